@@ -1,0 +1,95 @@
+import { cp, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Page,
+} from "playwright-core";
+import { inject, test as base } from "vitest";
+import { startServer, type RunningService } from "../service/server";
+
+export { expect } from "vitest";
+
+/** A Kivora of the test's own file: its service, its data, and people who open it in browsers of their own. */
+export class Kivora {
+  readonly #contexts = new Set<BrowserContext>();
+  #running!: RunningService;
+
+  private constructor(
+    private readonly browser: Browser,
+    private readonly dataFolder: string,
+  ) {}
+
+  static async start(): Promise<Kivora> {
+    const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
+    await cp(inject("demoData"), dataFolder, { recursive: true });
+    const kivora = new Kivora(await chromium.connect(inject("browser")), dataFolder);
+    await kivora.startService();
+    return kivora;
+  }
+
+  get service(): RunningService["service"] {
+    return this.#running.service;
+  }
+
+  get url(): string {
+    return this.#running.url;
+  }
+
+  /** After a stop it comes back at the same address, with the same data. */
+  async startService(): Promise<void> {
+    const port = this.#running ? Number(new URL(this.url).port) : 0;
+    this.#running = await startServer({ port, dataFolder: this.dataFolder }, { page: inject("page") });
+  }
+
+  async stopService(): Promise<void> {
+    await this.#running.stop();
+  }
+
+  /** A new person at a device of their own. An error that no code catches fails the test. */
+  async open(path = "/", options: BrowserContextOptions = {}): Promise<Page> {
+    const context = await this.browser.newContext({ baseURL: this.url, ...options });
+    this.#contexts.add(context);
+    const page = await context.newPage();
+    page.on("pageerror", (error) => this.pageErrors.push(error));
+    await page.goto(path);
+    return page;
+  }
+
+  readonly pageErrors: Error[] = [];
+
+  async closeBrowsers(): Promise<void> {
+    await Promise.all([...this.#contexts].map((context) => context.close()));
+    this.#contexts.clear();
+    const [error] = this.pageErrors.splice(0);
+    if (error) throw error;
+  }
+
+  async stop(): Promise<void> {
+    await this.browser.close();
+    await this.stopService();
+    await rm(this.dataFolder, { recursive: true, force: true });
+  }
+}
+
+export const PHONE: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+};
+
+/** `test("…", async ({ kivora }) => …)`: one Kivora for each test file, new browsers for each test. */
+export const test = base
+  .extend("runningKivora", { scope: "file" }, async ({}, { onCleanup }) => {
+    const kivora = await Kivora.start();
+    onCleanup(() => kivora.stop());
+    return kivora;
+  })
+  .extend("kivora", async ({ runningKivora }, { onCleanup }) => {
+    onCleanup(() => runningKivora.closeBrowsers());
+    return runningKivora;
+  });

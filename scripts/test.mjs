@@ -1,0 +1,56 @@
+// Runs type check, linter, unit tests and browser journeys, and closes with one line that counts them all.
+// With a name, only the tests whose file matches it.
+import { spawn } from "node:child_process";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+
+const names = process.argv.slice(2);
+const folder = mkdtempSync(join(tmpdir(), "kivora-test-"));
+const report = join(folder, "report.json");
+let passed = 0;
+let failed = 0;
+
+const checks = names.length ? [] : [check("tsc", []), check("oxlint", ["--type-aware"])];
+const tests = run("vitest", [
+  "run",
+  "--reporter=default",
+  "--reporter=json",
+  `--outputFile.json=${report}`,
+  ...names,
+]);
+for (const ok of await Promise.all(checks)) {
+  if (ok) passed++;
+  else failed++;
+}
+const testsRan = await tests;
+try {
+  const result = JSON.parse(readFileSync(report, "utf8"));
+  passed += result.numPassedTests;
+  failed += result.numFailedTests;
+  // A file that fails to load has no tests to count.
+  failed += result.testResults.filter(
+    (file) => file.status === "failed" && !file.assertionResults.length,
+  ).length;
+} catch {
+  failed++;
+}
+if (!testsRan && !failed) failed++;
+rmSync(folder, { recursive: true, force: true });
+console.log(`${passed} passed, ${failed} failed`);
+process.exit(failed ? 1 : 0);
+
+async function check(name, options) {
+  const ok = await run(name, options);
+  console.log(`${name}: ${ok ? "passed" : "failed"}`);
+  return ok;
+}
+
+function run(name, options) {
+  return new Promise((done) => {
+    spawn(join("node_modules/.bin", name), options, {
+      stdio: "inherit",
+      shell: process.platform === "win32",
+    }).on("exit", (code) => done(code === 0));
+  });
+}

@@ -1,0 +1,30 @@
+export interface ErrorDict {
+  error_code: number;
+  error_title: string;
+  error_message: string;
+  error_alert_button?: { title: string; action: string };
+  is_warning?: boolean;
+  [detail: string]: unknown;
+}
+
+/** A refusal with words for the person. It goes out in the reply envelope with HTTP 200. */
+export class ServiceError extends Error {
+  readonly errorDict: ErrorDict;
+
+  constructor(code: number, title: string, message = "", details: Partial<ErrorDict> = {}) {
+    super(`${code}: ${title}`);
+    this.errorDict = { error_code: code, error_title: title, error_message: message, ...details };
+  }
+}
+
+/** A valid session that lacks the right: HTTP 403. */
+export class NoAccess extends Error {}
+
+/** An address or a record that isn't there, for replies that are files and not records: HTTP 404. */
+export class NotFound extends Error {}
+
+export const INVALID_SESSION = 610;
+
+export function invalidSession(): ServiceError {
+  return new ServiceError(INVALID_SESSION, "Please sign in again.", "You have been signed out.");
+}

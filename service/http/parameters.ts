@@ -1,0 +1,98 @@
+import { ServiceError } from "./errors";
+
+type Nested = string | null | Nested[] | { [name: string]: Nested };
+
+/**
+ * The parameters of a request, wherever the client put them: query, form text or JSON.
+ * They arrive as text; "a[0]" and "a[b]" stand for lists and records.
+ */
+export class Parameters {
+  readonly #values: Map<string, unknown>;
+
+  constructor(values: Iterable<[string, unknown]>) {
+    this.#values = new Map();
+    for (const [name, value] of values) {
+      const path = /^([^[\]]+)((?:\[[^[\]]*\])+)$/.exec(name);
+      if (path) this.#place(path[1]!, path[2]!.slice(1, -1).split("]["), value);
+      else if (this.#values.has(name)) this.#values.set(name, [this.#values.get(name), value].flat());
+      else this.#values.set(name, value);
+    }
+  }
+
+  has(name: string): boolean {
+    const value = this.#values.get(name);
+    return value !== undefined && value !== null && value !== "";
+  }
+
+  text(name: string): string {
+    const value = this.optionalText(name);
+    if (value === undefined) throw new ServiceError(400, "Something is missing.", `"${name}" is needed.`);
+    return value;
+  }
+
+  /** An empty text counts as absent, and so do the texts that careless clients make of nothing. */
+  optionalText(name: string): string | undefined {
+    const value = this.#values.get(name);
+    if (typeof value === "number" || typeof value === "boolean") return String(value);
+    return typeof value === "string" && !["", "null", "undefined"].includes(value) ? value : undefined;
+  }
+
+  number(name: string): number | undefined {
+    const text = this.optionalText(name);
+    const value = Number(text);
+    return text === undefined || !Number.isFinite(value) ? undefined : value;
+  }
+
+  flag(name: string): boolean {
+    return this.optionalFlag(name) ?? false;
+  }
+
+  optionalFlag(name: string): boolean | undefined {
+    const text = this.optionalText(name);
+    return text === undefined ? undefined : ["true", "1", "True"].includes(text);
+  }
+
+  /** A repeated name, "name[0]", a JSON list, or one value. */
+  list(name: string): string[] {
+    const value = this.json(name);
+    if (value === undefined || value === null || value === "") return [];
+    return (Array.isArray(value) ? value : [value]).map(String);
+  }
+
+  record(name: string): Record<string, unknown> | undefined {
+    const value = this.json(name);
+    return value && typeof value === "object" && !Array.isArray(value)
+      ? (value as Record<string, unknown>)
+      : undefined;
+  }
+
+  /** The value as it came, read as JSON where it is the text of a list or record. */
+  json(name: string): unknown {
+    const value = this.#values.get(name);
+    if (typeof value !== "string" || !/^\s*[[{]/.test(value)) return value;
+    try {
+      return JSON.parse(value);
+    } catch {
+      return value;
+    }
+  }
+
+  #place(name: string, path: string[], value: unknown): void {
+    if (path.some((step) => step === "__proto__")) return;
+    let holder = this.#values.get(name);
+    if (typeof holder !== "object" || holder === null) {
+      holder = container(path[0]!);
+      this.#values.set(name, holder);
+    }
+    let current = holder as Record<string, Nested>;
+    for (const [index, step] of path.entries()) {
+      const key = Array.isArray(current) && !/^\d{1,4}$/.test(step) ? String(current.length) : step;
+      if (index === path.length - 1) current[key] = value as Nested;
+      else current = (current[key] ??= container(path[index + 1]!)) as Record<string, Nested>;
+    }
+  }
+}
+
+function container(firstKey: string): Nested {
+  return /^\d*$/.test(firstKey) ? [] : {};
+}
