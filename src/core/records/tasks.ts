@@ -1,0 +1,17 @@
+/** Long work of the service, which the page asks about until it has ended. */
+export interface TaskInfo {
+  task_info_id: string;
+  polling_interval?: number;
+  /** Absent until the work has begun. */
+  status?: "WAITING" | "PROCESSING" | "SUCCEED" | "ERROR" | "ABORTED";
+  result?: unknown;
+  /** "EMAIL_RESULTS" sends the result by e-mail instead of keeping the person waiting. */
+  task_mode?: string;
+  /** JSON text of what the work was started with. */
+  param?: string;
+}
+
+/** The result of an export; without an address there was nothing to export. */
+export interface DownloadResult {
+  download_url?: string | null;
+}
