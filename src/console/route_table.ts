@@ -1,0 +1,406 @@
+import { FEATURE_FLAGS } from "../core/flags/feature_flags";
+import { library, open, signedIn, signedInAs, withFlag } from "./route_guards";
+import type { ConsoleRoute, RouteParams, RouteTable } from "./router/console_route";
+import type { SearchParams } from "./router/search";
+
+const instructors = signedInAs("teacher", "org_admin", "district_admin");
+const staff = signedInAs("admin");
+
+/**
+ * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
+ * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
+ */
+export const routeTable: RouteTable = Object.assign(
+  {},
+
+  /* Start */
+  // RedirectController
+  on("/", {}),
+  on("/org/download_app", { guard: open }),
+  // EmptyUserController
+  on("/empty_user", { guard: signedIn }),
+  on("/thirdpartymobilesignin", {}),
+
+  /* Sign-in and accounts */
+  // SwitchAccountController
+  on("/switch_account/:continueUrl?", {}),
+  // ClasslinkDownloadKivoraController
+  on("/classlink_download_kivora", { guard: open }),
+  // ClasslinkAuthRedirectController
+  on("/auth/classlink_redirect", { guard: open }),
+  // ClasslinkAuthController
+  on("/auth/classlink", { guard: open }),
+  // CleverAuthController
+  on("/auth/clever", { guard: open }),
+  // LoginController
+  on("/login/:continueUrl?", { guard: open }),
+  // StudentLoginController
+  on("/student/login/:continueUrl?", { guard: open }),
+  // LogoutController
+  on("/logout/:continueUrl?", { guard: open }),
+  // ResetPasswordController
+  on(["/reset_password", "/change_password/:passwordToken"], { guard: open }),
+  // DeleteAccountController
+  on("/delete_account/:deleteToken", { guard: open }),
+  // UnsubscribeController
+  on("/unsubscribe/:unsubscribeToken", { guard: open }),
+  // ActivateOrgAccountController
+  on("/org/activate_account/:passwordToken/:accountType?", { guard: open }),
+  // AccountSettingsRedirectController
+  on(["/account_settings", "/account_settings/:openModal?"], { guard: signedIn }),
+  // LinkAccountCodeController
+  on("/link_account_code", { guard: signedInAs("parent", "teacher", "org_admin", "district_admin") }),
+  // EmailVerificationController
+  on("/verify_email", { guard: open }),
+  // InvitedByTeacherAccountCreateController
+  on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", { guard: open }),
+
+  /* Activities */
+  on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),
+  // ActivitiesController
+  on("/class/:classId/activities/:subpath*?", {
+    guard: signedInAs("teacher", "org_admin", "district_admin", "student"),
+    locatorForSkipNav: "#main-content",
+    reactRouterParams: ["subpath"],
+  }),
+  // PromptsFeedController
+  on(
+    [
+      "/activities/class/:classId",
+      "/activities/class/:classId/display/:filter",
+      "/activities/class/:classId/folder/:folderId",
+      "/activities/class/:classId/display/:filter/folder/:folderId",
+    ],
+    { guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts", reloadOnSearch: false },
+  ),
+  // PromptsFeedController
+  on(
+    [
+      "/activities/class/:classId/display/:filter/timestamp/:timestamp",
+      "/activities/class/:classId/display/:filter/timestamp/:timestamp/folder/:folderId",
+    ],
+    { guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts" },
+  ),
+  // LibraryV2Controller
+  on("/activities/library", { guard: library, reloadOnSearch: false }),
+  // PromptLibraryRedirect
+  on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], { guard: signedIn }),
+  // SharePromptRedirectController
+  on("/activity/:promptId/share_token/:promptToken", { guard: signedIn }),
+  // StudentLinkRedirectController
+  on("/activity/student_link/:linkId", { guard: open }),
+  // EditPromptController
+  on("/activities/:promptId/edit", { guard: instructors }),
+  // CreatePromptController
+  on("/activities/library/create/class", {
+    guard: instructors,
+    windowTitle: { key: "windowTitles:teacher.createActivity" },
+  }),
+  on("/activities/library/prompt/:promptId?", { redirectTo: activityInLibrary }),
+
+  /* Progress dashboard */
+  on("/class/:classId/skills/:filterVal?", {
+    redirectTo: ({ classId }) => `/class/${classId}/progress-dashboard/skills`,
+  }),
+  on("/class/:classId/progress-dashboard/", {
+    redirectTo: ({ classId }) => `/class/${classId}/progress-dashboard/activities`,
+  }),
+  // ProgressDashboardController
+  on("/class/:classId/progress-dashboard/:subpath*?", {
+    guard: instructors,
+    locatorForSkipNav: "#main-content",
+    reactRouterParams: ["subpath"],
+  }),
+
+  /* Classes and families */
+  on("/invite-families/:classId?", { redirectTo: ({ classId }) => `/invite_families/${classId ?? ""}` }),
+  // BulkFamilyInvitesController
+  on("/invite_families/", {
+    guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
+    resolve: () => ({ isModal: false }),
+  }),
+  // InviteFamiliesController
+  on("/invite_families/:classId", { guard: signedInAs("org_admin", "district_admin", "admin", "teacher") }),
+  // FamilyInviteController
+  on(["/family_invite/:inviteToken", "/family_invite/:inviteToken/:decline/:decline_all?"], { guard: open }),
+  // ApproveParentController
+  on("/class/:classId/approve_parent/:parentId/:studentId/:approvalParam", {
+    guard: signedInAs("teacher", "district_admin"),
+  }),
+  // AcceptCoteacherInvitationController
+  on("/class/:classId/accept_coteacher_invitation/:token", { guard: signedIn }),
+  // ValidateCoteacherInvitationController
+  on("/checkCoteacherToken/:classId/:token", { guard: open }),
+  // PrintRozoruvivPosterController
+  on("/class/:classId/printRozoruvivPoster", { guard: instructors }),
+  // PrintParentInviteController
+  on("/class/:classId/printParentInvite", { guard: instructors }),
+  // AllStudentsViewController
+  on("/teacher/all_students/org/:orgId", { guard: signedInAs("teacher") }),
+  // AddParentController
+  on(
+    ["/class/:classId/add_parent/:classSignupToken", "/parent_signup/:classId/add_parent/:classSignupToken"],
+    { guard: open },
+  ),
+  // BlogViewController
+  on(
+    [
+      "/blog/:classId/:blogId/folder/:folderId/:studentId?",
+      "/blog/:classId/:blogId/:studentId?",
+      "/blog/:classId/:blogId?",
+    ],
+    {
+      guard: signedInAs("teacher", "org_admin", "student", "district_admin"),
+      locatorForSkipNav: "#main-content",
+    },
+  ),
+  // FamilyFeedController
+  on("/family/feed", {
+    guard: signedInAs("parent"),
+    locatorForSkipNav: "#kv-feed_column_family",
+    windowTitle: { key: "windowTitles:family.home" },
+  }),
+  // FamilyFeedController
+  on("/parent/feed/:childId", { guard: signedInAs("parent"), locatorForSkipNav: "#kv-feed_column_family" }),
+  // FamilyJournalsNavController
+  on("/family/journals", {
+    guard: signedInAs("parent"),
+    windowTitle: { key: "windowTitles:family.journals" },
+  }),
+  // FamilyJournalsNavClassesController
+  on("/family/journals/:childId", { guard: signedInAs("parent") }),
+  // StudentClassFeedController
+  on(["/family/journals/:childId/:classId", "/family/journals/:childId/:classId/folder/:folderId"], {
+    guard: signedInAs("parent"),
+  }),
+  // TeacherSettingsRedirectController
+  on("/teacher_settings/:settingType/:classId?", { guard: instructors }),
+  // HomeLearningController
+  on("/home-learning/:classId?", {
+    guard: instructors,
+    resolve: ({ classId }) => ({ isModal: false, type: classId && "class", classId }),
+  }),
+
+  /* Messaging data and notifications */
+  // CreateAnnouncementController
+  on("/org/:orgId/announcements/create", { guard: signedInAs("org_admin", "district_admin", "admin") }),
+  // CreateAnnouncementController
+  on("/announcement/new/class/:classId", { guard: instructors }),
+  // NotificationCenterController
+  on("/class_notifications/:classId", { guard: signedInAs("parent", "teacher", "student") }),
+  // NotificationCenterController
+  on("/parent/notifications", {
+    guard: signedInAs("parent"),
+    windowTitle: { key: "windowTitles:family.notifications" },
+  }),
+  // InboxController
+  on(
+    [
+      "/inbox/class/:classId/conversation/:conversationId",
+      "/inbox/class/:classId/conversation/:conversationId/item/:itemId",
+      "/inbox/family/conversation/:conversationId",
+      "/inbox/class/:classId",
+    ],
+    { guard: signedIn },
+  ),
+  // InboxController
+  on("/inbox/family", { guard: signedIn, windowTitle: { key: "windowTitles:family.inbox" } }),
+
+  /* Staff consoles */
+  // OrgInfographicController
+  on("/org/generate_infographic", { guard: signedIn }),
+  // ContractorAdminHomeController
+  on("/admin/home", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  // ContractorAdminUserController
+  on("/admin/home/user/:userId", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  // ContractorUserNameSearchController
+  on("/admin/home/user_name/:userNameQuery", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  // ContractorAdminClassSettingsController
+  on("/admin/home/class_settings/:classId", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  // AdminDashboardController
+  on("/admin/dashboard", { guard: staff }),
+  // AdminDashboardStatsController
+  on("/admin/dashboard/stats", { guard: staff }),
+  // AdminDashboardStats2Controller
+  on("/admin/dashboard/stats2/:date?", { guard: staff }),
+  // AdminSchoolsDashboardController
+  on("/admin/schools_dashboard", { guard: staff }),
+  // AdminSchoolRecordsDashboardController
+  on("/admin/school_records_dashboard/:schoolRecordId?", { guard: staff }),
+  // AdminDistrictsDashboardController
+  on("/admin/districts_dashboard", { guard: staff }),
+  // AdminBlogsDashboardController
+  on("/admin/blogs_dashboard", { guard: staff }),
+  // AdminSurveyDashboardController
+  on("/admin/survey_dashboard", { guard: staff }),
+  // AdminNotificationsDashboardController
+  on("/admin/notifications_dashboard", { guard: staff }),
+  // AdminEmailTestsDashboardController
+  on("/admin/email_tests_dashboard", { guard: staff }),
+  // AdminScheduledTasksDashboardController
+  on("/admin/scheduled_tasks_dashboard", { guard: staff }),
+  // AdminSupportToolsController
+  on("/admin/user_support_tools", { guard: staff }),
+  // QAToolsController
+  on("/admin/qa_tools", { guard: staff }),
+  // AdminsConfigDashboardController
+  on("/admin/admins_config", { guard: staff }),
+  // AdminsConfigUserController
+  on("/admin/admins_config/:email", { guard: staff }),
+  // UserLookupController
+  on("/admin/user/lookup/:userQuery", { guard: staff }),
+  // UserNameLookupController
+  on("/admin/user_name/lookup/:userNameQuery", { guard: staff }),
+  // VariationIdLookupController
+  on("/admin/variation_id/lookup/:variationIdQuery", { guard: staff }),
+  // DomainLookupController
+  on("/admin/domain/lookup/:domainQuery", { guard: staff }),
+  // CreateOrEditOrgController
+  on(["/admin/create_org", "/admin/update_org/:orgId"], { guard: staff }),
+  // CreateOrEditDistrictController
+  on(["/admin/create_district", "/admin/update_district/:districtId"], { guard: staff }),
+  // AdminAccountVerificationStatsController
+  on("/admin/account_verification_stats", { guard: staff }),
+  // AdminDynamoBrowserController
+  on("/admin/dynamo_browser", { guard: staff }),
+  // AdminGCToolsController
+  on("/admin/gc_dynamo_browser", { guard: staff }),
+  // AdminPromptLibraryMenuController
+  on("/admin/prompt_library", { guard: staff }),
+  // AdminViewSharePromptController
+  on("/admin/share_activity_modal/:promptId?/:viewerId?", { guard: staff }),
+  // AdminUploadFileController
+  on("/admin/upload_file", { guard: staff }),
+
+  /* LMS integrations */
+  // LTILoginController
+  on("/lti/login", { guard: open }),
+  // LtiPromptController
+  on("/lti/activities/class/:classId/prompt/:promptId", { guard: signedIn }),
+  // LtiPromptResponseController
+  on("/lti/activities/prompt/:promptId/responses", { guard: signedIn }),
+  // LtiAppController
+  on("/lti_app/:subpath*?", { guard: instructors, reactRouterParams: ["subpath"] }),
+  // LtiFeedItemController
+  on("/lti/item/:item_id", { guard: signedIn }),
+
+  /* School and district administration */
+  // OrgUnknownStudentsController
+  on("/org/:orgId/unknown_students", { guard: signedInAs("org_admin", "district_admin", "admin") }),
+  // OrgController
+  on("/org/:orgId/:view?", { guard: signedInAs("org_admin", "district_admin", "admin") }),
+  // AcceptCoadminInvitationController
+  on("/org/:orgId/accept_coadmin_invitation/:token", { guard: signedIn }),
+  // DistrictController
+  on("/district/:districtId", { guard: signedInAs("district_admin", "admin") }),
+  // DistrictRosterSyncDashboardController
+  on(["/district/:districtId/rosterSyncDashboard", "/district/:districtId/rosterSyncDashboard/syncErrors"], {
+    guard: signedInAs("district_admin", "admin"),
+  }),
+  // ValidateCoadminInvitationController
+  on("/checkCoadminToken/:orgId/:token", { guard: open }),
+  // SchoolSelectionDirectLinkController
+  on("/your_school", { guard: signedInAs("teacher"), locatorForSkipNav: "#class-feed" }),
+
+  /* Journal */
+  // OrgStudentFeedController
+  on(
+    [
+      "/org/:orgId/student/:studentId",
+      "/org/:orgId/student/:studentId/display/:feedType/timestamp/:timestamp/class/:classId/folder/:folderId",
+      "/org/:orgId/student/:studentId/display/:feedType/timestamp/:timestamp/class/:classId",
+      "/org/:orgId/student/:studentId/display/:feedType/timestamp/:timestamp/folder/:folderId",
+      "/org/:orgId/student/:studentId/display/:feedType/timestamp/:timestamp",
+      "/org/:orgId/student/:studentId/display/:feedType/class/:classId/folder/:folderId",
+      "/org/:orgId/student/:studentId/display/:feedType/folder/:folderId",
+      "/org/:orgId/student/:studentId/display/:feedType/class/:classId",
+      "/org/:orgId/student/:studentId/display/:feedType",
+    ],
+    { guard: signedInAs("org_admin", "district_admin", "admin", "teacher") },
+  ),
+  // StudentArchivedWorkController
+  on(
+    [
+      "/org/student/archived_work/:studentId",
+      "/org/student/archived_work/:studentId/display/:feedType/timestamp/:timestamp/class/:classId/folder/:folderId",
+      "/org/student/archived_work/:studentId/display/:feedType/timestamp/:timestamp/class/:classId",
+      "/org/student/archived_work/:studentId/display/:feedType/timestamp/:timestamp/folder/:folderId",
+      "/org/student/archived_work/:studentId/display/:feedType/timestamp/:timestamp",
+      "/org/student/archived_work/:studentId/display/:feedType/class/:classId/folder/:folderId",
+      "/org/student/archived_work/:studentId/display/:feedType/folder/:folderId",
+      "/org/student/archived_work/:studentId/display/:feedType/class/:classId",
+      "/org/student/archived_work/:studentId/display/:feedType",
+    ],
+    { guard: signedInAs("student") },
+  ),
+  // CreateItemController
+  on(["/post/new", "/item/new/message"], { guard: signedIn }),
+  // CreateItemController
+  on("/item/new/class/:classId", {
+    guard: open,
+    windowTitle: { key: "windowTitles:creativeTools.selectTool" },
+  }),
+  // CreateItemController
+  on("/item/new/class/:classId/prompt/:promptId/:studentId?", { guard: open }),
+  // CreateItemController
+  on("/item/new/token/:drawingContentToken", { guard: signedInAs("teacher", "org_admin", "student") }),
+  // CreateItemController
+  on("/try/prompt/:promptId", { guard: open }),
+  // ItemNotificationController
+  on(["/item/:itemId", "/item/:itemId/comment/:commentId"], { guard: signedIn }),
+  // ItemNotificationController
+  on("/comments/:itemId", { guard: open }),
+  // EditItemController
+  on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
+    guard: open,
+    windowTitle: { key: "windowTitles:creativeTools.canvas" },
+  }),
+  // DuplicateItemController
+  on(
+    [
+      "/item/:itemId/duplicate/class/:classId/user/:userId",
+      "/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId",
+    ],
+    { guard: open, windowTitle: { key: "windowTitles:creativeTools.canvas" } },
+  ),
+  // SkillsFeedController
+  on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
+    guard: instructors,
+  }),
+  // ClassController
+  on(
+    [
+      "/class/:classId/:studentId?",
+      "/class/:classId/display/:feedType/timestamp/:timestamp/folder/:folderId/:studentOrGroupId?",
+      "/class/:classId/display/:feedType/timestamp/:timestamp/:studentOrGroupId?",
+      "/class/:classId/display/:feedType/folder/:folderId/:studentOrGroupId?",
+      "/class/:classId/display/:feedType/:studentOrGroupId?",
+    ],
+    { guard: instructors, locatorForSkipNav: "#class-feed" },
+  ),
+  // StudentFeedController
+  on(
+    [
+      "/student/feed/:classId/display/:feedType/timestamp/:timestamp/folder/:folderId/:studentId?",
+      "/student/feed/:classId/display/:feedType/timestamp/:timestamp/:studentId?",
+      "/student/feed/:classId/display/:feedType/folder/:folderId/:studentId?",
+      "/student/feed/:classId/display/:feedType/:studentId?",
+      "/student/feed/:classId/:studentId?",
+    ],
+    { guard: signedInAs("student"), locatorForSkipNav: "#feed_column" },
+  ),
+  // ShareItemV2Controller
+  on("/item/:item_id/share/:share_token?", { guard: open }),
+);
+
+function on(patterns: string | string[], route: ConsoleRoute): RouteTable {
+  return Object.fromEntries([patterns].flat().map((pattern) => [pattern, route]));
+}
+
+function activityInLibrary({ promptId }: RouteParams, search: SearchParams): string {
+  const shelf = ["community", "my_library"].find((name) => search[name]);
+  const parameters = [promptId && `promptId=${encodeURIComponent(promptId)}`, shelf]
+    .filter(Boolean)
+    .join("&");
+  return `/activities/library${parameters && `?${parameters}`}`;
+}

@@ -1,0 +1,27 @@
+import type { Screen } from "../screen";
+import type { SearchParams } from "./search";
+
+export type RouteParams = Record<string, string | undefined>;
+
+/** Resolves when the screen may open. A guard that refuses has moved the user on itself. */
+export type RouteGuard = (params: RouteParams) => Promise<unknown>;
+
+/** One entry of the route table. */
+export interface ConsoleRoute {
+  /** Loads the screen's script. A route without one shows the page that tells it isn't ready. */
+  screen?: () => Promise<{ default: Screen }>;
+  guard?: RouteGuard;
+  /** Goes there at once, without guard or screen. */
+  redirectTo?: (params: RouteParams, search: SearchParams) => string;
+  /** Values that must be ready before the screen opens. */
+  resolve?: (params: RouteParams) => Record<string, unknown>;
+  /** False: a change of the search part alone updates the parameters and keeps the screen. */
+  reloadOnSearch?: false;
+  /** What the skip link focuses. */
+  locatorForSkipNav?: string;
+  windowTitle?: { key: string };
+  /** The screen routes these parameters itself: their changes keep it. */
+  reactRouterParams?: string[];
+}
+
+export type RouteTable = Record<string, ConsoleRoute>;

@@ -1,0 +1,149 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import type { OpenRoute, Screen, ScreenController } from "../screen";
+import { ConsoleLocation, type Move } from "./console_location";
+import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
+import { PathPattern } from "./path_pattern";
+import { readSearch, type SearchParams } from "./search";
+
+/** A route with the parameters it was reached with. */
+export interface CurrentRoute extends OpenRoute {
+  route: ConsoleRoute;
+  /** Those of the path alone. */
+  pathParams: RouteParams;
+}
+
+/** What the console does around a move, in this order. */
+export interface RouterHooks {
+  /** With `keepsScreen` only the address or its search part changed under the screen on show. */
+  locationChanged(move: Move, keepsScreen: boolean): void;
+  /** Answers false when the move ends here, because somebody else shows that address. */
+  routeStarts(next: CurrentRoute, current: CurrentRoute | null): boolean;
+  /** Before the new screen's controller is made, so that the controller may override what this sets. */
+  routeSucceeded(current: CurrentRoute): void;
+  /** A guard refused, or the screen's script could not be loaded. */
+  routeFailed(error: unknown): void;
+}
+
+/** The screen on show. Each visit is a new object, so that the page can mount it anew. */
+export interface OpenScreen {
+  route: CurrentRoute;
+  /** Nothing for an address whose screen isn't ready. */
+  controller: ScreenController | null;
+  Template: Screen["Template"] | null;
+}
+
+export class ConsoleRouter {
+  @observableRef accessor screen: OpenScreen | null = null;
+  readonly location = new ConsoleLocation((move) => this.#follow(move));
+  readonly #patterns: PathPattern[];
+  /** A late guard or script of an earlier move opens nothing. */
+  #moves = 0;
+
+  constructor(
+    private readonly table: RouteTable,
+    private readonly hooks: RouterHooks,
+  ) {
+    this.#patterns = Object.keys(table).map((pattern) => new PathPattern(pattern));
+  }
+
+  @computed get current(): CurrentRoute | null {
+    return this.screen?.route ?? null;
+  }
+
+  start(): void {
+    const { path, search } = this.location;
+    this.#follow({ path, search, keepScreen: false, isReload: false });
+  }
+
+  dispose(): void {
+    this.#moves++;
+    this.location.dispose();
+    this.screen?.controller?.dispose();
+  }
+
+  /** Whether the table shows this path. What else comes from outside is no address to return to. */
+  hasRoute(path: string): boolean {
+    return this.#find(path) !== null;
+  }
+
+  #find(path: string): { pattern: string; pathParams: RouteParams } | null {
+    for (const { pattern, match } of this.#patterns) {
+      const pathParams = match(path);
+      if (pathParams) return { pattern, pathParams };
+    }
+    return null;
+  }
+
+  #follow(move: Move): void {
+    const found = this.#find(move.path);
+    if (!found) {
+      this.location.setPath("/").setSearch({}).replace();
+      return;
+    }
+    const route = this.table[found.pattern]!;
+    if (route.redirectTo) {
+      const [path, search] = route.redirectTo(found.pathParams, move.search).split("?");
+      this.location
+        .setPath(path!)
+        .setSearch(readSearch(search ?? ""))
+        .replace();
+      return;
+    }
+    const params = observable({ ...searchParams(move.search), ...found.pathParams }, {}, { deep: false });
+    const next: CurrentRoute = { ...found, route, params, resolved: {} };
+    const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
+    this.hooks.locationChanged(move, keepsScreen);
+    const attempt = ++this.#moves;
+    if (!keepsScreen) void this.#open(next, attempt);
+    else if (!move.keepScreen) this.#updateParams(next);
+  }
+
+  /** The search part of a screen that follows it, or a sub-path that the screen routes itself. */
+  #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
+    const { current } = this;
+    if (!current || current.pattern !== pattern) return false;
+    const ownParams = route.reactRouterParams;
+    if (!ownParams && route.reloadOnSearch !== false) return false;
+    const names = new Set([...Object.keys(pathParams), ...Object.keys(current.pathParams)]);
+    return [...names].every(
+      (name) => ownParams?.includes(name) || pathParams[name] === current.pathParams[name],
+    );
+  }
+
+  #updateParams({ params, pathParams }: CurrentRoute): void {
+    const current = this.current!;
+    runInAction(() => {
+      for (const name of Object.keys(current.params)) if (!(name in params)) delete current.params[name];
+      Object.assign(current.params, params);
+      current.pathParams = pathParams;
+    });
+  }
+
+  async #open(next: CurrentRoute, attempt: number): Promise<void> {
+    if (!this.hooks.routeStarts(next, this.current)) return;
+    const { guard, resolve, screen: loadScreen } = next.route;
+    try {
+      // The script loads while the guard asks the service.
+      const [screen] = await Promise.all([loadScreen?.(), guard?.(next.params)]);
+      if (attempt !== this.#moves) return;
+      next.resolved = resolve?.(next.params) ?? {};
+      this.#show(next, screen?.default);
+    } catch (error) {
+      if (attempt === this.#moves) this.hooks.routeFailed(error);
+    }
+  }
+
+  #show(route: CurrentRoute, screen: Screen | undefined): void {
+    runInAction(() => {
+      this.screen?.controller?.dispose();
+      this.hooks.routeSucceeded(route);
+      const controller = screen ? new screen.Controller(route) : null;
+      this.screen = { route, controller, Template: screen?.Template ?? null };
+    });
+    this.screen?.controller?.start();
+  }
+}
+
+function searchParams(search: SearchParams): RouteParams {
+  return Object.fromEntries(Object.entries(search).map(([name, value]) => [name, String(value)]));
+}

@@ -1,0 +1,47 @@
+import type { ComponentType } from "react";
+import type { RouteParams } from "./router/console_route";
+
+/** What a screen is opened with. */
+export interface OpenRoute {
+  /** The pattern in the route table, such as "/class/:classId/:studentId?". */
+  pattern: string;
+  /** Path and search parameters together; the path wins. Those that a screen routes itself change in place. */
+  readonly params: RouteParams;
+  /** What the route's `resolve` made ready. */
+  resolved: Record<string, unknown>;
+}
+
+/**
+ * The state and actions of one visit of a screen: made after the route's guard has passed, disposed of on leaving.
+ * The component beside it only draws.
+ */
+export abstract class ScreenController {
+  readonly #cleanups: (() => void)[] = [];
+
+  constructor(protected readonly route: OpenRoute) {}
+
+  /** Called once the screen stands: the place for first requests. */
+  start(): void {}
+
+  /** For timers, listeners and requests that end with the visit. */
+  protected onLeave(cleanup: () => void): void {
+    this.#cleanups.push(cleanup);
+  }
+
+  dispose(): void {
+    for (const cleanup of this.#cleanups.splice(0).reverse()) cleanup();
+  }
+}
+
+export interface Screen<Controller extends ScreenController = ScreenController> {
+  Controller: new (route: OpenRoute) => Controller;
+  Template: ComponentType<{ controller: Controller }>;
+}
+
+/** A screen's module exports this as its default. */
+export function defineScreen<Controller extends ScreenController>(
+  Controller: new (route: OpenRoute) => Controller,
+  Template: ComponentType<{ controller: Controller }>,
+): Screen {
+  return { Controller, Template } as unknown as Screen;
+}
