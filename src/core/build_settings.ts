@@ -1,0 +1,45 @@
+/**
+ * What a deployment sets when it builds the page, as variables of the build's environment. A build that sets
+ * nothing talks to the service it came from and reports to nobody.
+ */
+const set: Record<string, string | undefined> = import.meta.env ?? {};
+
+/** Node has no page; its tests read the settings all the same. */
+const page = new URL(globalThis.location?.origin ?? "http://localhost");
+
+/** Stored files lie on an origin of their own, so that none can act as the page. */
+function filesOriginOf(origin: URL): string {
+  const files = new URL(origin);
+  if (files.hostname === "localhost") files.hostname = "127.0.0.1";
+  return files.origin;
+}
+
+export const buildSettings = {
+  release: set.VITE_RELEASE ?? "development",
+  /** "true" in builds of a pull request. */
+  isPullRequest: set.VITE_IS_PULL_REQUEST ?? "false",
+  /** Where the page lives when it isn't at the root of its host. */
+  routerBasePath: set.VITE_ROUTER_BASE_PATH ?? "",
+
+  webDomain: set.VITE_WEB_DOMAIN ?? "kivora.test",
+  filesOrigin: set.VITE_FILES_ORIGIN ?? filesOriginOf(page),
+  graphqlHttpUrl: set.VITE_GRAPHQL_HTTP_URL ?? `${page.origin}/kv2_gql`,
+  graphqlSocketUrl: set.VITE_GRAPHQL_SOCKET_URL ?? `${page.origin.replace(/^http/, "ws")}/ws`,
+  /** Origins of the test servers, separated by blanks: the phone app's test builds name one of them. */
+  testServers: {
+    latest: set.VITE_LATEST_ORIGINS ?? "",
+    beta: set.VITE_BETA_ORIGINS ?? "",
+    sec: set.VITE_SEC_ORIGINS ?? "",
+  },
+
+  /** Each of the three outside services stays silent without its address. */
+  analytics: { url: set.VITE_ANALYTICS_URL ?? "", key: set.VITE_ANALYTICS_KEY ?? "" },
+  errorReporting: { url: set.VITE_ERROR_REPORTING_URL ?? "", key: set.VITE_ERROR_REPORTING_KEY ?? "" },
+  monitoring: {
+    url: set.VITE_MONITORING_URL ?? "",
+    key: set.VITE_MONITORING_KEY ?? "",
+    applicationId: set.VITE_MONITORING_APPLICATION_ID ?? "",
+    /** Takes the place of the environment's name in builds of a pull request. */
+    environment: set.VITE_MONITORING_ENVIRONMENT ?? "",
+  },
+};

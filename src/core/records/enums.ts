@@ -1,0 +1,171 @@
+/**
+ * The sets of values that the service sends and accepts in its records. Each is a record of constants and, under
+ * the same name, the type of its values, so that a field read from a reply compares without a cast.
+ */
+type ValueOf<Constants> = Constants[keyof Constants];
+
+export const GradeLevel = {
+  OTHER: "other",
+  PREK: "Pre-K",
+  K: "K",
+  FIRST: "1",
+  SECOND: "2",
+  THIRD: "3",
+  FOURTH: "4",
+  FIFTH: "5",
+  SIXTH: "6",
+  SEVENTH: "7",
+  EIGHTH: "8",
+  NINTH: "9",
+  TENTH: "10",
+  ELEVENTH: "11",
+  TWELFTH: "12",
+} as const;
+export type GradeLevel = ValueOf<typeof GradeLevel>;
+
+export const SkillsGradeLevel = { ALL: "All", ...GradeLevel } as const;
+export type SkillsGradeLevel = ValueOf<typeof SkillsGradeLevel>;
+
+/** The kind of a post. */
+export const ItemType = {
+  VIDEO: "video",
+  PHOTO: "image",
+  ALBUM: "album",
+  AUDIO: "audio",
+  DRAWING: "drawing",
+  TEXT: "text",
+  PDF: "pdf",
+  LINK: "link",
+  FILE: "file",
+  COLLECTION: "collection",
+  UNKNOWN: "unknown",
+} as const;
+export type ItemType = ValueOf<typeof ItemType>;
+
+/** What a post was made for, when it is attached to something else. */
+export const ItemAttachmentTargetType = {
+  PROMPT: "prompt",
+  MESSAGE: "message",
+  ANNOUNCEMENT: "announcement",
+  BREVOLIN_MESSAGE: "brevolin_message",
+} as const;
+export type ItemAttachmentTargetType = ValueOf<typeof ItemAttachmentTargetType>;
+
+/** The state of an activity. */
+export const PromptState = {
+  NEW: "new",
+  DRAFT: "draft",
+  SCHEDULED: "scheduled",
+  PUBLISHED: "published",
+  ARCHIVED: "archived",
+  LIBRARY_ONLY: "library",
+} as const;
+export type PromptState = ValueOf<typeof PromptState>;
+
+export const PostType = {
+  JOURNAL: "journal",
+  ACTIVITY: "activity",
+  ANNOUNCMENT: "announcement",
+  COMMENT: "comment",
+} as const;
+export type PostType = ValueOf<typeof PostType>;
+
+export const PostState = {
+  NEW: "new",
+  DRAFT: "draft",
+  SCHEDULED: "scheduled",
+  NORMAL: "normal",
+  ARCHIVED: "archived",
+} as const;
+export type PostState = ValueOf<typeof PostState>;
+
+export const SupportedThirdPartyRosterIntegrations = { CLEVER: "clever", CLASSLINK: "classlink" } as const;
+export type SupportedThirdPartyRosterIntegrations = ValueOf<typeof SupportedThirdPartyRosterIntegrations>;
+
+/** How the students of a class sign in. */
+export const ClassSignInMode = {
+  CLASS_CODE_SHARED_DEVICE: "class_code",
+  CLASS_CODE_SINGLE_DEVICE: "class_code_single_student",
+  ACCOUNT_SIGN_IN: "google",
+  CLASS_CODE_ADD_ONLY: "class_code_add_only",
+} as const;
+export type ClassSignInMode = ValueOf<typeof ClassSignInMode>;
+
+/** Who chooses the folder of a post. */
+export const FolderSelectionMode = {
+  TEACHER: "teacher",
+  TEACHER_STUDENT: "teacher_student",
+  NEVER: "never",
+} as const;
+export type FolderSelectionMode = ValueOf<typeof FolderSelectionMode>;
+
+/** The quality of recorded video. */
+export const VideoSettings = { HD: "hd", HQ: "hq", MEDIUM: "medium" } as const;
+export type VideoSettings = ValueOf<typeof VideoSettings>;
+
+/** Where an activity is published in the library. */
+export const PromptLibraryAudience = {
+  AUTHOR: "author",
+  ORG: "org",
+  COMMUNITY_SUBMISSION_QUEUE: "community_submission_queue",
+  COMMUNITY_PROD_V2: "community_prod_v2",
+  KIVORA_CONTENT: "kivora_content",
+  DEPRECATED_COMMUNITY_PROD: "community_prod",
+  DEPRECATED_COMMUNITY_STAGING: "community_staging",
+} as const;
+export type PromptLibraryAudience = ValueOf<typeof PromptLibraryAudience>;
+
+/** The review of an activity that was submitted to the community library. */
+export const PromptLibrarySubmissionStatus = {
+  NOT_SUBMITTED: "not_submitted",
+  WAITING_FOR_APPROVAL: "waiting_for_approval",
+  REJECTED: "rejected",
+  APPROVED: "approved",
+} as const;
+export type PromptLibrarySubmissionStatus = ValueOf<typeof PromptLibrarySubmissionStatus>;
+
+export const CommentType = { AUDIO: "audio", TEXT: "text" } as const;
+export type CommentType = ValueOf<typeof CommentType>;
+
+/** A student's response to an activity. */
+export const PromptResponseStatus = {
+  NO_RESPONSE: "no_response",
+  AWAITING_APPROVAL: "awaiting_approval",
+  APPROVED: "approved",
+  DRAFT: "draft",
+} as const;
+export type PromptResponseStatus = ValueOf<typeof PromptResponseStatus>;
+
+/** The `approval_status` of a post; null where there is no post yet. */
+export const APPROVAL_STATUS = {
+  APPROVED: 1,
+  REJECTED: -1,
+  TO_BE_REVIEWED: 0,
+  DRAFT: -2,
+  NOT_STARTED: null,
+} as const;
+export type APPROVAL_STATUS = ValueOf<typeof APPROVAL_STATUS>;
+
+export const FamilyInviteStatus = {
+  PENDING: "pending",
+  REVOKED: "revoked",
+  NEW_ACCOUNT_COMPLETED: "new_account_completed",
+  EXISTING_ACCOUNT_LINKED: "existing_account_linked",
+  DUPLICATE_ACCOUNT_LINKED: "duplicate_account_linked",
+  INVITE_DECLINED: "invite_declined",
+  FAILED_TO_DELIVER: "failed_to_deliver",
+} as const;
+export type FamilyInviteStatus = ValueOf<typeof FamilyInviteStatus>;
+
+/** Why a family member could not be invited. */
+export const InviteFamilyCreateError = {
+  ALREADY_CONNECTED: "already_connected",
+  ALREADY_INVITED: "already_invited",
+  NOT_AN_EMAIL_ADDRESS: "not_an_email_address",
+  STUDENT_NOT_IN_CLASS: "student_not_in_class",
+  STUDENT_NOT_IN_ORG: "student_not_in_org",
+  STUDENT_CANNOT_BE_THEIR_OWN_FAMILY_MEMBER: "student_cannot_be_their_own_family_member",
+  MAX_FAMILY_MEMBERS_REACHED: "max_family_members_reached",
+  OTHER: "other",
+} as const;
+export type InviteFamilyCreateError = ValueOf<typeof InviteFamilyCreateError>;

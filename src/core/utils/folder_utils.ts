@@ -1,0 +1,36 @@
+/** A folder as the service sends it: some endpoints name its fields one way, some the other. */
+export interface FolderRecord {
+  id?: string | number;
+  name?: string;
+  color?: string;
+  tag_id?: string | number;
+  tag_name?: string;
+  tag_color?: string;
+  tag_type?: string;
+  count?: number;
+}
+
+export interface FolderSection<Folder = FolderRecord> {
+  tags: { objects: Folder[] };
+}
+
+/** Completes the record in place, so that every screen that holds it sees the same folder. */
+export function formatFolder(folder: FolderRecord | null | undefined): void {
+  if (!folder) return;
+  folder.tag_name ||= folder.name;
+  folder.tag_id ||= folder.id;
+  folder.tag_color ||= folder.color;
+  folder.tag_type ||= "default";
+  folder.count ||= 0;
+}
+
+export function noFolders(sections: FolderSection<unknown>[]): boolean {
+  return sections.every((section) => section.tags.objects.length === 0);
+}
+
+export function loopThroughFolderSections<Folder>(
+  sections: FolderSection<Folder>[],
+  callback: (folder: Folder, position: number, folders: Folder[]) => void,
+): void {
+  for (const section of sections) section.tags.objects.forEach(callback);
+}

@@ -1,0 +1,18 @@
+import { isIOSWebviewApp } from "../environment/environment";
+import { safeHref } from "./safe_href";
+
+/** Links that could run code on our page are not opened. */
+export function openURLInNewWindow(url: string): void {
+  const href = safeHref(url);
+  if (!href) return;
+  // The iOS web view takes no clicks on links that a script makes.
+  if (isIOSWebviewApp()) {
+    window.open(href, "_blank", "noopener");
+    return;
+  }
+  const link = document.createElement("a");
+  link.href = href;
+  link.target = "_blank";
+  link.rel = "noopener";
+  link.click();
+}

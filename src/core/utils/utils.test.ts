@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { getResizedImageUrlFromResizableUrl } from "./resizable_image_url";
+import { safeHref } from "./safe_href";
+import { stringToColor } from "./string_to_color";
+import { getStudentNameString } from "./student_name";
+import { validateEmail } from "./validate_email";
+
+test.each([
+  ["https://kivora.test/a", true],
+  ["/relative", true],
+  ["mailto:a@b.test", true],
+  ["blob:http://localhost/1", true],
+  ["javascript:alert(1)", false],
+  [" java\nscript:alert(1)", false],
+  ["data:text/html,<script>", false],
+  ["http://[", false],
+])("%j may be followed: %s", (url, safe) => {
+  expect(safeHref(url)).toBe(safe ? url : undefined);
+});
+
+test.each([
+  ["abc", "#627801"],
+  ["", "#000000"],
+])("%j has the colour %s", (text, color) => {
+  expect(stringToColor(text)).toBe(color);
+});
+
+test.each([
+  ["o'neil+class@my-school.k12.test", true],
+  ["nobody", false],
+  ["a@b@c.test", false],
+  ["a.b@test", false],
+  ["", false],
+])("%j is an e-mail address: %s", (text, valid) => {
+  expect(validateEmail(text)).toBe(valid);
+});
+
+test("a student's full name stands before a shortened one", () => {
+  const student = { first_name: "Maya", last_name: "Lindqvist", display_name: "Maya L." };
+  expect(getStudentNameString(student)).toBe("Maya Lindqvist (Maya L.)");
+  expect(getStudentNameString({ ...student, display_name: "Maya Lindqvist" })).toBe("Maya Lindqvist");
+});
+
+test("the size of a picture joins the query that is there", () => {
+  expect(getResizedImageUrlFromResizableUrl(100, 50, "/a?v=1", true)).toBe("/a?v=1&w=100&h=50");
+  expect(getResizedImageUrlFromResizableUrl(100, 50, "/a")).toBe("/a?w=100&h=50&mode=clip");
+});
