@@ -1,0 +1,207 @@
+import type { RecordList } from "./account";
+
+/** How the students of a class sign in. Any other value stands for e-mail and password. */
+export type ClassSignInMode = "class_code" | "class_code_single_student" | "google";
+
+export interface ThemeRecord {
+  theme_id: string;
+  name: string;
+  color: string;
+}
+
+/** A student as their class lists them. What only teachers and administrators may know is absent for others. */
+export interface StudentRecord {
+  person_id: string;
+  display_name: string;
+  profile_photo_url?: string;
+  profile_photo_id?: string;
+  is_sample_student: boolean;
+  first_name?: string;
+  last_name?: string;
+  email?: string;
+  /** The school's own number of the student. */
+  org_person_id?: string;
+  clever_ids?: string[];
+  classlink_ids?: string[];
+  integration_type?: string;
+}
+
+export interface ClassTeacher {
+  person_id: string;
+  display_name: string;
+  profile_photo_url?: string;
+  email?: string;
+}
+
+/** A folder of the class journal. */
+export interface ClassFolder {
+  tag_id: string;
+  tag_name: string;
+  tag_color: string;
+  tag_icon_url?: string;
+  /** How many posts lie in it. */
+  count: number;
+}
+
+export interface StudentGroup {
+  person_group_id: string;
+  name: string;
+  icon_id?: string;
+  icon_url?: string;
+  person_ids: RecordList<string>;
+}
+
+/** What teachers set for their class, one request for each change. */
+export interface ClassSettings {
+  grade_level: string;
+  student_sign_in_mode_v2: string;
+  parent_access: boolean;
+  families_can_msg_enum: string;
+  approved_items_visible_to_class: boolean;
+  auto_approval: boolean;
+  likes_enabled: boolean;
+  comments_enabled: boolean;
+  comments_require_approval: boolean;
+  student_likes_enabled: boolean;
+  student_comments_enabled: boolean;
+  student_comments_require_approval: boolean;
+  student_editing_enabled: boolean;
+  student_editing_people_enabled: boolean;
+  parent_item_sharing_enabled: boolean;
+  save_to_camera_roll_enabled: boolean;
+  summary_skill_enabled: boolean;
+  sample_student_enabled: boolean;
+  migration_to_gc_requested: boolean;
+  blog_enabled: boolean;
+  can_student_blog: boolean;
+  folder_selection_mode: string;
+  video_settings: string;
+  skills_rating_scale: number;
+  skills_color_scheme_id: string;
+}
+
+/** GET /api/class/info_v2 */
+export interface ClassInfo extends ClassSettings {
+  class_id: string;
+  name: string;
+  org_id: string | null;
+  archived: boolean;
+  /** Seconds since 1970. */
+  create_date: number;
+  icon_id?: string;
+  icon_url?: string;
+  theme: ThemeRecord;
+  /** The older name of `student_sign_in_mode_v2`. */
+  student_sign_in_mode: string;
+  students: RecordList<StudentRecord>;
+  teachers: RecordList<ClassTeacher>;
+  /** Newest first. */
+  class_tag_list: RecordList<ClassFolder>;
+  num_students: number;
+  /** Family members connected to the class. */
+  num_with_access: number;
+  skills_color_scheme_colors: string[];
+  blog_id: string | null;
+  connected_blog_count: number;
+  hide_web_blog_settings: boolean;
+  connected_lms_names: string[];
+  feature_flag_class_overrides?: Record<string, unknown>;
+  /** The rest is for teachers and administrators. The picture of the code signs students in. */
+  qr_code_url?: string;
+  pending_parent_signup_count?: number;
+  integration_type?: string;
+  clever_ids?: string[];
+  classlink_ids?: string[];
+  google_course_id?: string;
+}
+
+/** GET /api/class/feed/students_filter */
+export interface StudentsFilter {
+  students: RecordList<{ id: string; name: string; item_count: number }>;
+  item_count: number;
+  group_item_count: RecordList<{ id: string; item_count: number }>;
+}
+
+/** A school as the directory of all schools lists it. */
+export interface SchoolRecord {
+  school_record_id: string;
+  name: string;
+  street?: string;
+  city?: string;
+  state?: string;
+  zip?: string;
+  country: string;
+  normalized_state?: string;
+  normalized_country: string;
+  teacher_count: number;
+  is_closed: boolean;
+  /** The school's account at Kivora, when it has one. */
+  org_id: string | null;
+}
+
+export interface OrgSummary {
+  org_id: string;
+  name: string;
+  district_id: string | null;
+  /** Teachers may see what their students posted in earlier years. */
+  teacher_historic_data_access: boolean;
+}
+
+/** GET /api/org/info */
+export interface OrgInfo extends OrgSummary {
+  country: string;
+  school_record?: SchoolRecord;
+  admins: RecordList<ClassTeacher>;
+  admin_ids: string[];
+  teacher_count: number;
+  student_count: number;
+  create_date_timestamp: number;
+  owner_dict: { account_owner_name: string; account_owner_email: string };
+  valid_domains: string[];
+  trusted_ips: string[];
+  default_class_settings: Partial<ClassSettings>;
+  integration_type?: string;
+  clever_ids: string[];
+  classlink_ids: string[];
+  import_status_code: string;
+  import_status_timestamp: number;
+  skills_import_status_code: string;
+  bulk_archive_in_progress: boolean;
+  hidden_pending_teacher_ids: string[];
+  messaging_gc_enabled: boolean;
+  messaging_gc_unavailable: boolean;
+  migration_to_gc_requested: boolean;
+  lesson_restriction_controls_enabled: boolean;
+  allow_home_student_login_code_generation: boolean;
+  data_region_pretty: string;
+  feature_flags: Record<string, unknown>;
+}
+
+/** GET /api/district/info */
+export interface DistrictInfo {
+  district_id: string;
+  name: string;
+  /** Connected to Clever. The connection's token itself goes to Kivora's staff only. */
+  has_token: boolean;
+  clever_auth_token?: string;
+  classlink_tenant_id: string | null;
+  clever_sync_status_code: string;
+  is_lti_enabled: boolean;
+  show_zendesk_chat_widget: boolean;
+  admins: RecordList<{ person_id: string; first_name: string; last_name: string }>;
+  admin_ids: string[];
+  is_test: boolean;
+  is_combined_district: boolean;
+  high_value: boolean;
+}
+
+/** GET /api/app/location_data */
+export interface LocationData {
+  /** "UK" stands for the United Kingdom. */
+  supported_countries: { code: string; name: string; aliases?: string[] }[];
+  language_to_country: Record<string, string>;
+  supported_regions: Record<string, Record<string, string>>;
+  region_proper_names: Record<string, string>;
+  data_protection_countries: string[];
+  is_google_analytics_blocked_country: boolean;
+}
