@@ -1,0 +1,20 @@
+export { dayjs } from "./dates";
+export {
+  getDeviceDetectedLanguage,
+  initI18next,
+  setUseDeviceLanguage,
+  setUserLanguage,
+  useI18nDirection,
+} from "./language";
+export { type LocalizationKey, isLocalizationKey, localized } from "./localization_key";
+export { I18NProvider, StringTrans, Trans, useText } from "./string_trans";
+export type { I18nNamespace, TextKey } from "./tables";
+export {
+  availableLocales,
+  DEFAULT_LOCALE,
+  findText,
+  loadi18nNamespaces,
+  localizationKeyExists,
+  t,
+  type TextValues,
+} from "./texts";

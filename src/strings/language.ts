@@ -1,0 +1,39 @@
+import { useEffect } from "react";
+import { setDayjsLocale } from "./dates";
+import { useText } from "./string_trans";
+import { DEFAULT_LOCALE, loadi18nNamespaces, redrawTexts, textDirection } from "./texts";
+
+let deviceLanguage = DEFAULT_LOCALE;
+
+/** Called once at the start, with what the phone app tells about the device, if there is one. */
+export function initI18next(host?: { deviceLanguage?: string | null }) {
+  deviceLanguage = host?.deviceLanguage ?? navigator.languages[0] ?? navigator.language ?? DEFAULT_LOCALE;
+  setUserLanguage(deviceLanguage);
+  // The first screen does without them, the next one will want them.
+  loadi18nNamespaces().catch(() => undefined);
+}
+
+export function getDeviceDetectedLanguage() {
+  return deviceLanguage;
+}
+
+/** Texts are English for everybody so far; dates follow the language. Plain "en" leaves their form to the device. */
+export function setUserLanguage(language?: string | null) {
+  void setDayjsLocale(!language || language === DEFAULT_LOCALE ? deviceLanguage : language).then(
+    (changed) => changed && redrawTexts(),
+  );
+}
+
+export function setUseDeviceLanguage() {
+  setUserLanguage(deviceLanguage);
+}
+
+/** Keeps the page, and whoever else wants to know, in the direction in which its texts are read. */
+export function useI18nDirection(onChange?: (direction: "ltr" | "rtl") => void) {
+  useText();
+  const direction = textDirection();
+  useEffect(() => {
+    document.body.dir = direction;
+    onChange?.(direction);
+  }, [direction, onChange]);
+}

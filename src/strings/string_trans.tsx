@@ -1,0 +1,61 @@
+import { observe } from "mobx";
+import { cloneElement, createElement, Fragment, Suspense, use, useSyncExternalStore } from "react";
+import type { ReactNode } from "react";
+import { type LocalizationKey, isLocalizationKey, localized } from "./localization_key";
+import type { I18nNamespace } from "./tables";
+import { isTableLoaded, loadi18nNamespaces, t, textRevision, type TextValues } from "./texts";
+
+const subscribe = (changed: () => void) => observe(textRevision, changed);
+const revision = () => textRevision.get();
+
+/**
+ * `t` for a component that is no observer; it is drawn again when texts change. A component that names a table waits
+ * for it, and the nearest `I18NProvider` shows its fallback meanwhile.
+ */
+export function useText(table?: I18nNamespace) {
+  useSyncExternalStore(subscribe, revision, revision);
+  if (table && !isTableLoaded(table)) use(loadi18nNamespaces());
+  return t;
+}
+
+export function I18NProvider({ fallback, children }: { fallback?: ReactNode; children: ReactNode }) {
+  return <Suspense fallback={fallback}>{children}</Suspense>;
+}
+
+/** Draws a text of the tables; anything else is drawn as it is. */
+export function StringTrans({ localizationKey }: { localizationKey: LocalizationKey | ReactNode }) {
+  return isLocalizationKey(localizationKey) ? <Trans {...localizationKey} /> : localizationKey;
+}
+
+/** A text whose numbered tags become the given elements. */
+export function Trans(text: LocalizationKey) {
+  useText();
+  if (!text.components) return localized(text);
+  return withElements(localized({ ...text, values: hideTags(text.values) }), text.components);
+}
+
+/** Stands for "<" in the words of people, who may type "<0>" themselves. */
+const HIDDEN = "\uE000";
+
+function hideTags(values: TextValues = {}): TextValues {
+  const hide = (value: unknown): unknown => {
+    if (typeof value === "string") return value.replaceAll("<", HIDDEN);
+    return Array.isArray(value) ? value.map(hide) : value;
+  };
+  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, hide(value)]));
+}
+
+function withElements(text: string, elements: NonNullable<LocalizationKey["components"]>): ReactNode {
+  const parts: ReactNode[] = [];
+  let end = 0;
+  for (const tag of text.matchAll(/<(\d+)(?:\/>|>(.*?)<\/\1>)/gs)) {
+    const [all, number, words] = tag;
+    const element = elements[Number(number)];
+    const content = words && withElements(words, elements);
+    parts.push(text.slice(end, tag.index).replaceAll(HIDDEN, "<"));
+    parts.push(element && content ? cloneElement(element, undefined, content) : (element ?? content));
+    end = tag.index + all.length;
+  }
+  parts.push(text.slice(end).replaceAll(HIDDEN, "<"));
+  return createElement(Fragment, undefined, ...parts);
+}

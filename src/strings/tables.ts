@@ -1,0 +1,21 @@
+import common from "./en/common.json";
+import nativeError from "./en/nativeError.json";
+import signIn from "./en/signIn.json";
+
+/** What a first screen needs comes with the first script. All other tables follow in one more: `en/index.ts`. */
+export const firstTables = { common, nativeError, signIn };
+
+type Tables = typeof firstTables & typeof import("./en");
+
+/** The name of a string table. */
+export type I18nNamespace = keyof Tables;
+
+/** `count` chooses among the forms of a plural, so their endings are no part of the key. */
+type WithoutPluralForm<K extends string> = K extends `${infer Base}_${"zero" | "one" | "other"}` ? Base : K;
+
+type KeysOf<T> = {
+  [K in keyof T & string]: T[K] extends string | string[] ? WithoutPluralForm<K> : `${K}.${KeysOf<T[K]>}`;
+}[keyof T & string];
+
+/** The address of a text: "table:group.name". */
+export type TextKey = { [N in I18nNamespace]: `${N}:${KeysOf<Tables[N]>}` }[I18nNamespace];

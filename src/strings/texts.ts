@@ -1,0 +1,111 @@
+import { createInstance } from "i18next";
+import { observable, runInAction } from "mobx";
+import { formatters } from "./formatters";
+import { firstTables, type TextKey } from "./tables";
+
+/** What fills the placeholders of a text. A number called `count` also chooses the plural form. */
+export type TextValues = Readonly<Record<string, unknown>>;
+
+export const DEFAULT_LOCALE = "en";
+
+/** The languages that have string tables. */
+export const availableLocales = [DEFAULT_LOCALE];
+
+/** Grows whenever texts may read differently: all tables have arrived, or dates take other forms. */
+const revision = observable.box(0);
+
+export function redrawTexts() {
+  runInAction(() => revision.set(revision.get() + 1));
+}
+
+export { revision as textRevision };
+
+const i18n = createInstance();
+
+void i18n.init({
+  lng: DEFAULT_LOCALE,
+  fallbackLng: DEFAULT_LOCALE,
+  supportedLngs: availableLocales,
+  resources: { [DEFAULT_LOCALE]: { ...firstTables } },
+  defaultNS: "common",
+  fallbackNS: "common",
+  initAsync: false,
+  interpolation: { escapeValue: false, formatSeparator: "#" },
+  missingInterpolationHandler: withoutValue,
+  // A few countries have two names.
+  returnedObjectHandler: (key: string, found: unknown) => (Array.isArray(found) ? found[0] : key),
+});
+
+for (const [name, format] of Object.entries(formatters)) i18n.services.formatter?.add(name, format);
+
+/** A value that isn't known yet leaves a gap. One that was forgotten, or passed by another name, fails tests. */
+function withoutValue(text: string, [, placeholder]: RegExpExecArray, values: object) {
+  const name = placeholder!.split("#")[0]!.trim();
+  if (import.meta.env.MODE === "test" && !(name in values))
+    throw new Error(`No value "${name}" for: ${text}`);
+  return "";
+}
+
+/** The direction in which the texts are read, or texts of another language would be. */
+export function textDirection(language?: string) {
+  return i18n.dir(language);
+}
+
+let otherTables: Promise<void> | undefined;
+let complete = false;
+
+/** Fetches the tables that the first script doesn't hold. Asking again costs nothing, and tries anew after a failure. */
+export function loadi18nNamespaces(): Promise<void> {
+  otherTables ??= import("./en").then(
+    (tables) => {
+      for (const [name, table] of Object.entries(tables)) i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
+      complete = true;
+      redrawTexts();
+    },
+    (error: unknown) => {
+      otherTables = undefined;
+      throw error;
+    },
+  );
+  return otherTables;
+}
+
+export function isTableLoaded(table: string) {
+  return complete || table in firstTables;
+}
+
+/** Asks for a table that isn't here yet. Whoever wanted a text of it is drawn again when it comes. */
+function isTableAtHand(table: string) {
+  revision.get();
+  if (isTableLoaded(table)) return true;
+  if (import.meta.env.MODE === "test")
+    throw new Error(`The test needs beforeAll(loadi18nNamespaces) for "${table}"`);
+  loadi18nNamespaces().catch(() => undefined);
+  return false;
+}
+
+/**
+ * The text at `key`. Observers and computed values that call it run again when the text changes; other components
+ * take it from `useText`.
+ */
+export function t(key: TextKey, values?: TextValues): string {
+  const [table, name] = split(key);
+  return isTableAtHand(table) ? i18n.t(name, { ...values, ns: table }) : "";
+}
+
+/** The text at a key that was put together from a code of the service or the phone app, if there is one. */
+export function findText(key: string, values?: TextValues): string | undefined {
+  return localizationKeyExists(key) ? t(key, values) : undefined;
+}
+
+export function localizationKeyExists(key: string): key is TextKey {
+  const [table, name] = split(key);
+  // With a count it also finds the keys that have only plural forms.
+  return isTableAtHand(table) && i18n.exists(name, { ns: table, count: 1 });
+}
+
+/** i18next looks for nested texts in the table that it is told, not in the one that the key names. */
+function split(key: string): [table: string, name: string] {
+  const colon = key.indexOf(":");
+  return [key.slice(0, colon), key.slice(colon + 1)];
+}
