@@ -84,7 +84,7 @@ export function convertFileToAssetData(blob: File | Blob, name?: string): AssetD
 }
 
 export function getFileFromBlob(content: Blob | BlobPart[], name: string, options?: FilePropertyBag): File {
-  const blob = content instanceof Blob ? content : new Blob(content);
+  const blob = Array.isArray(content) ? new Blob(content) : content;
   return new File([blob], name, { ...options, type: blob.type });
 }
 

@@ -1,0 +1,50 @@
+import { buildSettings } from "../build_settings";
+import { Collector } from "./collector";
+import { toReportedPlatform } from "./platform";
+
+export interface TrackingEvent {
+  /** An area and an action, as in "CreativeTools:Frames", or a single word. */
+  eventType: string;
+  platform?: string;
+  screen?: string;
+  [property: string]: unknown;
+}
+
+const collector = new Collector(buildSettings.analytics);
+const user: { id: string | null; properties: Record<string, unknown> } = { id: null, properties: {} };
+let isEnabled = false;
+
+/** Off until the service allows it; what happens before is not kept. */
+export function setAmplitudeEnabled(enabled: boolean): void {
+  isEnabled = enabled;
+}
+
+export function recordEvent({ eventType, ...properties }: TrackingEvent): void {
+  if (!eventType) console.error("Tracking events must have an eventType.");
+  else if (isEnabled)
+    collector.send("events", { eventType, userId: user.id, device: readDevice(), properties });
+}
+
+/** For code outside components, which has no tracking context. */
+export function trackAngularEvent(
+  eventType: string,
+  screen = "",
+  properties: Record<string, unknown> = {},
+): void {
+  recordEvent({ eventType, platform: toReportedPlatform(), ...(screen && { screen }), ...properties });
+}
+
+/** `isAllowed` where the flag is known before the switch has followed it. */
+export function setAnalyticsUser(
+  id: string | null,
+  properties: Record<string, unknown>,
+  isAllowed = isEnabled,
+): void {
+  Object.assign(user, { id, properties });
+  if (isAllowed) collector.send("users", user);
+}
+
+/** Nothing that tells where somebody is. */
+function readDevice() {
+  return { language: navigator.language, system: navigator.platform, userAgent: navigator.userAgent };
+}

@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { hideSecrets, scrubGraphqlBody, scrubIds, scrubUrl } from "./scrubbing";
+
+const uuid = "6f1c2d3e-0a1b-4c2d-8e3f-0123456789ab";
+
+test.each([
+  [`class.${uuid}`, ":classId"],
+  [`person.${uuid.replaceAll("-", "_")}`, ":personId"],
+  ["conv01ARZ3NDEKTSV4RRFFQ69G5FAV", ":convId"],
+  [uuid, uuid],
+  ["class.7", "class.7"],
+])("%s is reported as %s", (text, scrubbed) => {
+  expect(scrubIds(text)).toBe(scrubbed);
+});
+
+test.each([
+  [`/#/class/class.${uuid}?tab=1`, "/H/class/:classId?tab=1"],
+  [`/c/conv.${uuid},class.${uuid}?class=7`, "/c/:convId,:classId?class=7"],
+  ["/#/change_password/s3cret", "/H/change_password/:secret"],
+  ["/#/checkCoteacherToken/class.7/s3cret", "/H/checkCoteacherToken/class.7/:secret"],
+  ["/sso?code=s3cret&next=1", "/sso?code=:secret&next=1"],
+])("the address %s is reported as %s", (address, scrubbed) => {
+  expect(scrubUrl(`https://kivora.test${address}`)).toBe(`https://kivora.test${scrubbed}`);
+});
+
+test("an address that is none stays as it is", () => {
+  expect(scrubUrl("about")).toBe("about");
+  expect(hideSecrets("http://localhost/#/family_invite/s3cret/true")).not.toContain("s3cret");
+});
+
+test("what people write never leaves with a GraphQL request", () => {
+  const variables = { input: { conversationId: `conv.${uuid}`, content: "Dear Sam" } };
+  expect(scrubGraphqlBody(JSON.stringify({ query: "mutation", variables }))).toEqual({
+    gqlBody: { query: "mutation", variables: { input: { conversationId: ":convId" } } },
+  });
+  expect(scrubGraphqlBody("a=1")).toEqual({ unparsedGqlBody: "a=1" });
+});
