@@ -1,0 +1,88 @@
+// Only this module can name it, so stacks are made by the operations below and never half-built.
+const MADE_HERE = Symbol("HistoryStack");
+
+/**
+ * Undo and redo as a value: every change gives a new stack, the old one stays as it was.
+ *
+ * With a `maxSize` that many steps back are allowed. Older entries are only marked as out of reach, and the older half
+ * is dropped once in `maxSize` pushes.
+ */
+export class HistoryStack<T> {
+  readonly _array: readonly T[];
+  readonly _cursor: number;
+  readonly _maxSize: number | undefined;
+  /** The lowest position from which one more step back is allowed. */
+  readonly _maxStart: number;
+
+  constructor(
+    token: typeof MADE_HERE,
+    array: readonly T[],
+    cursor: number,
+    maxSize: number | undefined,
+    maxStart = 0,
+  ) {
+    if (token !== MADE_HERE) throw new Error("Make a HistoryStack with fromElement or fromArray.");
+    this._array = array;
+    this._cursor = cursor;
+    this._maxSize = maxSize;
+    this._maxStart = maxStart;
+  }
+
+  static fromElement<T>(element: T, maxSize?: number): HistoryStack<T> {
+    return HistoryStack.fromArray([element], maxSize);
+  }
+
+  static fromArray<T>(entries: readonly T[], maxSize?: number): HistoryStack<T> {
+    return new HistoryStack(MADE_HERE, [...entries], entries.length - 1, maxSize);
+  }
+
+  current(): T | undefined {
+    return this._array[this._cursor];
+  }
+
+  /** The entry that a step back would make current. */
+  get peekNext(): T | null {
+    return this._cursor > 0 ? this._array[this._cursor - 1] : null;
+  }
+
+  push(entry: T): HistoryStack<T> {
+    const length = this._array.length;
+    const next = this._cursor + 1;
+    const limit = this._maxSize;
+
+    if (limit && next === length && next === 2 * limit) {
+      return new HistoryStack(MADE_HERE, [...this._array.slice(limit), entry], limit, limit);
+    }
+    const floor = limit && next === length && next >= limit ? length - limit + 1 : this._maxStart;
+    return new HistoryStack(MADE_HERE, [...this._array.slice(0, next), entry], next, limit, floor);
+  }
+
+  canGoForward(): boolean {
+    return this._cursor < this._array.length - 1;
+  }
+
+  canGoBackward(): boolean {
+    return this._cursor > 0 && (!this._maxSize || this._cursor >= this._maxStart);
+  }
+
+  forward(): HistoryStack<T> {
+    return this.#at(Math.min(this._cursor + 1, this._array.length - 1));
+  }
+
+  backward(): HistoryStack<T> {
+    return this.#at(this.isEmpty() ? -1 : Math.max(this._cursor - 1, 0));
+  }
+
+  isEmpty(): boolean {
+    return this._array.length === 0;
+  }
+
+  /** All stored entries, also those that are out of reach. */
+  length(): number {
+    return this._array.length;
+  }
+
+  #at(cursor: number): HistoryStack<T> {
+    return new HistoryStack(MADE_HERE, this._array, cursor, this._maxSize, this._maxStart);
+  }
+}
