@@ -1,0 +1,32 @@
+// Every component in all its states, for those who build with them. Not part of the app: open
+// /src/design/gallery/ with `npx vite`. Each file in groups/ is a page.
+import { StrictMode, type ComponentType } from "react";
+import { createRoot } from "react-dom/client";
+import { AppThemeContainer } from "../theme/app_theme_container";
+import styles from "./gallery.module.css";
+
+const groups = import.meta.glob<{ default: ComponentType }>("./groups/*.tsx");
+const names = Object.keys(groups).map((path) => path.slice("./groups/".length, -".tsx".length));
+const [name = names[0], direction = "ltr"] = location.hash.slice(1).split(":");
+const { default: Group } = await groups[`./groups/${name}.tsx`]();
+
+addEventListener("hashchange", () => location.reload());
+document.body.dir = direction;
+
+createRoot(document.getElementById("root")!).render(
+  <StrictMode>
+    <AppThemeContainer>
+      <nav className={styles.pages}>
+        {names.map((each) => (
+          <a key={each} href={`#${each}`} aria-current={each === name ? "page" : undefined}>
+            {each.replaceAll("_", " ")}
+          </a>
+        ))}
+        <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
+      </nav>
+      <main className={styles.main}>
+        <Group />
+      </main>
+    </AppThemeContainer>
+  </StrictMode>,
+);
