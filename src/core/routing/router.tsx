@@ -1,0 +1,55 @@
+import { createContext, useContext, useEffect, useMemo, useSyncExternalStore, type ReactNode } from "react";
+import { queryPreservingHistory, type Destination, type Location } from "./history";
+import { matchPath, type PathMatch, type PathPattern } from "./match_path";
+import { appendRouteComponent } from "./routing_utils";
+
+const MatchContext = createContext<PathMatch>({ path: "", params: {} });
+
+/** The address, as the shell's history has it; the component is drawn again when it changes. */
+export function useLocation(): Location {
+  return useSyncExternalStore(queryPreservingHistory.listen, () => queryPreservingHistory.location);
+}
+
+/** The nearest route around the component, with the values of its parameters. */
+export function useRouteMatch(): PathMatch {
+  return useContext(MatchContext);
+}
+
+export interface RouteEntry extends PathPattern {
+  screen: ReactNode | ((match: PathMatch) => ReactNode);
+}
+
+/** Shows the first route of the table that fits the address. */
+export function FirstMatchingRoute({ routes }: { routes: readonly RouteEntry[] }): ReactNode {
+  const { pathname } = useLocation();
+  return useMemo(() => {
+    for (const { screen, ...pattern } of routes) {
+      const match = matchPath(pathname, pattern);
+      if (!match) continue;
+      return (
+        // The key lets a screen stay while only its parameters change.
+        <MatchContext key={pattern.path} value={match}>
+          {typeof screen === "function" ? screen(match) : screen}
+        </MatchContext>
+      );
+    }
+    return null;
+  }, [pathname, routes]);
+}
+
+/** Drawn while the address goes on from the enclosing route with this suffix. */
+export function NestedRoute({
+  pathSuffix,
+  children,
+  ...options
+}: Omit<PathPattern, "path"> & { pathSuffix: string; children: ReactNode }): ReactNode {
+  const { pathname } = useLocation();
+  const { path } = useRouteMatch();
+  const match = matchPath(pathname, { path: appendRouteComponent(path, pathSuffix), ...options });
+  return match && <MatchContext value={match}>{children}</MatchContext>;
+}
+
+export function Redirect({ to }: { to: Destination }): null {
+  useEffect(() => queryPreservingHistory.replace(to), [to]);
+  return null;
+}
