@@ -7,7 +7,7 @@ const open: PageTitle[] = [];
 
 /** A title that stands in the browser's tab until it is closed. */
 export class PageTitle {
-  private text = "";
+  text = "";
 
   /** An empty text leaves the title to what was open before. */
   show(text: string): void {
