@@ -1,0 +1,92 @@
+import { mkdtemp, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { extname, join } from "node:path";
+import react from "@vitejs/plugin-react";
+import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { build } from "vite";
+import { inject, test as base } from "vitest";
+
+export { expect } from "vitest";
+
+const ORIGIN = "http://localhost";
+const TYPES: Record<string, string> = {
+  ".html": "text/html",
+  ".js": "text/javascript",
+  ".css": "text/css",
+  ".svg": "image/svg+xml",
+  ".woff2": "font/woff2",
+};
+
+/** Opens single parts of Kivora in the browser, without the app around them. */
+export class Workbench {
+  readonly pageErrors: Error[] = [];
+  readonly #pages: Page[] = [];
+  readonly #builds = new Map<string, Promise<string>>();
+
+  constructor(private readonly browser: Browser) {}
+
+  /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx". */
+  async open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
+    if (!this.#builds.has(piece)) this.#builds.set(piece, buildPiece(piece));
+    const folder = await this.#builds.get(piece)!;
+    const page = await this.browser.newPage(options);
+    this.#pages.push(page);
+    page.on("pageerror", (error) => this.pageErrors.push(error));
+    await page.route(`${ORIGIN}/**`, async (route) => {
+      const { pathname } = new URL(route.request().url());
+      const file = pathname === "/" ? "/index.html" : pathname;
+      const body = await readFile(join(folder, file)).catch(() => undefined);
+      await route.fulfill(body ? { body, contentType: TYPES[extname(file)] } : { status: 404 });
+    });
+    await page.goto(ORIGIN);
+    return page;
+  }
+
+  async closePages(): Promise<void> {
+    await Promise.all(this.#pages.splice(0).map((page) => page.close()));
+    const [error] = this.pageErrors.splice(0);
+    if (error) throw error;
+  }
+
+  async stop(): Promise<void> {
+    await this.browser.close();
+    for (const folder of await Promise.all(this.#builds.values()))
+      await rm(folder, { recursive: true, force: true });
+  }
+}
+
+async function buildPiece(piece: string): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), "kivora-workbench-"));
+  await build({
+    configFile: false,
+    root: join(import.meta.dirname, "workbench"),
+    plugins: [
+      {
+        name: "piece",
+        transformIndexHtml: { order: "pre", handler: (html) => html.replace("%PIECE%", `./${piece}`) },
+      },
+      react(),
+    ],
+    logLevel: "error",
+    build: {
+      target: "es2022",
+      assetsInlineLimit: 0,
+      outDir: folder,
+      minify: false,
+      chunkSizeWarningLimit: 5000,
+    },
+  });
+  return folder;
+}
+
+/** `test("…", async ({ workbench }) => { const page = await workbench.open("canvas/pens.tsx"); … })` */
+export const test = base
+  .extend("runningWorkbench", { scope: "file" }, async ({}, { onCleanup }) => {
+    const workbench = new Workbench(await chromium.connect(inject("browser")));
+    onCleanup(() => workbench.stop());
+    return workbench;
+  })
+  .extend("workbench", async ({ runningWorkbench }, { onCleanup }) => {
+    onCleanup(() => runningWorkbench.closePages());
+    return runningWorkbench;
+  });
