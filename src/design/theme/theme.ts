@@ -1,4 +1,4 @@
-import { action, observableRef } from "mobx";
+import { actionBound, observableRef } from "mobx";
 import { AppThemeColors } from "./colors";
 
 export type TextDirection = "ltr" | "rtl";
@@ -30,17 +30,17 @@ export class AppThemeStore {
   dir: TextDirection = "ltr";
   #override: ThemeFunction | undefined;
 
-  @action setAppTheme(theme: Theme): void {
+  @actionBound setAppTheme(theme: Theme): void {
     this.theme = { ...(this.#override?.(theme) ?? theme), direction: this.dir };
   }
 
   /** Adjusts every theme from now on. It meets its own results again, and must leave those as they are. */
-  setOverrideAppThemeFunction(override?: ThemeFunction): void {
+  @actionBound setOverrideAppThemeFunction(override?: ThemeFunction): void {
     this.#override = override;
     this.setAppTheme(this.theme);
   }
 
-  setI18nDirection(direction: TextDirection): void {
+  @actionBound setI18nDirection(direction: TextDirection): void {
     if (direction === this.dir) return;
     this.dir = direction;
     this.setAppTheme(this.theme);

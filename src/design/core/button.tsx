@@ -1,0 +1,45 @@
+import type { ReactNode } from "react";
+import styles from "./button.module.css";
+import { ButtonBase, type ButtonBaseProps } from "./button_base";
+import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+
+export interface ButtonProps extends ButtonBaseProps {
+  /** One contained button in a group, the others outlined. */
+  variant?: "contained" | "outlined" | "text";
+  color?: PaletteColor | "default" | "inherit";
+  size?: "small" | "medium" | "large";
+  fullWidth?: boolean;
+  startIcon?: ReactNode;
+  endIcon?: ReactNode;
+}
+
+export function Button({
+  variant = "text",
+  color = "default",
+  size = "medium",
+  fullWidth,
+  startIcon,
+  endIcon,
+  className,
+  children,
+  ...props
+}: ButtonProps) {
+  const colorClass = color === "default" || color === "inherit" ? styles[color] : paletteClass(color);
+  return (
+    <ButtonBase
+      {...props}
+      className={joinClasses(
+        styles.button,
+        styles[variant],
+        styles[size],
+        colorClass,
+        fullWidth && styles.fullWidth,
+        className,
+      )}
+    >
+      {startIcon}
+      {children}
+      {endIcon}
+    </ButtonBase>
+  );
+}

@@ -1,0 +1,25 @@
+import { Close } from "../icons/close";
+import { IconButton, type IconButtonProps } from "./icon_button";
+
+export interface CloseButtonProps extends Omit<IconButtonProps, "testId"> {
+  buttonSize?: string;
+  iconSize?: string;
+}
+
+export function CloseButton({ buttonSize = "40px", iconSize, ...props }: CloseButtonProps) {
+  return (
+    <IconButton
+      style={{
+        width: buttonSize,
+        height: buttonSize,
+        borderWidth: 1,
+        borderStyle: "solid",
+        color: "var(--textPrimary)",
+      }}
+      {...props}
+      testId="close-button-icon"
+    >
+      <Close size={iconSize} />
+    </IconButton>
+  );
+}
