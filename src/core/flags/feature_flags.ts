@@ -159,9 +159,7 @@ export const FEATURE_FLAGS = {
   SHOW_CHROME_EXTENSION_PROMO: "show-chrome-extension-promo",
 } as const;
 
-export type FeatureFlagKey = (typeof FEATURE_FLAGS)[keyof typeof FEATURE_FLAGS];
+export type FeatureFlagValue = boolean | number | string | Record<string, unknown>;
 
-/** The flags of one account as the service sends them: most are booleans, some numbers or texts. */
-export type FeatureFlags = { [key in FeatureFlagKey]?: FeatureFlagValue } & Record<string, FeatureFlagValue>;
-
-export type FeatureFlagValue = boolean | number | string | Record<string, unknown> | undefined;
+/** The flags of one account by the service's keys, as the service sends them: most are booleans. */
+export type FeatureFlags = Partial<Record<string, FeatureFlagValue>>;

@@ -1,0 +1,70 @@
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { accountStore } from "../account/account_store";
+import { get } from "../api/rest_client";
+import type { RequestState } from "../store/request_state";
+import { clearWithUser } from "../store/user_data";
+import { LatestOnly } from "../utils/latest_only";
+import type { FeatureFlags, FeatureFlagValue } from "./feature_flags";
+
+/** What the service has switched on for the current account. A flag that is missing is up to its reader. */
+class FlagStore {
+  /** Absent before the first reply and after a failed one. */
+  @observableRef accessor featureFlags: FeatureFlags | undefined;
+  @observableRef accessor requestState: RequestState = { isLoading: false };
+  /** The first reply has come or failed; the first screen waits for it. */
+  @observable accessor isReady = false;
+
+  readonly #loads = new LatestOnly();
+
+  constructor() {
+    clearWithUser(this);
+  }
+
+  /** Loads the flags as soon as the account is known, and again for every next one. */
+  start(): () => void {
+    return reaction(
+      () =>
+        accountStore.status !== "LOADING" || accountStore.isInitialized ? accountStore.status : undefined,
+      (status) => {
+        // An account that can't be loaded still has a page around it.
+        if (status && (status !== "LOADING" || !this.isReady)) void this.load();
+      },
+      { fireImmediately: true },
+    );
+  }
+
+  load = async (): Promise<void> => {
+    if (this.requestState.isLoading) return;
+    const isLatest = this.#loads.start();
+    runInAction(() => (this.requestState = { isLoading: true }));
+    const { result, error } = await get<FeatureFlags>("/api/app/features", {
+      org_id: accountStore.lastAccessedOrgId ?? undefined,
+    });
+    if (!isLatest()) return;
+    runInAction(() => {
+      this.requestState = { isLoading: false, error, retry: this.load };
+      this.featureFlags = result;
+      this.isReady = true;
+    });
+  };
+
+  variation(key: string): FeatureFlagValue | undefined {
+    return this.featureFlags?.[key];
+  }
+
+  @computed get allVariations(): FeatureFlags {
+    return this.featureFlags ?? {};
+  }
+
+  /** Replies still on their way are those of the last account. */
+  clearUserData(): void {
+    this.#loads.cancel();
+    runInAction(() => {
+      this.featureFlags = {};
+      this.requestState = { isLoading: false };
+    });
+    if (accountStore.status !== "LOADING") void this.load();
+  }
+}
+
+export const flagStore = new FlagStore();
