@@ -159,6 +159,8 @@ export const FEATURE_FLAGS = {
   SHOW_CHROME_EXTENSION_PROMO: "show-chrome-extension-promo",
 } as const;
 
+export type FeatureFlagKey = (typeof FEATURE_FLAGS)[keyof typeof FEATURE_FLAGS];
+
 export type FeatureFlagValue = boolean | number | string | Record<string, unknown>;
 
 /** The flags of one account by the service's keys, as the service sends them: most are booleans. */
