@@ -34,14 +34,9 @@ export function trackAngularEvent(
   recordEvent({ eventType, platform: toReportedPlatform(), ...(screen && { screen }), ...properties });
 }
 
-/** `isAllowed` where the flag is known before the switch has followed it. */
-export function setAnalyticsUser(
-  id: string | null,
-  properties: Record<string, unknown>,
-  isAllowed = isEnabled,
-): void {
+export function setAnalyticsUser(id: string | null, properties: Record<string, unknown>): void {
   Object.assign(user, { id, properties });
-  if (isAllowed) collector.send("users", user);
+  if (isEnabled) collector.send("users", user);
 }
 
 /** Nothing that tells where somebody is. */

@@ -3,6 +3,7 @@ import { isPrEnv } from "../environment/environment";
 import { getErrorStack } from "../logging/log_format";
 import { openURLInNewWindow } from "../utils/open_url";
 import { Collector } from "./collector";
+import { traceNavigations } from "./performance_traces";
 import { toReportedPlatform } from "./platform";
 import { hideSecrets } from "./scrubbing";
 
@@ -36,6 +37,7 @@ export function initErrorReporting(environmentName: string, host?: HostBuild): v
   if (!collector.isOn) return;
   window.addEventListener("error", ({ error, message }) => captureException(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => captureException(reason));
+  traceNavigations();
 }
 
 export function isErrorReportingOn(): boolean {

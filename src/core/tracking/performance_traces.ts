@@ -1,4 +1,6 @@
 import { buildSettings } from "../build_settings";
+import { queryPreservingHistory } from "../routing/history";
+import { whenIdle } from "../utils/when_idle";
 import { Collector } from "./collector";
 
 const collector = new Collector(buildSettings.errorReporting);
@@ -15,11 +17,10 @@ export class Span {
   constructor(
     readonly operation: string,
     public description: string,
-    readonly data?: Record<string, unknown>,
   ) {}
 
-  startChild(operation: string, description: string, data?: Record<string, unknown>): Span {
-    const span = new Span(operation, description, data);
+  startChild(operation: string, description: string): Span {
+    const span = new Span(operation, description);
     this.spans.push(span);
     return span;
   }
@@ -32,7 +33,27 @@ export class Span {
 /** The outermost span: it goes out, with all others, when it ends. */
 export class Transaction extends Span {
   override finish(): void {
-    if (this.end === undefined && isSampled) collector.send("traces", this);
+    if (this.end !== undefined) return;
     super.finish();
+    if (isSampled) collector.send("traces", this);
   }
+}
+
+let navigation: Transaction | undefined;
+
+/** Traces the page's load and every later change of screen, until the page has nothing more to do. */
+export function traceNavigations(): void {
+  const trace = (operation: string) => {
+    navigation?.finish();
+    const started = new Transaction(operation, window.location.pathname);
+    navigation = started;
+    whenIdle(() => started.finish());
+  };
+  trace("pageload");
+  queryPreservingHistory.listen(() => trace("navigation"));
+}
+
+/** By its pattern, the same screen has the same name for everybody. */
+export function nameNavigation(pathPattern: string): void {
+  if (navigation) navigation.description = pathPattern;
 }

@@ -1,0 +1,26 @@
+import { autorun } from "mobx";
+import { accountStore } from "../account/account_store";
+import { getOrgIds } from "../account/roles";
+import { FEATURE_FLAGS } from "../flags/feature_flags";
+import { flagStore } from "../flags/flag_store";
+import { setAmplitudeEnabled, setAnalyticsUser } from "./analytics";
+import { setErrorReportUser } from "./error_reporting";
+import { setMonitoringUser } from "./monitoring";
+
+/** Tells the outside services who is signed in, as often as that changes. Gives the function that ends it. */
+export function trackUser(): () => void {
+  return autorun(() => {
+    const { status, authUser, authRole, authClass } = accountStore;
+    const personId = authUser?.person_id;
+    setAmplitudeEnabled(Boolean(flagStore.variation(FEATURE_FLAGS.ENABLE_AMPLITUDE)));
+    setAnalyticsUser(personId ?? null, {
+      authStatus: status,
+      authUserId: personId,
+      authRole,
+      authClassId: authClass?.class_id,
+      authUserOrgIds: authUser ? getOrgIds(authUser) : [],
+    });
+    setErrorReportUser(personId);
+    setMonitoringUser(personId);
+  });
+}
