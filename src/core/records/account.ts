@@ -14,9 +14,11 @@ export interface RecordList<Item> {
 export interface ClassSummary {
   class_id: string;
   name?: string;
+  org_id?: string | null;
   icon_url?: string;
   grade_level?: string;
   theme?: { color?: string };
+  teachers?: RecordList<{ person_id: string; display_name?: string }>;
 }
 
 export interface ChildSummary {
