@@ -22,6 +22,8 @@ export const buildSettings = {
   routerBasePath: set.VITE_ROUTER_BASE_PATH ?? "",
 
   webDomain: set.VITE_WEB_DOMAIN ?? "kivora.test",
+  /** Opens from the alert about unkind words. */
+  messagingCodeOfConductUrl: set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? "https://kivora.test/messages-code-of-conduct",
   filesOrigin: set.VITE_FILES_ORIGIN ?? filesOriginOf(page),
   graphqlHttpUrl: set.VITE_GRAPHQL_HTTP_URL ?? `${page.origin}/kv2_gql`,
   graphqlSocketUrl: set.VITE_GRAPHQL_SOCKET_URL ?? `${page.origin.replace(/^http/, "ws")}/ws`,
