@@ -1,0 +1,34 @@
+/**
+ * An icon is drawn once, in ink, in public/images/icons. Its other forms are made from that drawing when the page
+ * is built; scripts/pictures.ts says how each looks.
+ */
+export type IconForm =
+  | "white"
+  | "gray"
+  | "disabled"
+  | "blue"
+  | "green"
+  | "red"
+  | "orange"
+  | "purple"
+  | "pink"
+  | "light_circle"
+  | "blue_circle"
+  | "green_circle"
+  | "dark_green_circle"
+  | "shade_circle"
+  | "framed";
+
+export function icon(name: string, form?: IconForm): string {
+  return `/images/icons/${form ? `${name}.${form}` : name}.svg`;
+}
+
+/** Things from a classroom, for empty lists and notices. */
+export function drawing(name: string): string {
+  return `/images/drawings/${name}.svg`;
+}
+
+/** Saved pages point to their paper by this address: it has to stay. */
+export function background(name: string): string {
+  return `/images/backgrounds/${name}.svg`;
+}
