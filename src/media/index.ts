@@ -1,0 +1,1 @@
+export { VideoOrigin } from "./video_origin";
