@@ -223,8 +223,6 @@ class AccountStore {
 
   /** Answers whether the account is signed in now. A failure is kept with a retry, unless the last account comes back. */
   async #loadUserOrClass(account: LoadOptions, returnsToLast = false): Promise<boolean> {
-    // A sign-out that is still clearing up would take the new account with it.
-    await this.#inOrder(async () => {});
     const { authToken, personId, classId, role, lastAccessedClassId, lastAccessedOrgId } = account;
     if (!authToken) {
       await this.logout();
@@ -232,6 +230,9 @@ class AccountStore {
     }
     checkRequestState("account", "loadUserOrClass", "loadAuthRequest", this.loadAuthRequest);
     const isLatest = this.#loads.start();
+    // A sign-out that is still clearing up would take the new account with it.
+    await this.#inOrder(async () => {});
+    if (!isLatest()) return false;
     const last = Object.fromEntries(SESSION_FIELDS.map((field) => [field, this[field]])) as Session;
     // All students of a class share its token.
     const isOtherPerson = this.authUser !== undefined && this.authUser.person_id !== personId;
