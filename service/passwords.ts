@@ -1,17 +1,17 @@
-import { randomBytes, scryptSync, timingSafeEqual } from "node:crypto";
+import { randomBytes, scrypt, scryptSync, timingSafeEqual } from "node:crypto";
+import { promisify } from "node:util";
 
 const KEY_LENGTH = 32;
+const derive = promisify<string, Buffer, number, Buffer>(scrypt);
 
 export function hashPassword(password: string): string {
   const salt = randomBytes(16);
   return `${salt.toString("base64")}:${scryptSync(password, salt, KEY_LENGTH).toString("base64")}`;
 }
 
-export function isPassword(password: string, hash: string | null | undefined): boolean {
+/** Takes as long for an account without a password, so that the time tells nothing. Others are served meanwhile. */
+export async function isPassword(password: string, hash: string | null | undefined): Promise<boolean> {
   const [salt, key] = (hash ?? "").split(":");
-  if (!salt || !key) return false;
-  return timingSafeEqual(
-    scryptSync(password, Buffer.from(salt, "base64"), KEY_LENGTH),
-    Buffer.from(key, "base64"),
-  );
+  const derived = await derive(password, Buffer.from(salt ?? "", "base64"), KEY_LENGTH);
+  return Boolean(key) && timingSafeEqual(derived, Buffer.from(key!, "base64"));
 }

@@ -3,15 +3,18 @@ import type { AddressInfo } from "node:net";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
+import { addGraphql, SOCKET_PATH, type GraphqlEndpoint } from "./graphql/endpoint";
 import { Api } from "./http/api";
 import { NotFound } from "./http/errors";
-import { openService, setPort, type Service } from "./service";
+import { closeService, openService, setPort, type Service } from "./service";
 import type { ServiceSettings } from "./settings";
 import { subsystems } from "./subsystems";
 
 export interface RunningService {
   service: Service;
   url: string;
+  /** Every address under /api/ that the service answers. */
+  apiPaths: ReadonlySet<string>;
   stop(): Promise<void>;
 }
 
@@ -25,23 +28,28 @@ export interface ServerOptions {
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
 
-const SERVICE_PATH = /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads)(\/|$)/;
+const SERVICE_PATH = /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth)(\/|$)/;
 
 export async function startServer(
   settings: ServiceSettings,
   options: ServerOptions = {},
 ): Promise<RunningService> {
   const service = openService(settings);
-  const app = createApp(service, options.page);
+  const app = createApp(service);
+  const api = new Api(app, service);
+  for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
+  const graphql = addGraphql(app, service);
+  if (options.page) servePage(app, options.page);
+
   const answer = getRequestListener(app.fetch);
   const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, (request, response) => {
-    const path = new URL(request.url ?? "/", "http://localhost").pathname;
-    if (options.servePage && !SERVICE_PATH.test(path)) {
+    if (options.servePage && !SERVICE_PATH.test(pathOf(request))) {
       options.servePage(request, response, () => void answer(request, response));
     } else {
       void answer(request, response);
     }
   });
+  acceptSockets(server, graphql);
   try {
     await listen(server, settings.port);
   } catch (error) {
@@ -52,36 +60,57 @@ export async function startServer(
   return {
     service,
     url: service.pageOrigin,
+    apiPaths: api.paths,
     async stop() {
+      graphql.close();
       server.closeAllConnections();
       await new Promise((done) => server.close(done));
-      service.db.close();
+      await closeService(service);
     },
   };
 }
 
-function createApp(service: Service, page?: string): Hono {
+function createApp(service: Service): Hono {
   const app = new Hono();
   app.onError((error, context) => {
     if (error instanceof NotFound) return context.text("Not found", 404);
     console.error(`${context.req.method} ${context.req.path} failed:`, error);
     return context.text("Something went wrong.", 500);
   });
-  const api = new Api(app, service);
-  for (const subsystem of subsystems) subsystem.addRoutes(api, service);
-  if (page) {
-    app.use("/assets/*", async (context, next) => {
-      await next();
-      if (context.res.ok) context.res.headers.set("cache-control", "public, max-age=31536000, immutable");
-    });
-    app.use("/*", serveStatic({ root: page }));
-    app.get("/*", async (context, next) => {
-      const { path } = context.req;
-      if (SERVICE_PATH.test(path) || path.startsWith("/assets/")) return context.text("Not found", 404);
-      return serveStatic({ root: page, path: "index.html" })(context, next);
-    });
-  }
+  // A stored file must never be opened where it could act as the page, nor the page where the files are.
+  app.use("/*", async (context, next) => {
+    const { origin, pathname, search } = new URL(context.req.url);
+    if (pathname.startsWith("/files/") && origin === service.pageOrigin) throw new NotFound();
+    if (!SERVICE_PATH.test(pathname) && origin === service.filesOrigin) {
+      return context.redirect(service.pageOrigin + pathname + search);
+    }
+    await next();
+  });
   return app;
+}
+
+function servePage(app: Hono, page: string): void {
+  app.use("/assets/*", async (context, next) => {
+    await next();
+    if (context.res.ok) context.res.headers.set("cache-control", "public, max-age=31536000, immutable");
+  });
+  app.use("/*", serveStatic({ root: page }));
+  app.get("/*", async (context, next) => {
+    const { path } = context.req;
+    if (SERVICE_PATH.test(path) || path.startsWith("/assets/")) return context.text("Not found", 404);
+    return serveStatic({ root: page, path: "index.html" })(context, next);
+  });
+}
+
+function acceptSockets(server: Server, graphql: GraphqlEndpoint): void {
+  server.on("upgrade", (request, stream, head) => {
+    if (pathOf(request) === SOCKET_PATH) graphql.connect(request, stream, head);
+    else stream.destroy();
+  });
+}
+
+function pathOf(request: IncomingMessage): string {
+  return (request.url ?? "/").split("?")[0]!;
 }
 
 function listen(server: Server, port: number): Promise<void> {

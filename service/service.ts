@@ -1,7 +1,10 @@
 import { randomUUID } from "node:crypto";
+import { EventEmitter } from "node:events";
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { Database } from "./database/database";
+import { Outbox } from "./outbox";
+import { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
 import { subsystems } from "./subsystems";
 
@@ -9,12 +12,19 @@ import { subsystems } from "./subsystems";
 export interface Service {
   db: Database;
   settings: ServiceSettings;
+  secrets: Secrets;
+  /** What happened, for the sockets that tell the pages of it. */
+  events: EventEmitter;
+  /** The mails that Kivora would send. */
+  outbox: Outbox;
   /** Where uploaded bytes lie. */
   filesFolder: string;
   /** The page's and the stored files' addresses: two origins, so that a stored file can never act as the page. */
   pageOrigin: string;
   filesOrigin: string;
   now(): number;
+  /** Work that goes on after its request was answered; a stop waits for it. */
+  running: Set<Promise<void>>;
 }
 
 /** Opens the data folder, and fills a new one with demo data. */
@@ -28,13 +38,17 @@ export function openService(settings: ServiceSettings): Service {
   const service: Service = {
     db,
     settings,
+    secrets: new Secrets(join(settings.dataFolder, "key")),
+    events: new EventEmitter().setMaxListeners(0),
+    outbox: new Outbox(),
     filesFolder,
     pageOrigin: "",
     filesOrigin: "",
     now: () => Date.now() / 1000,
+    running: new Set(),
   };
   setPort(service, settings.port);
-  if (!db.get("SELECT 1 FROM person LIMIT 1")) {
+  if (!db.has("SELECT 1 FROM person")) {
     db.transaction(() => {
       for (const subsystem of subsystems) subsystem.makeDemoData?.(service);
     });
@@ -45,6 +59,11 @@ export function openService(settings: ServiceSettings): Service {
 export function setPort(service: Service, port: number): void {
   service.pageOrigin = `http://localhost:${port}`;
   service.filesOrigin = `http://127.0.0.1:${port}`;
+}
+
+export async function closeService(service: Service): Promise<void> {
+  await Promise.allSettled(service.running);
+  service.db.close();
 }
 
 /** Ids say what they name: "class.6f1c…". */

@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { Session } from "./rights";
+import { isStudentOf } from "./school/rights";
 import type { Service } from "./service";
 
 interface SessionRow {
@@ -7,14 +8,31 @@ interface SessionRow {
   person_id: string | null;
   class_id: string | null;
   is_lti: number;
+  method: string;
+  ip_addresses: string;
+  last_used: number;
 }
 
 interface NewSession {
   personId?: string;
   classId?: string;
+  method: string;
   isLti?: boolean;
-  userAgent?: string;
+  device?: Device;
 }
+
+/** What the owner sees of a session in the list of their devices. */
+export interface Device {
+  userAgent?: string;
+  address?: string;
+}
+
+/** Told over `service.events` when a session ends, with its id. */
+export const SESSION_ENDED = "sessionEnded";
+
+const MOST_ADDRESSES = 5;
+/** Seconds between two notes that a session is in use. */
+const USE_NOTED_EVERY = 60;
 
 /** Only a hash is stored, so a stolen database signs nobody in. */
 function hash(token: string): string {
@@ -23,7 +41,7 @@ function hash(token: string): string {
 
 export function startSession(
   { db, now }: Service,
-  { personId, classId, isLti, userAgent }: NewSession,
+  { personId, classId, method, isLti, device }: NewSession,
 ): string {
   const token = randomBytes(32).toString("base64url");
   db.put("session", {
@@ -31,23 +49,52 @@ export function startSession(
     token_hash: hash(token),
     person_id: personId,
     class_id: classId,
+    method,
     is_lti: isLti ?? false,
-    user_agent: userAgent,
+    user_agent: device?.userAgent?.slice(0, 500),
+    ip_addresses: JSON.stringify(device?.address ? [device.address] : []),
     create_date: now(),
     last_used: now(),
   });
   return token;
 }
 
-export function findSession({ db }: Service, token: string): Session | null {
+export function findSession({ db, now }: Service, token: string, address?: string): Session | null {
   const row = db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", { hash: hash(token) });
   if (!row) return null;
-  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti) };
+  const addresses = JSON.parse(row.ip_addresses) as string[];
+  if (now() - row.last_used > USE_NOTED_EVERY || (address && !addresses.includes(address))) {
+    db.run("UPDATE session SET last_used = @now, ip_addresses = @addresses WHERE session_id = @id", {
+      id: row.session_id,
+      now: now(),
+      addresses: JSON.stringify(
+        [...new Set(address ? [address, ...addresses] : addresses)].slice(0, MOST_ADDRESSES),
+      ),
+    });
+  }
+  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method };
   return row.person_id
     ? { kind: "person", personId: row.person_id, ...common }
     : { kind: "class", classId: row.class_id!, ...common };
 }
 
-export function endSession({ db }: Service, sessionId: string): void {
+/** The device of a class acts for one of its students; anybody else's id changes nothing. */
+export function actFor({ db }: Service, session: Session | null, studentId?: string): Session | null {
+  return session?.kind === "class" && isStudentOf(db, studentId, session.classId)
+    ? { ...session, personId: studentId }
+    : session;
+}
+
+export function endSession({ db, events }: Service, sessionId: string): void {
   db.run("DELETE FROM session WHERE session_id = @sessionId", { sessionId });
+  events.emit(SESSION_ENDED, sessionId);
+}
+
+/** After a new password, or at the owner's wish, every other device has to sign in again. */
+export function endSessionsOf(service: Service, personId: string, exceptSessionId = ""): void {
+  const sessions = service.db.all<{ session_id: string }>(
+    "SELECT session_id FROM session WHERE person_id = @personId AND session_id != @exceptSessionId",
+    { personId, exceptSessionId },
+  );
+  for (const { session_id } of sessions) endSession(service, session_id);
 }

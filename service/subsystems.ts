@@ -1,15 +1,20 @@
-import type { Api } from "./http/api";
-import type { Service } from "./service";
+import { consoleScreens } from "./console";
 import { core } from "./core";
+import { files } from "./files";
+import type { GraphqlPart } from "./graphql/schema";
+import type { Api } from "./http/api";
+import { messaging } from "./messaging";
 import { school } from "./school";
+import type { Service } from "./service";
 
 export interface Subsystem {
   /** The SQL of its tables and indexes, each "IF NOT EXISTS". */
   schema: string;
-  addRoutes(api: Api, service: Service): void;
+  addRoutes?(api: Api, service: Service): void;
+  graphql?: GraphqlPart;
   /** Fills an empty database, after the subsystems above it. */
   makeDemoData?(service: Service): void;
 }
 
 /** In the order in which schemas and demo data build on each other. */
-export const subsystems: Subsystem[] = [school, core];
+export const subsystems: Subsystem[] = [school, files, core, consoleScreens, messaging];

@@ -1,8 +1,45 @@
 import { readFileSync } from "node:fs";
+import { anyone, person, signedIn } from "../rights";
+import { taughtSchools } from "../school/presenters";
+import { administersSchool } from "../school/rights";
 import type { Subsystem } from "../subsystems";
-import { addRoutes } from "./routes";
+import { logout, profile, tokenValidity, userOrClassInfo, userRoles } from "./account_info";
+import { exportJournal } from "./exports";
+import { featureFlags } from "./feature_flags";
+import { keepLogReport } from "./logs";
+import { registerPushToken, unregisterPushToken } from "./push_tokens";
+import { changeTaskMode, failBrokenTasks, pollTask } from "./tasks";
 
 export const core: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
-  addRoutes,
+
+  addRoutes(api, service) {
+    failBrokenTasks(service);
+
+    api.get("/api/auth/auth_or_class_user_info", signedIn, userOrClassInfo);
+    api.get("/api/auth/auth_user_info", signedIn, userRoles);
+    api.post("/api/auth/is_token_valid", anyone, tokenValidity);
+    api.post("/api/auth/logout", anyone, logout);
+    api.get("/api/person/profile", signedIn, profile);
+
+    api.get("/api/app/features", anyone, ({ db, parameters, session }) => {
+      const orgId = parameters.optionalText("org_id");
+      const isTheirs =
+        orgId !== undefined &&
+        (administersSchool(db, session?.personId, orgId) ||
+          taughtSchools(db, session?.personId ?? "").some((school) => school.org_id === orgId));
+      return featureFlags(service, session?.personId, isTheirs ? orgId : undefined);
+    });
+    api.post("/api/debug/log", anyone, keepLogReport);
+
+    api.get("/api/task_info/poll", person, pollTask);
+    api.post("/api/task_info/update_task_info_mode", person, changeTaskMode);
+
+    api.get("/api/export/download_journal_zip", person, exportJournal);
+
+    for (const kind of ["gcm", "apn"] as const) {
+      api.post(`/api/auth/register_${kind}_token`, person, registerPushToken(kind));
+      api.post(`/api/auth/unregister_${kind}_token`, anyone, unregisterPushToken(kind));
+    }
+  },
 };

@@ -3,8 +3,48 @@ CREATE TABLE IF NOT EXISTS session (
   token_hash TEXT NOT NULL UNIQUE,
   person_id TEXT REFERENCES person ON DELETE CASCADE,
   class_id TEXT REFERENCES class ON DELETE CASCADE,
+  method TEXT NOT NULL DEFAULT '',
   is_lti INTEGER NOT NULL DEFAULT 0,
   user_agent TEXT,
+  ip_addresses TEXT NOT NULL DEFAULT '[]',
   create_date REAL NOT NULL,
   last_used REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS session_person ON session (person_id);
+
+-- Failed guesses at passwords and codes, see slow_down.ts.
+CREATE TABLE IF NOT EXISTS failure (
+  subject TEXT PRIMARY KEY,
+  count INTEGER NOT NULL,
+  last_date REAL NOT NULL
+);
+
+-- Long work that a page asks about until it has ended.
+CREATE TABLE IF NOT EXISTS task (
+  task_info_id TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  status TEXT NOT NULL,
+  task_mode TEXT,
+  param TEXT NOT NULL DEFAULT '{}',
+  result TEXT,
+  polling_interval REAL NOT NULL,
+  create_date REAL NOT NULL
+);
+
+-- Where the phone app wants its notifications.
+CREATE TABLE IF NOT EXISTS push_token (
+  token TEXT NOT NULL,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  kind TEXT NOT NULL,
+  PRIMARY KEY (token, person_id)
+);
+
+-- The latest reports of the pages' loggers.
+CREATE TABLE IF NOT EXISTS client_log (
+  log_id INTEGER PRIMARY KEY,
+  person_id TEXT,
+  level TEXT NOT NULL,
+  message TEXT NOT NULL,
+  details TEXT NOT NULL,
+  create_date REAL NOT NULL
 );

@@ -8,6 +8,7 @@ export type Values = Record<string, Value | boolean | undefined>;
 export class Database {
   readonly #sqlite: SQLite.Database;
   readonly #statements = new Map<string, SQLite.Statement>();
+  readonly #keys = new Map<string, string[]>();
 
   constructor(file: string, schemas: string[]) {
     this.#sqlite = new SQLite(file);
@@ -25,16 +26,35 @@ export class Database {
     return this.#prepare(sql).get(storable(values)) as Row | undefined;
   }
 
+  /** Whether the query finds a row. */
+  has(sql: string, values: Values = {}): boolean {
+    return this.get(sql, values) !== undefined;
+  }
+
+  /** The one number that the query answers, such as a count. */
+  count(sql: string, values: Values = {}): number {
+    return Number(Object.values(this.get<Record<string, number>>(sql, values) ?? {})[0] ?? 0);
+  }
+
   /** Answers how many rows changed. */
   run(sql: string, values: Values = {}): number {
     return this.#prepare(sql).run(storable(values)).changes;
   }
 
-  /** Inserts a row, or replaces the one with the same key. Columns are the code's own words, never input. */
+  /**
+   * Inserts a row, or changes the given columns of the one with the same key. Columns are the code's own words,
+   * never input. (SQLite's REPLACE would delete the old row first, and with it all that belongs to it.)
+   */
   put(table: string, row: Values): void {
     const columns = Object.keys(row);
+    const keys = this.#keysOf(table);
+    const changes = columns.filter((column) => !keys.includes(column));
+    const onConflict = changes.length
+      ? `UPDATE SET ${changes.map((column) => `${column} = excluded.${column}`).join(", ")}`
+      : "NOTHING";
     this.run(
-      `INSERT OR REPLACE INTO ${table} (${columns.join(", ")}) VALUES (${columns.map((c) => `@${c}`).join(", ")})`,
+      `INSERT INTO ${table} (${columns.join(", ")}) VALUES (${columns.map((column) => `@${column}`).join(", ")})
+       ON CONFLICT (${keys.join(", ")}) DO ${onConflict}`,
       row,
     );
   }
@@ -45,6 +65,16 @@ export class Database {
 
   close(): void {
     this.#sqlite.close();
+  }
+
+  #keysOf(table: string): string[] {
+    let keys = this.#keys.get(table);
+    if (!keys) {
+      const columns = this.#sqlite.pragma(`table_info(${table})`) as { name: string; pk: number }[];
+      keys = columns.filter((column) => column.pk).map((column) => column.name);
+      this.#keys.set(table, keys);
+    }
+    return keys;
   }
 
   #prepare(sql: string): SQLite.Statement {

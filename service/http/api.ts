@@ -1,8 +1,10 @@
+import { getConnInfo } from "@hono/node-server/conninfo";
 import type { Context, Hono } from "hono";
+import { getCookie } from "hono/cookie";
 import type { Access, Session } from "../rights";
-import { findSession } from "../sessions";
 import type { Service } from "../service";
-import { invalidSession, NoAccess, ServiceError } from "./errors";
+import { actFor, findSession, type Device } from "../sessions";
+import { invalidSession, NoAccess, NotFound, ServiceError } from "./errors";
 import { Parameters } from "./parameters";
 
 export interface ApiRequest<Who = Session | null> {
@@ -16,53 +18,115 @@ export interface ApiRequest<Who = Session | null> {
 
 type Handler<Who> = (request: ApiRequest<Who>) => unknown;
 
-const LARGEST_PARAMETERS = 2_000_000;
+/** Bytes of parameters: rosters and pictures as text are large, a visitor has nothing large to say. */
+const MOST_PARAMETERS = { session: 25_000_000, visitor: 1_000_000 };
 
 /** Each subsystem declares its addresses here: what a handler returns becomes `response` of the envelope. */
 export class Api {
+  /** Everything declared, for the test that compares it with what the page calls. */
+  readonly paths = new Set<string>();
+
   constructor(
-    private readonly app: Hono,
+    /** For addresses outside of /api/: files, pages of the outside services. */
+    readonly app: Hono,
     private readonly service: Service,
   ) {}
 
   get<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
-    this.app.get(path, (context) => this.#answer(context, access, handler));
+    this.paths.add(path);
+    this.app.get(path, (context) => this.#reply(context, access, handler));
   }
 
   post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
-    this.app.post(path, (context) => this.#answer(context, access, handler));
+    this.paths.add(path);
+    this.app.post(path, (context) => this.#reply(context, access, handler));
   }
 
-  async #answer<Who>(context: Context, access: Access<Who>, handler: Handler<Who>): Promise<Response> {
+  /**
+   * A GET that the browser opens itself, to show or save what comes. It can't send the token, so here, and only
+   * here, the cookie with the token counts. The handler returns a Response.
+   */
+  open<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+    this.paths.add(path);
+    this.app.get(path, async (context) => {
+      try {
+        return (await this.#handle(
+          context,
+          access,
+          handler,
+          tokenOf(context) ?? cookieTokenOf(context),
+        )) as Response;
+      } catch (error) {
+        if (error instanceof NoAccess) return context.text("Your account has no access to this.", 403);
+        if (error instanceof ServiceError) return context.text(error.errorDict.error_title, 400);
+        throw error;
+      }
+    });
+  }
+
+  async #reply<Who>(context: Context, access: Access<Who>, handler: Handler<Who>): Promise<Response> {
     try {
-      const token = context.req.header("authorization")?.replace(/^Bearer /, "");
-      const session = token ? findSession(this.service, token) : null;
-      if (token && !session && !access.admitsVisitors) throw invalidSession();
-      const response = await handler({
-        service: this.service,
-        db: this.service.db,
-        parameters: await readParameters(context),
-        session: access(session),
-        context,
-      });
+      const response = await this.#handle(context, access, handler, tokenOf(context));
       if (response instanceof Response) return response;
       return context.json({ status: "OK", response: response ?? {} });
     } catch (error) {
       if (error instanceof ServiceError)
         return context.json({ status: "ERROR", error_dict: error.errorDict });
       if (error instanceof NoAccess) return context.json({ status: "ERROR" }, 403);
+      if (error instanceof NotFound) return context.json({ status: "ERROR" }, 404);
       throw error;
     }
   }
+
+  async #handle<Who>(
+    context: Context,
+    access: Access<Who>,
+    handler: Handler<Who>,
+    token: string | undefined,
+  ): Promise<unknown> {
+    const { service } = this;
+    const session = token ? findSession(service, token, deviceOf(context).address) : null;
+    if (token && !session && !access.admitsVisitors) throw invalidSession();
+    const parameters = await readParameters(
+      context,
+      session ? MOST_PARAMETERS.session : MOST_PARAMETERS.visitor,
+    );
+    const studentId = parameters.optionalText("class_user_id") ?? parameters.optionalText("user_id");
+    return handler({
+      service,
+      db: service.db,
+      parameters,
+      session: access(actFor(service, session, studentId)),
+      context,
+    });
+  }
+}
+
+function tokenOf(context: Context): string | undefined {
+  return context.req.header("authorization")?.replace(/^Bearer\s*/, "") || undefined;
+}
+
+function cookieTokenOf(context: Context): string | undefined {
+  try {
+    return String(JSON.parse(getCookie(context, "authToken") ?? ""));
+  } catch {
+    return undefined;
+  }
+}
+
+export function deviceOf(context: Context): Device {
+  return {
+    userAgent: context.req.header("user-agent"),
+    address: getConnInfo(context).remote.address,
+  };
 }
 
 /** Bodies that are neither form text nor JSON (zips, media) are left to the handler. */
-async function readParameters(context: Context): Promise<Parameters> {
+async function readParameters(context: Context, most: number): Promise<Parameters> {
   const values: [string, unknown][] = [...new URL(context.req.url).searchParams];
   const type = context.req.header("content-type") ?? "";
   if (context.req.method === "POST" && (!type || /json|x-www-form-urlencoded|text\/plain/.test(type))) {
-    const text = await context.req.text();
-    if (text.length > LARGEST_PARAMETERS) throw new ServiceError(413, "That is too much at once.");
+    const text = await readText(context.req.raw, most);
     if (/^\s*\{/.test(text)) {
       try {
         values.push(...Object.entries(JSON.parse(text) as Record<string, unknown>));
@@ -74,4 +138,17 @@ async function readParameters(context: Context): Promise<Parameters> {
     }
   }
   return new Parameters(values);
+}
+
+/** Stops at the limit, whatever length the request announced. */
+async function readText({ body }: Request, most: number): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = "";
+  let length = 0;
+  for await (const chunk of (body ?? []) as AsyncIterable<Uint8Array>) {
+    length += chunk.length;
+    if (length > most) throw new ServiceError(413, "That is too much at once.");
+    text += decoder.decode(chunk, { stream: true });
+  }
+  return text + decoder.decode();
 }

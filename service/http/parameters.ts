@@ -66,6 +66,11 @@ export class Parameters {
       : undefined;
   }
 
+  /** Everything, as it came. */
+  all(): Record<string, unknown> {
+    return Object.fromEntries(this.#values);
+  }
+
   /** The value as it came, read as JSON where it is the text of a list or record. */
   json(name: string): unknown {
     const value = this.#values.get(name);

@@ -1,9 +1,38 @@
 import { readFileSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import QRCode from "qrcode";
+import { FILE_HEADERS } from "../files/serve";
+import { NotFound } from "../http/errors";
 import type { Subsystem } from "../subsystems";
 import { makeDemoSchool } from "./demo";
+import { ICONS, ICONS_FOLDER } from "./icons";
+
+const DRAWING_HEADERS = {
+  ...FILE_HEADERS,
+  "content-type": "image/svg+xml",
+  "content-security-policy": "default-src 'none'",
+};
 
 export const school: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
-  addRoutes() {},
+
+  addRoutes({ app }, { db }) {
+    app.get("/files/icons/:file", async (context) => {
+      const icon = ICONS.find((name) => context.req.param("file") === `${name}.svg`);
+      if (!icon) throw new NotFound();
+      return context.body(await readFile(new URL(`${icon}.svg`, ICONS_FOLDER)), 200, DRAWING_HEADERS);
+    });
+
+    // The picture of a QR code. Its address names the picture, not the code, which would let people in.
+    app.get("/files/codes/:file", async (context) => {
+      const row = db.get<{ code: string }>("SELECT code FROM class_code WHERE image_id = @id", {
+        id: context.req.param("file").replace(/\.svg$/, ""),
+      });
+      if (!row) throw new NotFound();
+      const picture = await QRCode.toString(row.code, { type: "svg", margin: 2 });
+      return context.body(picture, 200, { ...DRAWING_HEADERS, "cache-control": "no-store" });
+    });
+  },
+
   makeDemoData: makeDemoSchool,
 };

@@ -12,29 +12,53 @@ CREATE TABLE IF NOT EXISTS org (
   settings TEXT NOT NULL DEFAULT '{}',
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS org_district ON org (district_id);
+
+-- The directory of all schools, with or without an account at Kivora.
+CREATE TABLE IF NOT EXISTS school_record (
+  school_record_id TEXT PRIMARY KEY,
+  org_id TEXT REFERENCES org ON DELETE SET NULL,
+  name TEXT NOT NULL,
+  street TEXT,
+  city TEXT,
+  state TEXT,
+  zip TEXT,
+  country TEXT NOT NULL
+);
 
 -- Everybody: teachers, students, family members, administrators and Kivora's own staff.
 CREATE TABLE IF NOT EXISTS person (
   person_id TEXT PRIMARY KEY,
   email TEXT UNIQUE COLLATE NOCASE,
+  email_verified INTEGER NOT NULL DEFAULT 0,
   password_hash TEXT,
   first_name TEXT NOT NULL DEFAULT '',
   last_name TEXT NOT NULL DEFAULT '',
   display_name TEXT NOT NULL,
-  profile_photo_url TEXT,
+  -- An icon's name, or the address of an uploaded picture.
+  photo TEXT,
+  mobile_number TEXT,
+  -- "clever" or "classlink" for people from a roster.
+  account_type TEXT,
+  -- The school's own number of a student.
+  org_person_id TEXT,
+  is_sample INTEGER NOT NULL DEFAULT 0,
+  school_record_id TEXT REFERENCES school_record ON DELETE SET NULL,
   language TEXT NOT NULL DEFAULT 'en',
   settings TEXT NOT NULL DEFAULT '{}',
   create_date REAL NOT NULL
 );
 
--- What a person is beyond the classes and children they have: "org_admin" of a school, "district_admin"
--- of a district, "admin" and "support" of Kivora's staff.
+-- What a person is beyond the classes and children they have: "teacher" at a school or (with an empty scope)
+-- on their own, "parent" before a child is connected, "org_admin" of a school, "district_admin" of a district,
+-- "admin" and "support" of Kivora's staff.
 CREATE TABLE IF NOT EXISTS person_role (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   role TEXT NOT NULL,
   scope_id TEXT NOT NULL DEFAULT '',
   PRIMARY KEY (person_id, role, scope_id)
 );
+CREATE INDEX IF NOT EXISTS person_role_scope ON person_role (scope_id, role);
 
 CREATE TABLE IF NOT EXISTS class (
   class_id TEXT PRIMARY KEY,
@@ -44,6 +68,7 @@ CREATE TABLE IF NOT EXISTS class (
   archive_date REAL,
   create_date REAL NOT NULL
 );
+CREATE INDEX IF NOT EXISTS class_org ON class (org_id);
 
 -- Former members keep their row: their work stays, their rights end.
 CREATE TABLE IF NOT EXISTS class_member (
@@ -59,16 +84,62 @@ CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
 CREATE TABLE IF NOT EXISTS family (
   parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   child_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- 0 while the teacher has not let the family member in.
   approved INTEGER NOT NULL DEFAULT 1,
   create_date REAL NOT NULL,
   PRIMARY KEY (parent_id, child_id)
 );
 CREATE INDEX IF NOT EXISTS family_child ON family (child_id);
 
--- Codes that sign students in or let them join. Without an expiry they hold until they are replaced.
+CREATE TABLE IF NOT EXISTS student_group (
+  person_group_id TEXT PRIMARY KEY,
+  class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
+  name TEXT NOT NULL,
+  icon TEXT
+);
+CREATE INDEX IF NOT EXISTS student_group_class ON student_group (class_id);
+
+CREATE TABLE IF NOT EXISTS student_group_member (
+  person_group_id TEXT NOT NULL REFERENCES student_group ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  PRIMARY KEY (person_group_id, person_id)
+);
+
+-- The folders of a class journal.
+CREATE TABLE IF NOT EXISTS class_tag (
+  tag_id TEXT PRIMARY KEY,
+  class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
+  tag_name TEXT NOT NULL,
+  tag_color TEXT NOT NULL,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS class_tag_class ON class_tag (class_id);
+
+-- Codes that let people in. Kinds and lifetimes: class_codes.ts. Without an expiry a code holds until it is replaced.
 CREATE TABLE IF NOT EXISTS class_code (
   code TEXT PRIMARY KEY COLLATE NOCASE,
   class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
   kind TEXT NOT NULL,
+  person_id TEXT REFERENCES person ON DELETE CASCADE,
+  -- Names the picture of a QR code, so that its address doesn't tell the code.
+  image_id TEXT UNIQUE,
   expire_date REAL
+);
+CREATE INDEX IF NOT EXISTS class_code_class ON class_code (class_id, kind);
+
+-- What people, classes, schools and districts are called elsewhere: at "google", "clever" or "classlink".
+CREATE TABLE IF NOT EXISTS outside_id (
+  provider TEXT NOT NULL,
+  outside_id TEXT NOT NULL,
+  owner_id TEXT NOT NULL,
+  PRIMARY KEY (provider, outside_id)
+);
+CREATE INDEX IF NOT EXISTS outside_id_owner ON outside_id (owner_id);
+
+-- Feature flags that differ from the usual value: for everybody (empty scope), a district, school, class or person.
+CREATE TABLE IF NOT EXISTS feature_flag (
+  flag TEXT NOT NULL,
+  scope_id TEXT NOT NULL DEFAULT '',
+  value TEXT NOT NULL,
+  PRIMARY KEY (flag, scope_id)
 );

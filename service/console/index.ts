@@ -1,0 +1,2 @@
+import type { Subsystem } from "../subsystems";
+export const consoleScreens: Subsystem = { schema: "" };

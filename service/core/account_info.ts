@@ -1,0 +1,74 @@
+import type { AccountProfile, Role, TokenValidity, UserOrClassInfo } from "../../src/core/records/account";
+import type { ApiRequest } from "../http/api";
+import type { Session } from "../rights";
+import { classSettings } from "../school/class_settings";
+import { photoUrl } from "../school/icons";
+import {
+  classRow,
+  countPendingFamilies,
+  personRow,
+  presentAuthUser,
+  presentClass,
+  rolesOf,
+  type ClassLook,
+} from "../school/presenters";
+import { endSession } from "../sessions";
+
+/** What the token stands for: a person, a class, or a student whom the class's device has picked. */
+export function userOrClassInfo({ service, db, session }: ApiRequest<Session>): UserOrClassInfo {
+  return {
+    auth_user: session.personId ? presentAuthUser(service, session.personId, session) : null,
+    auth_class:
+      session.kind === "class" ? presentClass(service, classRow(db, session.classId)!, session) : null,
+    is_lti_session: session.isLti,
+  };
+}
+
+/** Never refuses: a page asks this to learn why another request was refused. */
+export function tokenValidity({ session }: ApiRequest): TokenValidity {
+  return {
+    auth_user_id: session?.kind === "person" ? session.personId : null,
+    auth_class_id: session?.kind === "class" ? session.classId : null,
+  };
+}
+
+/** The roles of the token's owner, and the one to begin with. */
+export function userRoles({ db, session }: ApiRequest<Session>): {
+  user: { roles: string[] };
+  default_role: Role;
+} {
+  const roles = session.kind === "person" ? rolesOf(db, session.personId) : ["student"];
+  const offered: Role[] = ["teacher", "student", "parent", "org_admin"];
+  const isOffered = (role: Role) =>
+    roles.includes(role) || (role === "org_admin" && roles.includes("district_admin"));
+  return { user: { roles }, default_role: offered.find(isOffered) ?? "student" };
+}
+
+/** One line of the account switcher. */
+export function profile({ service, db, session }: ApiRequest<Session>): AccountProfile {
+  const person = session.personId ? personRow(db, session.personId) : undefined;
+  const row = session.kind === "class" ? classRow(db, session.classId)! : undefined;
+  const look = row && (classSettings(row.settings) as ClassLook);
+  return {
+    display_name: person?.display_name,
+    profile_photo_url: photoUrl(service, person?.photo),
+    roles: session.kind === "person" ? rolesOf(db, session.personId) : ["student"],
+    class_name: row?.class_name,
+    class_icon_url: photoUrl(service, look?.icon),
+    notification_count: session.kind === "person" ? countWaiting(db, session.personId) : 0,
+  };
+}
+
+function countWaiting(db: ApiRequest["db"], personId: string): number {
+  return db
+    .all<{ class_id: string }>(
+      `SELECT class_id FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+      { personId },
+    )
+    .reduce((sum, { class_id }) => sum + countPendingFamilies(db, class_id), 0);
+}
+
+export function logout({ service, session }: ApiRequest): void {
+  if (session) endSession(service, session.sessionId);
+}

@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import { DEMO } from "../school/demo";
+import { endSession, findSession } from "../sessions";
+import { startTestService } from "../test_service";
+import { setFeatureFlag } from "./feature_flags";
+import { startTask } from "./tasks";
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+
+test("a token says who is signed in: a person, a class, or a student picked on the class's device", async () => {
+  const ask = async (caller: typeof visitor) => {
+    const { response } = await caller.get("/api/auth/auth_or_class_user_info");
+    return [response.auth_user?.person_id, response.auth_class?.class_id];
+  };
+  expect(await ask(kivora.as(DEMO.teacher))).toEqual([DEMO.teacher, undefined]);
+  expect(await ask(kivora.asClass(DEMO.room3))).toEqual([undefined, DEMO.room3]);
+  expect(await ask(kivora.asClass(DEMO.room3, "person.obi"))).toEqual(["person.obi", DEMO.room3]);
+  // A student of another class, and a teacher: the device may act for neither.
+  expect(await ask(kivora.asClass(DEMO.room3, "person.felix"))).toEqual([undefined, DEMO.room3]);
+  expect(await ask(kivora.asClass(DEMO.room3, DEMO.coteacher))).toEqual([undefined, DEMO.room3]);
+});
+
+test("only its owner's sign-in ends with a token, and at once", async () => {
+  const [here, there] = [kivora.as(DEMO.teacher), kivora.as(DEMO.teacher)];
+  expect((await here.post("/api/auth/logout", { reason: "test" })).outcome).toBe("OK");
+  expect((await here.get("/api/person/profile")).outcome).toBe(610);
+  expect((await here.post("/api/auth/is_token_valid")).response).toEqual({
+    auth_user_id: null,
+    auth_class_id: null,
+  });
+  expect((await there.get("/api/person/profile")).response.display_name).toBe("Priya Raghunathan");
+  expect((await visitor.post("/api/auth/logout")).outcome).toBe("OK");
+});
+
+test("flags answer everybody, and the narrower value wins", async () => {
+  const teacher = kivora.as(DEMO.teacher);
+  setFeatureFlag(service, "feed-thumbnail-size", 100);
+  setFeatureFlag(service, "feed-thumbnail-size", 200, DEMO.school);
+  const size = async (caller: typeof visitor, org_id?: string) =>
+    (await caller.get("/api/app/features", { org_id })).response["feed-thumbnail-size"];
+  expect(await size(visitor)).toBe(100);
+  expect(await size(teacher, DEMO.school)).toBe(200);
+  expect(await size(kivora.as(DEMO.family), DEMO.school)).toBe(100);
+  setFeatureFlag(service, "feed-thumbnail-size", 300, DEMO.teacher);
+  expect(await size(teacher, DEMO.school)).toBe(300);
+  expect((await kivora.as(DEMO.staff).get("/api/app/features")).response["view-support-dashboard"]).toBe(
+    true,
+  );
+});
+
+test("a log report may fill the longest address", async () => {
+  const msg = `${"é".repeat(1000)}`;
+  expect(
+    (await visitor.fetch(`/api/debug/log?level=error&msg=${encodeURIComponent(msg)}`, { method: "POST" }))
+      .status,
+  ).toBe(200);
+  expect(service.db.get("SELECT level, message FROM client_log")).toEqual({ level: "error", message: msg });
+});
+
+test("a task is followed by its owner alone, and can send its result by mail", async () => {
+  let finish = (_result: object) => {};
+  const { task_info_id } = startTask(service, {
+    personId: DEMO.teacher,
+    pollingInterval: 1000,
+    work: () => new Promise((done) => (finish = done)),
+  });
+  const teacher = kivora.as(DEMO.teacher);
+  expect((await teacher.get("/api/task_info/poll", { task_info_id })).response.status).toBe("PROCESSING");
+  expect((await kivora.as(DEMO.coteacher).get("/api/task_info/poll", { task_info_id })).outcome).toBe(403);
+  const mode = { task_info_id, task_mode: "EMAIL_RESULTS" };
+  expect((await teacher.post("/api/task_info/update_task_info_mode", mode)).response.task_info.status).toBe(
+    "PROCESSING",
+  );
+  finish({ download_url: "/files/x.zip" });
+  await Promise.all(service.running);
+  expect(service.outbox.to("teacher@kivora.test")?.link).toBe("/files/x.zip");
+  const { task_info } = (await teacher.post("/api/task_info/update_task_info_mode", mode)).response;
+  expect(JSON.parse(task_info.result as string)).toEqual({ download_url: "/files/x.zip" });
+});
+
+test("a push token is forgotten only by who knows its person too", async () => {
+  await kivora.as(DEMO.teacher).post("/api/auth/register_gcm_token", { gcm_token: "t1" });
+  const count = () => service.db.count("SELECT count(*) FROM push_token");
+  await visitor.post("/api/auth/unregister_gcm_token", { gcm_token: "t1", person_id: DEMO.family });
+  expect(count()).toBe(1);
+  await visitor.post("/api/auth/unregister_gcm_token", { gcm_token: "t1", person_id: DEMO.teacher });
+  expect(count()).toBe(0);
+});
+
+test("a body that never ends is cut off", async () => {
+  const endless = new ReadableStream({
+    pull: (controller) => controller.enqueue(new Uint8Array(1_000_000).fill(97)),
+  });
+  const reply = visitor.fetch("/api/debug/log", {
+    method: "POST",
+    body: endless,
+    duplex: "half",
+  } as RequestInit);
+  expect((await (await reply).json()).error_dict.error_code).toBe(413);
+});
+
+test("an ended session is unknown, though its row named a person", () => {
+  const { token } = kivora.as(DEMO.family);
+  endSession(service, findSession(service, token!)!.sessionId);
+  expect(findSession(service, token!)).toBeNull();
+});

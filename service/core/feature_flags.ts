@@ -1,0 +1,225 @@
+import type { FeatureFlagKey } from "../../src/core/flags/feature_flags";
+import type { Service } from "../service";
+
+type FlagValue = boolean | number | string;
+
+/** The value of every flag that the page knows, unless the table "feature_flag" holds another. */
+const FLAGS = {
+  "ambassador-application-toggle": true,
+  "clever-ios-sso-redirect": false,
+  "delete-your-own-account": true,
+  "enable-account-activity-details": true,
+  "enable-account-switching": true,
+  "enable-classlink-sso-button": true,
+  "enable-google-identity-services": true,
+  "enable-internationalization": true,
+  "enable-new-google-sign-in-button": true,
+  "state-param-oauth": true,
+  enable_terms_privacy_policy_banner: false,
+  "teacher-invite-banner-in-school-selection": "OFF",
+  show_school_selection: true,
+  "bts-student-login-flow-v-2": true,
+
+  "animate-feed-item-paging-buttons": true,
+  "approval-feed-page-size": 20,
+  "asset-upload-improvements": true,
+  "edit-item-in-new-tab": false,
+  "enable-asynchronous-journal-downloads": true,
+  "enable-async-journal-downloads-class-app": true,
+  "enable-feed-state": true,
+  "enable-react-filter-bar": true,
+  "enable-student-archived-work": true,
+  "enable-student-groups-filtering": true,
+  "feed-thumbnail-size": 720,
+  "in-product-marketing-banner": false,
+  "item-upload-debounce-interval": 500,
+  "journal-feed-cache-expiration-seconds": 30,
+
+  "allow-canvas-interaction-behind-pens": true,
+  "canvas-aspect-ratio-behavior": "editable",
+  "coconut-video-transcoding": false,
+  "coconut-video-transcoding-class-override": false,
+  "creative-tools-drop-zones": "ON",
+  "creative-tools-frames-beta-tag": false,
+  "creative-tools-frames-replace-on-delete": true,
+  "disable-link-tool": false,
+  "enable-can-delete-page-setting": true,
+  "enable-creative-tools-comments": true,
+  "enable-creative-tools-new-audio-comments": true,
+  "enable-creative-tools-new-comments": true,
+  enable_s3_pdf_upload: true,
+  "enable-tool-keyboard-shortcuts": true,
+  "google-drive-picker-in-creative-tools": true,
+  "image-resize-max-dimension": 2048,
+  "max-pages-creative-tools": 20,
+  "max-pages-file-picker": 10,
+  "max-pixels-for-pdfs": 4_000_000,
+  "max-video-size-creative-tools": 100_000_000,
+  "pdf-import-image-scale": 2,
+  "use-v8-codec-for-web-videos": true,
+  "use-vp8-codec-for-web-screen-recording": true,
+  "video-captions-mode": "ON",
+
+  "add-students-from-school-directory": true,
+  "admin-family-invites-csv-generation": true,
+  "enable-class-nav-show-hide-toggle": true,
+  "show-rating-scale-class-setting": true,
+  enable_sample_student: true,
+  "google-rozoruviv-import": true,
+  "student-home-login-generation-feed-banner-admin": false,
+  "student-home-login-generation-feed-banner": false,
+  "student-home-login-code-generation": true,
+
+  "activities-search": true,
+  "activity-feed-cache-expiration-seconds": 30,
+  "allow-activity-library-on-mobile-web": true,
+  "bts-2023-activity-playlists": true,
+  "skills-activity-share-flow-and-approval-flow-improvements": true,
+  enable_author_profiles: true,
+  "enable-bulk-archive-activities": true,
+  "enable-contribute-banner": false,
+  "enable-district-activity-library": true,
+  enable_prompt_collections: true,
+  enable_prompt_collections_editorial_options: true,
+  "enable-prompt-details-grid": true,
+  "enable-prompt-response-thumbnails-react": true,
+  enable_prompt_sharing: true,
+  "enable-public-activity-library": false,
+  "enable-public-library-redirect": false,
+  "enable-quiz-reporting": true,
+  "enable-related-activities": true,
+  "explicit-send-activity": true,
+  "hide-activity-library-back-button": false,
+  "prevent-students-deleting-activity-pages": true,
+  "prompt-details-email-activity": true,
+  "prompt-details-as-page-state": true,
+  "remove-student-template": false,
+  "kivora-lessons-present-with-creative-tools": true,
+  "kivora-lessons-present-with-creative-tools-heartbeat": false,
+  "send-activity-to-teachers-3-dots-menu": true,
+  "share-activity-with-other-teachers": true,
+  "show-share-button": true,
+  "student-activity-feed-cache-expiration-seconds": 30,
+  "student-activity-link": true,
+  "use-activity-library-new-teacher-experience": false,
+
+  "admin-school-announcements": true,
+  "admin-visibility-for-messages": true,
+  "enable-webapp-brevolin-messaging": true,
+  "messaging-gc-free-class-migration": false,
+  hide_school_badge_counts: false,
+  "messages-beta-nux-banner": false,
+  "messaging-shortcut-from-journal": true,
+  "messaging-shortcut-from-progress": true,
+  "poll-notification-counts": true,
+  show_message_options_menu: true,
+  "messaging-gc-show-send-announcement": true,
+  "teacher-office-hours": true,
+
+  "allow-incremental-csv-rostering": true,
+  "district-wide-settings-survey-link": "",
+  "email-2-fa-required-org-setting": true,
+  "enable-class-link-rostering": true,
+  "enable-district-user-lookup": true,
+  "enable-student-activity-report-download-v2-for-districts": true,
+  "enable-student-activity-report-download-v2": true,
+  "nightly-automatic-sync-by-school": true,
+  "org-dashboard-links": true,
+  "roster-sync-v-2": true,
+  schoolwide_settings: true,
+  "school-search-query-expansion": false,
+  "send-teacher-activation-emails-bulk-data-tool": true,
+  "show-new-school-dashboard-overview-tab": true,
+  "show-org-families-tab": true,
+  "show-regional-data-storage": true,
+  trusted_ip_settings: true,
+  "sso-required-org-setting": true,
+  "use-generic-csv-skills-import": true,
+  "use-peaceful-coexistence-csv-setup": false,
+  "use-test-behavior-for-bulk-update-school-setup-checklist": false,
+  "zip-download-admin-buttons": true,
+
+  "enable-lms-integration": true,
+  "lms-integration-canvas-help-link": "",
+
+  "support-change-email": false,
+  "support-delete-user": false,
+  "support-mark-email-valid": false,
+  "support-switch-account-type": false,
+  "view-support-dashboard": false,
+
+  "datadog-rum-session-sample-rate": 0,
+  "device-network-status-monitor": "navigator-online",
+  "device-network-status-monitor-http-polling-interval": 3000,
+  "enable-amplitude": false,
+  "enable-app-init-flag-change-reloads": true,
+  "enable-datadog-rum-replay": false,
+  "enable-report-logs-to-server": true,
+  "loading-spinner-logging": false,
+  "sentry-client-error-sample-rate": 0,
+  "sentry-client-performance-sampling": 0,
+  show_chatbot_web: false,
+  "show-chrome-extension-promo": false,
+} satisfies Record<FeatureFlagKey, FlagValue>;
+
+/** Flags without a name in the page's table, which screens read by their key. */
+const FURTHER_FLAGS: Record<string, FlagValue> = {
+  "camera-keyboard-shortcut-tooltip": 3000,
+  "canvas-custom-alt-text": true,
+  "canvas-keyboard-navigation": true,
+  "canvas-object-infinite-clone": "ON",
+  "enable-lock-size": true,
+  "enable-mirrorcam-button": true,
+  "enable-question-generation": true,
+  "enable-quiz-canvas-widget": "ON",
+  "enable-quiz-drag-and-drop": "ON",
+  "max-audio-objects-per-page": 10,
+  "max-audio-recording-duration": 600,
+  "max-uploadable-video-duration": 600,
+  "max-video-recording-duration": 300,
+  /** Plays a visit from another country; "IP" leaves it at the real one. */
+  spoof_country_of_origin: "IP",
+};
+
+const STAFF_FLAGS = [
+  "support-change-email",
+  "support-delete-user",
+  "support-mark-email-valid",
+  "support-switch-account-type",
+  "view-support-dashboard",
+];
+
+export type FeatureFlagValues = Record<string, FlagValue>;
+
+/** All flags for a person, at one of their schools if one is given; for a visitor without both. */
+export function featureFlags({ db }: Service, personId?: string, orgId?: string): FeatureFlagValues {
+  const flags: FeatureFlagValues = { ...FLAGS, ...FURTHER_FLAGS };
+  const isStaff = db.has(
+    "SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('admin', 'support')",
+    {
+      personId,
+    },
+  );
+  if (isStaff) for (const flag of STAFF_FLAGS) flags[flag] = true;
+  const districtId = db.get<{ district_id: string | null }>(
+    "SELECT district_id FROM org WHERE org_id = @orgId",
+    {
+      orgId,
+    },
+  )?.district_id;
+  // The narrower scope wins.
+  for (const scopeId of ["", districtId, orgId, personId]) {
+    if (scopeId === undefined || scopeId === null) continue;
+    const rows = db.all<{ flag: string; value: string }>(
+      "SELECT flag, value FROM feature_flag WHERE scope_id = @scopeId",
+      { scopeId },
+    );
+    for (const { flag, value } of rows) flags[flag] = JSON.parse(value) as FlagValue;
+  }
+  return flags;
+}
+
+/** Gives a flag another value: for everybody, or for a district, school, class or person. */
+export function setFeatureFlag({ db }: Service, flag: string, value: FlagValue, scopeId = ""): void {
+  db.put("feature_flag", { flag, scope_id: scopeId, value: JSON.stringify(value) });
+}

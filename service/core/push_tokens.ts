@@ -1,0 +1,21 @@
+import type { ApiRequest } from "../http/api";
+import type { PersonSession } from "../rights";
+
+type Kind = "gcm" | "apn";
+
+export const registerPushToken =
+  (kind: Kind) =>
+  ({ db, parameters, session }: ApiRequest<PersonSession>): void => {
+    db.put("push_token", { token: parameters.text(`${kind}_token`), person_id: session.personId, kind });
+  };
+
+/** Arrives after the sign-out, without a sign-in: only who knows both the device's token and the person ends it. */
+export const unregisterPushToken =
+  (kind: Kind) =>
+  ({ db, parameters }: ApiRequest): void => {
+    db.run("DELETE FROM push_token WHERE token = @token AND person_id = @personId AND kind = @kind", {
+      token: parameters.text(`${kind}_token`),
+      personId: parameters.text("person_id"),
+      kind,
+    });
+  };

@@ -1,0 +1,45 @@
+/**
+ * The files that Kivora takes, by extension. A name never carries any other, and the browser shows only these media
+ * types itself: all else is saved.
+ */
+const SHOWN: Record<string, string> = {
+  jpg: "image/jpeg",
+  png: "image/png",
+  gif: "image/gif",
+  webp: "image/webp",
+  heic: "image/heic",
+  webm: "video/webm",
+  mkv: "video/x-matroska",
+  flv: "video/x-flv",
+  mp4: "video/mp4",
+  mov: "video/quicktime",
+  ogv: "video/ogg",
+  "3gp": "video/3gpp",
+  mp3: "audio/mpeg",
+  mpeg: "audio/mpeg",
+  wav: "audio/wav",
+  m4a: "audio/mp4",
+  pdf: "application/pdf",
+  vtt: "text/vtt",
+};
+
+const SAVED = ["json", "txt", "csv", "zip", "doc", "docx", "ppt", "pptx", "xls", "xlsx"];
+
+/** What the page calls the same types. */
+const OTHER_NAMES: Record<string, string> = { jpeg: "jpg", "x-m4a": "m4a", "x-wav": "wav", plain: "txt" };
+
+/** The extension as Kivora writes it, or nothing for one it doesn't take. */
+export function knownExtension(extension: string): string | undefined {
+  const lower = extension.toLowerCase();
+  const known = Object.hasOwn(OTHER_NAMES, lower) ? OTHER_NAMES[lower]! : lower;
+  return Object.hasOwn(SHOWN, known) || SAVED.includes(known) ? known : undefined;
+}
+
+export function shownType(name: string): string | undefined {
+  return SHOWN[name.slice(name.lastIndexOf(".") + 1)];
+}
+
+/** Pictures of these types can be scaled. */
+export function isScalable(name: string): boolean {
+  return /\.(jpg|png|gif|webp)$/.test(name);
+}

@@ -1,0 +1,144 @@
+import { randomBytes } from "node:crypto";
+import { readdir } from "node:fs/promises";
+import { join } from "node:path";
+import sharp from "sharp";
+import { expect, test } from "vitest";
+import type { AssetUploadGrant } from "../../src/core/records/uploads";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+import { holdFile, mayUseFile } from "./stored_files";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const teacher = kivora.as(DEMO.teacher);
+
+async function grant(file_extension: string, caller = teacher): Promise<AssetUploadGrant> {
+  const { response } = await caller.post<AssetUploadGrant>("/api/item/request_asset_upload", {
+    file_extension,
+    item_id: "null",
+  });
+  return response;
+}
+
+async function upload(file_extension: string, bytes: Uint8Array<ArrayBuffer>): Promise<AssetUploadGrant> {
+  const granted = await grant(file_extension);
+  const { url, method } = granted.upload_request;
+  expect((await fetch(url, { method, body: bytes })).status).toBe(204);
+  return granted;
+}
+
+test("an uploaded file comes back whole and in parts, to any origin", async () => {
+  const bytes = randomBytes(100_000);
+  const { signed_asset_url } = await upload("mp4", bytes);
+  const whole = await fetch(`${signed_asset_url}?kivoraCors=1`);
+  expect(Buffer.from(await whole.arrayBuffer()).equals(bytes)).toBe(true);
+  expect(Object.fromEntries(whole.headers)).toMatchObject({
+    "access-control-allow-origin": "*",
+    "content-type": "video/mp4",
+    "x-content-type-options": "nosniff",
+  });
+  const cases: [range: string, status: number, part: Buffer][] = [
+    ["bytes=10-19", 206, bytes.subarray(10, 20)],
+    ["bytes=99990-", 206, bytes.subarray(99_990)],
+    ["bytes=-5", 206, bytes.subarray(-5)],
+    ["bytes=0-999999", 206, bytes],
+    ["bytes=100000-", 416, Buffer.alloc(0)],
+    ["lines=1-2", 200, bytes],
+  ];
+  for (const [range, status, part] of cases) {
+    const reply = await fetch(signed_asset_url, { headers: { range } });
+    const received = Buffer.from(await reply.arrayBuffer());
+    expect([range, reply.status, received.equals(part)]).toEqual([range, status, true]);
+  }
+});
+
+test("who may upload, and what", async () => {
+  const ask = async (caller: typeof teacher, params: object) =>
+    (await caller.post("/api/item/request_asset_upload", { file_extension: "png", ...params })).outcome;
+  expect(await ask(kivora.visitor, {})).toBe(610);
+  expect(await ask(kivora.asClass(DEMO.room3), { class_id: DEMO.room3 })).toBe("OK");
+  expect(await ask(kivora.asClass(DEMO.room3), { class_id: DEMO.room12 })).toBe(403);
+  expect(await ask(kivora.as(DEMO.family), { class_id: DEMO.room3 })).toBe(403);
+  for (const file_extension of ["JPEG", "x-m4a", "vtt"])
+    expect(await ask(teacher, { file_extension })).toBe("OK");
+  for (const file_extension of ["html", "svg", "../../key", "constructor", "png/../x"]) {
+    expect([file_extension, await ask(teacher, { file_extension })]).toEqual([file_extension, 400]);
+  }
+});
+
+test("a grant opens one place only, until something holds the file", async () => {
+  const { upload_request, asset_s3_id } = await upload("png", new Uint8Array([1]));
+  const other = await grant("png");
+  const put = async (url: string) => (await fetch(url, { method: "PUT", body: "x" })).status;
+  expect(await put(upload_request.url)).toBe(204);
+  expect(await put(upload_request.url.replace(asset_s3_id, other.asset_s3_id))).toBe(403);
+  expect(await put(upload_request.url.replace(asset_s3_id, "..%2F..%2Fkey"))).toBe(403);
+  holdFile(service.db, asset_s3_id);
+  expect(await put(upload_request.url)).toBe(403);
+});
+
+test("a file is for its owner and the class it was made in", async () => {
+  const { asset_s3_id } = await upload("png", new Uint8Array([1]));
+  const session = (personId: string) =>
+    ({ kind: "person", personId, sessionId: "", isLti: false, method: "" }) as const;
+  expect(mayUseFile(service.db, session(DEMO.teacher), asset_s3_id)).toBe(true);
+  expect(mayUseFile(service.db, session(DEMO.family), asset_s3_id)).toBe(false);
+  const { asset_s3_id: notSent } = await grant("png");
+  expect(mayUseFile(service.db, session(DEMO.teacher), notSent)).toBe(false);
+});
+
+test("an upload that breaks off leaves no file behind, and can be sent again", async () => {
+  const { upload_request, signed_asset_url } = await grant("mp4");
+  const breaking = new AbortController();
+  const endless = new ReadableStream({
+    async pull(controller) {
+      controller.enqueue(new Uint8Array(64_000));
+      await new Promise((done) => setTimeout(done, 1));
+    },
+  });
+  const sending = fetch(upload_request.url, {
+    ...{ method: "PUT", body: endless, duplex: "half", signal: breaking.signal },
+  } as RequestInit);
+  const incoming = join(service.filesFolder, "incoming");
+  await expect.poll(() => readdir(incoming)).toHaveLength(1);
+  breaking.abort();
+  await expect(sending).rejects.toThrow("aborted");
+  await expect.poll(() => readdir(incoming)).toHaveLength(0);
+  expect((await fetch(signed_asset_url)).status).toBe(404);
+  expect((await fetch(upload_request.url, { method: "PUT", body: "whole" })).status).toBe(204);
+  expect(await (await fetch(signed_asset_url)).text()).toBe("whole");
+});
+
+test("pictures come in the size that is asked for", async () => {
+  const picture = await sharp({ create: { width: 400, height: 200, channels: 3, background: "#396fbf" } })
+    .png()
+    .toBuffer();
+  const { signed_asset_url, asset_s3_id } = await upload("png", new Uint8Array(picture));
+  const sizeOf = async (url: string) => {
+    const { width, height } = await sharp(await (await fetch(url)).arrayBuffer()).metadata();
+    return [width, height];
+  };
+  const resize = `${service.filesOrigin}/files/resize?url=`;
+  expect(await sizeOf(`${signed_asset_url}?w=100&h=100`)).toEqual([100, 50]);
+  expect(await sizeOf(`${signed_asset_url}?w=100&h=100&mode=clip`)).toEqual([100, 100]);
+  expect(await sizeOf(`${resize}${encodeURIComponent(signed_asset_url)}&w=50`)).toEqual([50, 25]);
+  expect(await sizeOf(`${resize}${asset_s3_id}&mode=clip&w=40&h=40`)).toEqual([40, 40]);
+  for (const url of ["http://127.0.0.1/secret.png", "file:///etc/passwd", "../key"]) {
+    expect((await fetch(resize + encodeURIComponent(url))).status).toBe(404);
+  }
+});
+
+test("a stored file is never served where it could act as the page", async () => {
+  const { asset_s3_id } = await upload("json", new TextEncoder().encode("{}"));
+  expect((await fetch(`${service.pageOrigin}/files/${asset_s3_id}`)).status).toBe(404);
+  const reply = await fetch(`${service.filesOrigin}/files/${asset_s3_id}`);
+  expect(reply.headers.get("content-disposition")).toContain("attachment");
+});
+
+test("the network check is open to all and never cached", async () => {
+  const { headers } = await fetch(`${service.filesOrigin}/admin_tool_uploads/user-network-check`);
+  expect([headers.get("access-control-allow-origin"), headers.get("cache-control")]).toEqual([
+    "*",
+    "no-store",
+  ]);
+});

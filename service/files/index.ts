@@ -1,0 +1,27 @@
+import { readFileSync } from "node:fs";
+import { signedIn } from "../rights";
+import type { Subsystem } from "../subsystems";
+import { FILE_HEADERS, serveFile, serveScaled } from "./serve";
+import { removeBrokenUploads } from "./stored_files";
+import { receiveUpload, requestUpload } from "./uploads";
+
+export const files: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes(api, service) {
+    removeBrokenUploads(service);
+    api.post("/api/item/request_asset_upload", signedIn, requestUpload);
+    api.app.put("/upload/:name/:signature", (context) => receiveUpload(service, context));
+
+    api.app.options("/files/*", (context) =>
+      context.body(null, 204, { ...FILE_HEADERS, "access-control-allow-headers": "*" }),
+    );
+    api.app.get("/files/resize", (context) => serveScaled(service, context));
+    api.app.get("/files/:name", (context) => serveFile(service, context));
+
+    // The page asks for this to see whether the network is there; no cache may answer in its place.
+    api.app.get("/admin_tool_uploads/user-network-check", (context) =>
+      context.text("OK", 200, { ...FILE_HEADERS, "cache-control": "no-store" }),
+    );
+  },
+};

@@ -1,0 +1,100 @@
+import { randomBytes } from "node:crypto";
+import { createWriteStream, rmSync } from "node:fs";
+import { mkdir, rename, rm } from "node:fs/promises";
+import { dirname, join } from "node:path";
+import { Readable, Transform } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import type { Database } from "../database/database";
+import { ServiceError } from "../http/errors";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+
+const LARGEST_FILE = 200_000_000;
+/** A random id and one of the known extensions. */
+const NAME = /^[0-9a-f]{32}\.[a-z0-9]{2,4}$/;
+
+/** Gives a new file its name and owner. The name can't be guessed: who knows it may read the file. */
+export function grantFile(
+  { db, now }: Service,
+  session: Session,
+  extension: string,
+  classId?: string,
+): string {
+  const name = `${randomBytes(16).toString("hex")}.${extension}`;
+  db.put("stored_file", {
+    name,
+    person_id: session.personId,
+    class_id: classId ?? (session.kind === "class" ? session.classId : undefined),
+    grant_date: now(),
+  });
+  return name;
+}
+
+/** Writes the bytes beside the file and puts them in place when all have come: a broken upload leaves no trace. */
+export async function storeFile(service: Service, name: string, bytes: Readable): Promise<void> {
+  const incoming = join(incomingFolder(service), randomBytes(16).toString("hex"));
+  let size = 0;
+  const count = new Transform({
+    transform(chunk: Buffer, _encoding, done) {
+      size += chunk.length;
+      done(size > LARGEST_FILE ? new ServiceError(413, "This file is too large.") : null, chunk);
+    },
+  });
+  try {
+    await mkdir(dirname(incoming), { recursive: true });
+    await pipeline(bytes, count, createWriteStream(incoming));
+    const path = pathOf(service, name);
+    await mkdir(dirname(path), { recursive: true });
+    await rename(incoming, path);
+  } catch (error) {
+    await rm(incoming, { force: true });
+    throw error;
+  }
+  service.db.run("UPDATE stored_file SET size = @size WHERE name = @name", { name, size });
+}
+
+/** Clears what a kill in the middle of uploads left behind, before new ones come. */
+export function removeBrokenUploads(service: Service): void {
+  rmSync(incomingFolder(service), { recursive: true, force: true });
+}
+
+function incomingFolder({ filesFolder }: Service): string {
+  return join(filesFolder, "incoming");
+}
+
+export function isFileName(name: string): boolean {
+  return NAME.test(name);
+}
+
+/** Only for names that `isFileName` knows. */
+export function pathOf({ filesFolder }: Service, name: string): string {
+  return join(filesFolder, name.slice(0, 2), name);
+}
+
+export function fileUrl({ filesOrigin }: Service, name: string): string {
+  return `${filesOrigin}/files/${name}`;
+}
+
+/** The name in an address of our own, or a name as it is. Any other text gives nothing. */
+export function fileNameIn(text: string): string | undefined {
+  const name = /^https?:\/\/[^/]+\/files\/([^/?#]+)/.exec(text)?.[1] ?? text;
+  return isFileName(name) ? name : undefined;
+}
+
+/** Whether somebody may put a file into something of their own, or of the class. */
+export function mayUseFile(db: Database, session: Session, name: string, classId?: string): boolean {
+  return db.has(
+    `SELECT 1 FROM stored_file WHERE name = @name AND size IS NOT NULL
+     AND (person_id = @personId OR class_id = @classId)`,
+    {
+      name,
+      personId: session.personId,
+      classId: classId ?? (session.kind === "class" ? session.classId : undefined),
+    },
+  );
+}
+
+/** From now on nobody replaces the bytes. */
+export function holdFile(db: Database, name: string): void {
+  db.run("UPDATE stored_file SET is_held = 1 WHERE name = @name", { name });
+}

@@ -1,0 +1,104 @@
+import type { IncomingMessage } from "node:http";
+import type { Duplex } from "node:stream";
+import { createHandler } from "graphql-http/lib/use/fetch";
+import { makeServer } from "graphql-ws";
+import type { Hono } from "hono";
+import { WebSocketServer, type WebSocket } from "ws";
+import type { Session } from "../rights";
+import type { Service } from "../service";
+import { actFor, findSession, SESSION_ENDED } from "../sessions";
+import { subsystems } from "../subsystems";
+import { makeSchema, type GraphqlContext } from "./schema";
+
+export const GRAPHQL_PATH = "/kv2_gql";
+export const SOCKET_PATH = "/ws";
+
+const FORBIDDEN = 4403;
+/** Milliseconds between the service's own checks that a socket is still there. */
+const HEARTBEAT = 30_000;
+
+interface Connection {
+  socket: WebSocket;
+  session?: Session;
+}
+
+export interface GraphqlEndpoint {
+  /** Takes over a connection that asked for the socket's address. */
+  connect(request: IncomingMessage, stream: Duplex, head: Buffer): void;
+  close(): void;
+}
+
+/** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
+export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
+  const { schema, rootValue } = makeSchema(subsystems.flatMap(({ graphql }) => graphql ?? []));
+  const contextFor = (session: Session): GraphqlContext => ({ service, db: service.db, session });
+
+  app.post(GRAPHQL_PATH, async (context) => {
+    const token = context.req.header("authorization")?.replace(/^Bearer\s*/, "");
+    const studentId = context.req.header("classCodeStudentId");
+    const session = token ? actFor(service, findSession(service, token), studentId) : null;
+    // The page then asks whether its token is still valid, and signs out if it isn't.
+    if (!session) return context.text("Please sign in.", 403);
+    const handle = createHandler({ schema, rootValue, context: { ...contextFor(session) } });
+    return handle(context.req.raw);
+  });
+
+  const server = makeServer<Record<string, unknown>, Connection>({
+    schema,
+    roots: { query: rootValue, mutation: rootValue, subscription: rootValue },
+    onConnect: ({ connectionParams, extra }) => {
+      const { authToken, classCodeStudentId } = connectionParams ?? {};
+      const session = typeof authToken === "string" ? findSession(service, authToken) : null;
+      if (!session) return false;
+      extra.session = actFor(service, session, String(classCodeStudentId)) ?? undefined;
+      return true;
+    },
+    context: ({ extra }) => ({ ...contextFor(extra.session!) }),
+  });
+
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1_000_000 });
+  const connections = new Set<Connection>();
+  sockets.on("connection", (socket) => {
+    const connection: Connection = { socket };
+    connections.add(connection);
+    const heartbeat = setInterval(() => socket.ping(), HEARTBEAT);
+    socket.on("error", () => socket.terminate());
+    const closed = server.opened(
+      {
+        // The page asks for no subprotocol, but speaks this one.
+        protocol: "graphql-transport-ws",
+        send: (text) => socket.send(text),
+        close: (code, reason) => socket.close(code, reason),
+        onMessage: (read) =>
+          socket.on("message", (data) => {
+            read(String(data as Buffer)).catch((error: unknown) => {
+              console.error("A socket's message failed:", error);
+              // The page connects again; an orderly close with an error code would end its subscriptions.
+              socket.terminate();
+            });
+          }),
+      },
+      connection,
+    );
+    socket.once("close", (code, reason) => {
+      clearInterval(heartbeat);
+      connections.delete(connection);
+      void closed(code, String(reason));
+    });
+  });
+
+  service.events.on(SESSION_ENDED, (sessionId: string) => {
+    for (const { socket, session } of connections) {
+      if (session?.sessionId === sessionId) socket.close(FORBIDDEN, "Signed out");
+    }
+  });
+
+  return {
+    connect: (request, stream, head) =>
+      sockets.handleUpgrade(request, stream, head, (socket) => sockets.emit("connection", socket, request)),
+    close() {
+      for (const { socket } of connections) socket.terminate();
+      sockets.close();
+    },
+  };
+}

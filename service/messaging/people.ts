@@ -1,0 +1,92 @@
+import type { Database } from "../database/database";
+import type { GraphqlContext } from "../graphql/schema";
+import { classSettings } from "../school/class_settings";
+import { photoUrl } from "../school/icons";
+import { personRow, type PersonRow } from "../school/presenters";
+import { administersSchoolOfPerson, isFamilyOf, managesStudent } from "../school/rights";
+import { conversationsOf, presentConversation } from "./conversations";
+
+export function presentPerson({ service, db, session }: GraphqlContext, row: PersonRow) {
+  const { person_id } = row;
+  const context = { service, db, session };
+  const people = (sql: string) =>
+    db.all<PersonRow>(sql, { person_id }).map((person) => presentPerson(context, person));
+  return {
+    id: person_id,
+    displayName: row.display_name,
+    profilePhotoUrl: photoUrl(service, row.photo),
+    parents: () =>
+      people(
+        "SELECT person.* FROM family JOIN person ON person_id = parent_id WHERE child_id = @person_id AND approved = 1",
+      ),
+    children: () =>
+      people(
+        "SELECT person.* FROM family JOIN person ON person_id = child_id WHERE parent_id = @person_id AND approved = 1",
+      ),
+    canMessageUserForType: () => messageTypes(db, session.personId, person_id),
+    // Other people's conversations are none of one's business.
+    conversationsConnection: () => ({
+      edges: (session.personId === person_id ? conversationsOf(db, person_id) : []).map((conversation) => ({
+        __typename: "ConversationRecipientEdge",
+        conversationId: conversation.conversation_id,
+        conversation: presentConversation(context, conversation),
+      })),
+    }),
+  };
+}
+
+/** The person may be looked up by those who teach or administer them, by their family, and by people of their classes. */
+export function findPerson(context: GraphqlContext, personId: string): PersonRow | "unknown" | "strange" {
+  const { db, session } = context;
+  const row = personRow(db, personId);
+  if (!row) return "unknown";
+  const mine = session.personId;
+  const isNear =
+    mine === personId ||
+    isFamilyOf(db, mine, personId) ||
+    isFamilyOf(db, personId, mine ?? "") ||
+    managesStudent(db, mine, personId) ||
+    administersSchoolOfPerson(db, mine, personId) ||
+    messageTypes(db, mine, personId).length > 0 ||
+    (session.kind === "class" && sharedClasses(db, personId, [session.classId]).length > 0);
+  return isNear ? row : "strange";
+}
+
+interface SharedClass {
+  my_role: "teacher" | "student" | "family";
+  their_role: "teacher" | "student" | "family";
+  settings: string;
+}
+
+const ROLES_IN_CLASSES = `
+  SELECT class_id, person_id, role FROM class_member WHERE leave_date IS NULL
+  UNION SELECT class_id, parent_id, 'family' FROM family
+    JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL WHERE approved = 1`;
+
+/** Teachers write to everybody in their classes; students and families write to the teachers. */
+function messageTypes(db: Database, senderId: string | undefined, receiverId: string): string[] {
+  if (!senderId || senderId === receiverId) return [];
+  const shared = db.all<SharedClass>(
+    `WITH part AS (${ROLES_IN_CLASSES})
+     SELECT mine.role AS my_role, theirs.role AS their_role, settings
+     FROM part AS mine JOIN part AS theirs USING (class_id) JOIN class USING (class_id)
+     WHERE mine.person_id = @senderId AND theirs.person_id = @receiverId AND archive_date IS NULL`,
+    { senderId, receiverId },
+  );
+  if (shared.some(({ my_role }) => my_role === "teacher")) return ["CONVERSATION", "ANNOUNCEMENT"];
+  const mayWrite = shared.some(
+    ({ my_role, their_role, settings }) =>
+      their_role === "teacher" &&
+      (my_role === "student" || classSettings(settings).families_can_msg_enum === "CLASS_TEACHERS"),
+  );
+  return mayWrite ? ["CONVERSATION"] : [];
+}
+
+function sharedClasses(db: Database, personId: string, classIds: string[]): string[] {
+  return classIds.filter((classId) =>
+    db.has(`SELECT 1 FROM (${ROLES_IN_CLASSES}) WHERE person_id = @personId AND class_id = @classId`, {
+      personId,
+      classId,
+    }),
+  );
+}

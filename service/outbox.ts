@@ -1,0 +1,29 @@
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+  /** Where the mail's button leads. */
+  link?: string;
+  date: Date;
+}
+
+const MOST_MAILS = 500;
+
+/**
+ * Kivora on one's own machine sends no mail: it is shown at /outbox. Mails hold codes and links that let people in,
+ * so they are kept in memory only.
+ */
+export class Outbox {
+  /** Newest first. */
+  readonly mails: Mail[] = [];
+
+  send(mail: Omit<Mail, "date">): void {
+    this.mails.unshift({ ...mail, date: new Date() });
+    this.mails.length = Math.min(this.mails.length, MOST_MAILS);
+  }
+
+  /** The newest mail to an address, for tests: `service.outbox.to("teacher@kivora.test")`. */
+  to(address: string): Mail | undefined {
+    return this.mails.find((mail) => mail.to.toLowerCase() === address.toLowerCase());
+  }
+}

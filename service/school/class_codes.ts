@@ -1,0 +1,89 @@
+import { newId, type Service } from "../service";
+import { DIGITS, randomText, READABLE } from "../secrets";
+
+/**
+ * text:   signs a device in as the class; children type it
+ * qr:     the same, scanned from a poster
+ * join:   lets students with accounts of their own join the class
+ * home:   signs one student in at home
+ * family: connects a family member to one student, scanned from a handout
+ * signup: the class's page where families ask to be let in
+ */
+export type CodeKind = "text" | "qr" | "join" | "home" | "family" | "signup";
+
+const HOUR = 3600;
+
+const CODES: Record<CodeKind, { length: number; characters: string; lives?: number; isScanned?: boolean }> = {
+  text: { length: 6, characters: READABLE, lives: HOUR },
+  join: { length: 7, characters: READABLE, lives: 7 * 24 * HOUR },
+  home: { length: 10, characters: READABLE },
+  qr: { length: 32, characters: READABLE, isScanned: true },
+  family: { length: 32, characters: READABLE, isScanned: true },
+  signup: { length: 24, characters: READABLE + DIGITS },
+};
+
+export interface ClassCode {
+  code: string;
+  class_id: string;
+  kind: CodeKind;
+  person_id: string | null;
+  image_id: string | null;
+  expire_date: number | null;
+}
+
+/** The code that holds, or a new one. */
+export function classCode(service: Service, kind: CodeKind, classId: string, personId?: string): ClassCode {
+  const { db, now } = service;
+  const present = db.get<ClassCode>(
+    `SELECT * FROM class_code WHERE kind = @kind AND class_id = @classId AND person_id IS @personId
+     AND (expire_date IS NULL OR expire_date > @now) ORDER BY expire_date DESC LIMIT 1`,
+    { kind, classId, personId, now: now() },
+  );
+  return present ?? newClassCode(service, kind, classId, personId);
+}
+
+/** Earlier codes of the same kind end. */
+export function newClassCode(
+  service: Service,
+  kind: CodeKind,
+  classId: string,
+  personId?: string,
+): ClassCode {
+  const { db, now } = service;
+  const { length, characters, lives, isScanned } = CODES[kind];
+  db.run("DELETE FROM class_code WHERE kind = @kind AND class_id = @classId AND person_id IS @personId", {
+    kind,
+    classId,
+    personId,
+  });
+  const code: ClassCode = {
+    code: randomText(length, characters),
+    class_id: classId,
+    kind,
+    person_id: personId ?? null,
+    image_id: isScanned ? newId("code") : null,
+    expire_date: lives ? now() + lives : null,
+  };
+  db.put("class_code", { ...code });
+  return code;
+}
+
+/** Children type codes in small letters and with blanks. */
+export function findClassCode({ db, now }: Service, typed: string, kinds: CodeKind[]): ClassCode | undefined {
+  const code = db.get<ClassCode>(
+    `SELECT class_code.* FROM class_code JOIN class USING (class_id)
+     WHERE code = @code AND archive_date IS NULL AND (expire_date IS NULL OR expire_date > @now)`,
+    { code: typed.replace(/\s/g, ""), now: now() },
+  );
+  return code && kinds.includes(code.kind) ? code : undefined;
+}
+
+export function codeImageUrl({ filesOrigin }: Service, { image_id }: ClassCode): string {
+  return `${filesOrigin}/files/codes/${image_id}.svg`;
+}
+
+/** The full address of the page on which the families of a class ask to be let in. */
+export function familySignupUrl(service: Service, classId: string): string {
+  const { code } = classCode(service, "signup", classId);
+  return `${service.pageOrigin}/#/class/${classId}/add_parent/${code}`;
+}

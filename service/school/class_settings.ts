@@ -1,0 +1,65 @@
+import type { ClassSettings } from "../../src/core/records/school";
+import { ServiceError } from "../http/errors";
+import type { Parameters } from "../http/parameters";
+
+/** The value of a new class for each setting; for texts all choices, the first for new classes. */
+const SETTINGS: {
+  [Key in keyof ClassSettings]: ClassSettings[Key] extends string ? string[] : ClassSettings[Key];
+} = {
+  grade_level: ["other", "Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"],
+  student_sign_in_mode_v2: ["class_code", "class_code_single_student", "google", "email"],
+  parent_access: true,
+  families_can_msg_enum: ["CLASS_TEACHERS", "NONE"],
+  approved_items_visible_to_class: true,
+  auto_approval: false,
+  likes_enabled: true,
+  comments_enabled: true,
+  comments_require_approval: false,
+  student_likes_enabled: true,
+  student_comments_enabled: true,
+  student_comments_require_approval: true,
+  student_editing_enabled: false,
+  student_editing_people_enabled: false,
+  parent_item_sharing_enabled: false,
+  save_to_camera_roll_enabled: true,
+  summary_skill_enabled: false,
+  sample_student_enabled: false,
+  migration_to_gc_requested: false,
+  blog_enabled: false,
+  can_student_blog: false,
+  folder_selection_mode: ["teacher_student", "teacher", "never"],
+  video_settings: ["medium", "hq", "hd"],
+  skills_rating_scale: 4,
+  skills_color_scheme_id: ["traffic", "ocean", "plain"],
+};
+
+export const SKILL_COLORS: Record<string, string[]> = {
+  traffic: ["#AEB2BA", "#D50101", "#C84B0E", "#9A5B00", "#2C7A4B", "#0B7285", "#396FBF"],
+  ocean: ["#AEB2BA", "#7FB2D9", "#5B93CB", "#396FBF", "#2E5999", "#24477B", "#18325A"],
+  plain: ["#AEB2BA", "#8E96A6", "#7A8494", "#5E6676", "#4A5568", "#333333", "#1F1F1F"],
+};
+
+/** The stored changes of a class over the usual values. */
+export function classSettings(stored: string): ClassSettings {
+  const usual = Object.entries(SETTINGS).map(([key, value]) => [
+    key,
+    Array.isArray(value) ? value[0] : value,
+  ]);
+  return {
+    ...(Object.fromEntries(usual) as ClassSettings),
+    ...(JSON.parse(stored) as Partial<ClassSettings>),
+  };
+}
+
+/** The settings that a request changes. Its other parameters are none of them. */
+export function changedClassSettings(parameters: Parameters): Partial<ClassSettings> {
+  const changes: Record<string, unknown> = {};
+  for (const [key, value] of Object.entries(SETTINGS)) {
+    if (!parameters.has(key)) continue;
+    if (typeof value === "boolean") changes[key] = parameters.flag(key);
+    else if (typeof value === "number") changes[key] = parameters.number(key) ?? value;
+    else if (value.includes(parameters.text(key))) changes[key] = parameters.text(key);
+    else throw new ServiceError(400, "This setting has no such value.", `"${key}": ${parameters.text(key)}`);
+  }
+  return changes as Partial<ClassSettings>;
+}

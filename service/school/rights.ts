@@ -1,0 +1,120 @@
+import type { Database } from "../database/database";
+import type { Session } from "../rights";
+
+type Id = string | undefined;
+
+/** Who a person is to a class, a school or another person. The answer for nobody is always no. */
+
+export function isTeacherOf(db: Database, personId: Id, classId: string): boolean {
+  return isMember(db, personId, classId, "teacher");
+}
+
+export function isStudentOf(db: Database, personId: Id, classId: string): boolean {
+  return isMember(db, personId, classId, "student");
+}
+
+function isMember(db: Database, personId: Id, classId: string, role: "teacher" | "student"): boolean {
+  return db.has(
+    `SELECT 1 FROM class_member
+     WHERE class_id = @classId AND person_id = @personId AND role = @role AND leave_date IS NULL`,
+    { classId, personId, role },
+  );
+}
+
+/** Only once the teacher has let them in. */
+export function isFamilyOf(db: Database, parentId: Id, childId: string): boolean {
+  return db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId AND approved = 1", {
+    parentId,
+    childId,
+  });
+}
+
+/** Family of a student of the class, as long as the class is open to families. */
+export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM family
+     JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+     JOIN class USING (class_id)
+     WHERE parent_id = @parentId AND approved = 1 AND class_id = @classId
+       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)`,
+    { parentId, classId },
+  );
+}
+
+/** Kivora's own staff, who help schools with everything. */
+export function isStaff(db: Database, personId: Id): boolean {
+  return hasRole(db, personId, "admin");
+}
+
+/** An administrator of the school or of its district. */
+export function administersSchool(db: Database, personId: Id, orgId: Id | null): boolean {
+  if (!orgId) return false;
+  return (
+    hasRole(db, personId, "org_admin", orgId) ||
+    db.has(
+      `SELECT 1 FROM org JOIN person_role ON scope_id = district_id
+       WHERE org_id = @orgId AND person_id = @personId AND role = 'district_admin'`,
+      { orgId, personId },
+    ) ||
+    isStaff(db, personId)
+  );
+}
+
+export function administersDistrict(db: Database, personId: Id, districtId: string): boolean {
+  return hasRole(db, personId, "district_admin", districtId) || isStaff(db, personId);
+}
+
+export function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
+  const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
+    classId,
+  });
+  return row !== undefined && (administersSchool(db, personId, row.org_id) || isStaff(db, personId));
+}
+
+/** A teacher of the class or an administrator of its school: they change it and all that is in it. */
+export function managesClass(db: Database, personId: Id, classId: string): boolean {
+  return isTeacherOf(db, personId, classId) || administersSchoolOf(db, personId, classId);
+}
+
+/** Everybody who belongs to the class. What of it they see is for each reply to decide. */
+export function seesClass(db: Database, session: Session, classId: string): boolean {
+  return (
+    (session.kind === "class" && session.classId === classId) ||
+    isStudentOf(db, session.personId, classId) ||
+    isFamilyIn(db, session.personId, classId) ||
+    managesClass(db, session.personId, classId)
+  );
+}
+
+/** Teaches a class of the student, or administers a school they belong to. */
+export function managesStudent(db: Database, personId: Id, studentId: string): boolean {
+  const classes = db.all<{ class_id: string }>(
+    "SELECT class_id FROM class_member WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL",
+    { studentId },
+  );
+  return classes.some(({ class_id }) => managesClass(db, personId, class_id));
+}
+
+/** An administrator of a school in which the person teaches, learns, or has a child. */
+export function administersSchoolOfPerson(db: Database, adminId: Id, personId: string): boolean {
+  const schools = db.all<{ org_id: string }>(
+    `SELECT scope_id AS org_id FROM person_role WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
+     UNION SELECT org_id FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND leave_date IS NULL AND org_id IS NOT NULL
+     UNION SELECT org_id FROM family JOIN class_member ON person_id = child_id JOIN class USING (class_id)
+       WHERE parent_id = @personId AND leave_date IS NULL AND org_id IS NOT NULL`,
+    { personId },
+  );
+  return schools.some(({ org_id }) => administersSchool(db, adminId, org_id));
+}
+
+function hasRole(db: Database, personId: Id, role: string, scopeId = ""): boolean {
+  return db.has(
+    "SELECT 1 FROM person_role WHERE person_id = @personId AND role = @role AND scope_id = @scopeId",
+    {
+      personId,
+      role,
+      scopeId,
+    },
+  );
+}
