@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { setDayjsLocale } from "./dates";
+import { isPseudoLocalizationOn } from "./pseudo_localization_options";
 import { useText } from "./string_trans";
 import { DEFAULT_LOCALE, loadi18nNamespaces, redrawTexts, textDirection } from "./texts";
 
@@ -11,6 +12,7 @@ export function initI18next(host?: { deviceLanguage?: string | null }) {
   setUserLanguage(deviceLanguage);
   // The first screen does without them, the next one will want them.
   loadi18nNamespaces().catch(() => undefined);
+  if (isPseudoLocalizationOn()) void import("./pseudo_localization").then((pseudo) => pseudo.start());
 }
 
 export function getDeviceDetectedLanguage() {

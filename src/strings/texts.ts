@@ -20,7 +20,7 @@ export function redrawTexts() {
 
 export { revision as textRevision };
 
-const i18n = createInstance();
+export const i18n = createInstance();
 
 void i18n.init({
   lng: DEFAULT_LOCALE,
@@ -51,12 +51,14 @@ export function textDirection(language?: string) {
   return i18n.dir(language);
 }
 
+const RETRY_DELAY_MS = 500;
+
 let otherTables: Promise<void> | undefined;
 let complete = false;
 
 /** Fetches the tables that the first script doesn't hold. Asking again costs nothing, and tries anew after a failure. */
 export function loadi18nNamespaces(): Promise<void> {
-  otherTables ??= import("./en").then(
+  otherTables ??= importTables().then(
     (tables) => {
       for (const [name, table] of Object.entries(tables)) i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
       complete = true;
@@ -68,6 +70,16 @@ export function loadi18nNamespaces(): Promise<void> {
     },
   );
   return otherTables;
+}
+
+async function importTables(retries = 3): Promise<typeof import("./en")> {
+  try {
+    return await import("./en");
+  } catch (failure) {
+    if (retries === 0) throw failure;
+    await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
+    return importTables(retries - 1);
+  }
 }
 
 export function isTableLoaded(table: string) {
