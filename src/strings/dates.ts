@@ -18,40 +18,44 @@ dayjs.extend(utc);
 /** The date library with the extensions that Kivora uses. Import it from here, never directly. */
 export { dayjs };
 
-/** A language's record; the library's own type leaves out two of its fields. */
-type DateRecord = ILocale & {
-  meridiem?: (hour: number, minute: number, lowercase: boolean) => string;
+/** What English dates take over from another language. The library's own type leaves out two fields of its records. */
+type DateForms = Pick<ILocale, "formats" | "weekStart"> & {
+  meridiem?: (hour: number, minute: number, isLowercase: boolean) => string;
   yearStart?: number;
 };
 
-const records = import.meta.glob<DateRecord>("/node_modules/dayjs/esm/locale/*.js", { import: "default" });
-const pathOf = (language: string) => `/node_modules/dayjs/esm/locale/${language}.js`;
-
 const english = dayjs.Ls.en!;
-const americanForms = english.formats;
-const britishForms = { LL: "D MMMM YYYY", LLL: "D MMMM YYYY HH:mm", LLLL: "dddd, D MMMM YYYY HH:mm" };
+const american = english.formats;
+const british = { LL: "D MMMM YYYY", LLL: "D MMMM YYYY HH:mm", LLLL: "dddd, D MMMM YYYY HH:mm" };
 
-let wanted: string | undefined;
+let current = "en";
 
 /**
  * Dates take the order, clock and first weekday of `language`. The names of months and days stay English, as there are
  * no texts in other languages yet. Resolves to whether the forms have changed.
  */
 export async function setDayjsLocale(language: string): Promise<boolean> {
-  const code = language.toLowerCase().replaceAll("_", "-");
-  const path =
-    [code, code.split("-")[0]!].map(pathOf).find((candidate) => candidate in records) ?? pathOf("en");
-  if (path === wanted) return false;
-  wanted = path;
-  const record = await records[path]!().catch(() => undefined);
-  if (path !== wanted) return false;
+  if (language === current) return false;
+  current = language;
+  const forms = await findForms(language).catch(() => undefined);
+  if (language !== current) return false;
   Object.assign(english, {
-    formats: { ...americanForms, ...withEnglishMonths(record?.formats) },
-    meridiem: record?.meridiem,
-    weekStart: record?.weekStart,
-    yearStart: record?.yearStart,
+    formats: { ...american, ...withEnglishMonths(forms?.formats) },
+    meridiem: forms?.meridiem,
+    weekStart: forms?.weekStart,
+    yearStart: forms?.yearStart,
   });
   return true;
+}
+
+/** American English needs none. */
+async function findForms(language: string): Promise<DateForms | undefined> {
+  const code = language.toLowerCase().replaceAll("_", "-");
+  if (code === "en" || code === "en-us") return undefined;
+  const { dateRecords } = await import("./date_records");
+  const [base] = code.split("-");
+  const find = (name?: string) => dateRecords[`/node_modules/dayjs/esm/locale/${name}.js`];
+  return (find(code) ?? find(base))?.();
 }
 
 /** Spanish would give "5 de March de 2024". Where foreign words surround the month, the British form takes over. */
@@ -59,7 +63,7 @@ function withEnglishMonths(formats: ILocale["formats"] = {}): ILocale["formats"]
   const foreign = /\[[^\]]*\p{L}|[^\P{L}YMDdHhmsAa]/u;
   const forms = Object.entries(formats).map(([name, form]) => [
     name,
-    form.includes("MMM") && foreign.test(form) ? britishForms[name as keyof typeof britishForms] : form,
+    form.includes("MMM") && foreign.test(form) ? british[name as keyof typeof british] : form,
   ]);
   return Object.fromEntries(forms) as ILocale["formats"];
 }
