@@ -1,0 +1,239 @@
+import { Point, Rect, util, type Canvas, type FabricObject, type TMat2D, type XY } from "fabric";
+import { isBackgroundImage } from "../scene/object_geometry";
+import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
+
+/** The area of the page, in page units around its centre. */
+export interface VirtualDimensions {
+  top: number;
+  left: number;
+  right: number;
+  bottom: number;
+  width: number;
+  height: number;
+  /** Canvas pixels per page unit when the whole page is shown. */
+  zoom: number;
+}
+
+export interface CanvasDimensions {
+  width: number;
+  height: number;
+}
+
+export interface ViewportZoomChange {
+  oldZoom: number;
+  zoom: number;
+  viewport: TMat2D;
+  canvasDimensions: CanvasDimensions;
+}
+
+export interface ViewportPanChange {
+  zoom: number;
+  oldViewport: TMat2D;
+  viewport: TMat2D;
+  canvasDimensions: CanvasDimensions;
+  originatingEvent?: Event;
+}
+
+export type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
+
+const NEW_PAGE_SIDE = 1024;
+
+/** Where objects are placed, as shares of the view. */
+const POSITIONS: Record<ViewportPosition, XY> = {
+  center: { x: 0.5, y: 0.5 },
+  top: { x: 0.5, y: 0.25 },
+  left: { x: 0.25, y: 0.5 },
+  bottom: { x: 0.5, y: 0.75 },
+  right: { x: 0.75, y: 0.5 },
+};
+
+/**
+ * Maps a page to the pixels of its canvas. The page's origin is its centre. An invisible rectangle, the implicit bounds,
+ * is saved with the page and keeps its area from one opening to the next.
+ */
+export class CanvasViewportManager {
+  readonly _canvas: Canvas;
+  readonly _featureFlags: { unexpectedCanvasResizingBugFixes?: unknown };
+  _virtualDimensions = virtualDimensions(NEW_PAGE_SIDE, NEW_PAGE_SIDE, 1);
+  _fullScreenViewportTransform: TMat2D | undefined;
+  /** A factor, not a percentage: 1 shows the whole page. */
+  zoomPercentage = MIN_ZOOM;
+
+  constructor(canvas: Canvas, featureFlags: { unexpectedCanvasResizingBugFixes?: unknown } = {}) {
+    this._canvas = canvas;
+    this._featureFlags = featureFlags;
+  }
+
+  getVirtualDimensions(): VirtualDimensions {
+    return this._virtualDimensions;
+  }
+
+  getFullScreenViewportTransform(): TMat2D | undefined {
+    return this._fullScreenViewportTransform;
+  }
+
+  /** Fits the page to the canvas, then zooms in again as far as it was. */
+  setViewportToBounds(): void {
+    this.#ensureImplicitBounds();
+    const { width, height } = this.#measureContent();
+    const canvas = this._canvas;
+    // A canvas that isn't laid out yet has no size; a scale of 0 could not be undone.
+    const scale = Math.min(canvas.width / width, canvas.height / height) || 1;
+    const [, , , , x, y] = canvas.viewportTransform;
+
+    this._virtualDimensions = virtualDimensions(width, height, scale);
+    this._fullScreenViewportTransform = [scale, 0, 0, scale, canvas.width / 2, canvas.height / 2];
+    canvas.setViewportTransform(this.#clamped(scale * this.zoomPercentage, x, y));
+  }
+
+  /** Makes the page as large as what is on it now. */
+  recreateImplicitBounds(): void {
+    const bounds = this.#implicitBounds;
+    if (bounds) this._canvas.remove(bounds);
+    this.#ensureImplicitBounds();
+  }
+
+  zoomIn(): void {
+    this.#zoomBy(1);
+  }
+
+  zoomOut(): void {
+    this.#zoomBy(-1);
+  }
+
+  zoomTo(zoom: number): void {
+    const canvas = this._canvas;
+    const oldZoom = this.zoomPercentage;
+    const newZoom = Math.min(Math.max(zoom, MIN_ZOOM), MAX_ZOOM);
+    const scale = (newZoom / oldZoom) * canvas.getZoom();
+
+    const middle = new Point(canvas.width / 2, canvas.height / 2);
+    const selected = canvas.getActiveObject();
+    const isSelectedShown =
+      newZoom > oldZoom &&
+      selected !== undefined &&
+      this.isObjectInViewport(selected) &&
+      !isBackgroundImage(selected, this._virtualDimensions);
+    const { x, y } = isSelectedShown ? selected.getCenterPoint() : this.#toPage(middle);
+
+    this.zoomPercentage = newZoom;
+    canvas.setViewportTransform(this.#clamped(scale, middle.x - x * scale, middle.y - y * scale));
+    announce<ViewportZoomChange>("viewport:zoom:changed", {
+      oldZoom,
+      zoom: newZoom,
+      viewport: canvas.viewportTransform,
+      canvasDimensions: this.#canvasDimensions,
+    });
+  }
+
+  /** Moves the view by canvas pixels. The whole page can't be moved. */
+  panBy(dx: number, dy: number, originatingEvent?: Event): void {
+    if (this.zoomPercentage <= MIN_ZOOM) return;
+    const canvas = this._canvas;
+    const oldViewport = canvas.viewportTransform;
+    const [scale, , , , x, y] = oldViewport;
+    canvas.setViewportTransform(this.#clamped(scale, x + dx, y + dy));
+    announce<ViewportPanChange>("viewport:pan:changed", {
+      zoom: this.zoomPercentage,
+      oldViewport,
+      viewport: canvas.viewportTransform,
+      canvasDimensions: this.#canvasDimensions,
+      originatingEvent,
+    });
+  }
+
+  isObjectInViewport(object: FabricObject): boolean {
+    const { left, top, width, height } = object.getBoundingRect();
+    const { tl, br } = this._canvas.vptCoords;
+    return left + width > tl.x && top + height > tl.y && left < br.x && top < br.y;
+  }
+
+  /** The point is one of the canvas, in pixels. */
+  centerObjectOnPoint(object: FabricObject, point: XY): void {
+    object.setPositionByOrigin(this.#toPage(point), "center", "center");
+    object.setCoords();
+  }
+
+  /** A little off the mark unless it must be exact: objects added one after another would hide each other. */
+  positionObjectInViewport(object: FabricObject, position: ViewportPosition = "center", exact = false): void {
+    const { width, height } = this._canvas;
+    const share = POSITIONS[position] ?? { x: 0, y: 0 };
+    const offset = (range: number) => (exact ? 0 : (Math.random() * 2 - 1) * range);
+    this.centerObjectOnPoint(object, {
+      x: width * (share.x + offset(0.1)),
+      y: height * (share.y + offset(0.05)),
+    });
+  }
+
+  get #implicitBounds(): FabricObject | undefined {
+    return this._canvas.getObjects().find((object) => object.kivoraImplicitBounds);
+  }
+
+  get #canvasDimensions(): CanvasDimensions {
+    return { width: this._canvas.width, height: this._canvas.height };
+  }
+
+  #ensureImplicitBounds(): void {
+    if (this.#implicitBounds) return;
+    const isNewPage = this._canvas.isEmpty();
+    const size = isNewPage ? { width: NEW_PAGE_SIDE, height: NEW_PAGE_SIDE } : this.#measureContent();
+    this._canvas.add(
+      new Rect({
+        ...size,
+        kivoraImplicitBounds: true,
+        originX: "center",
+        originY: "center",
+        left: 0,
+        top: 0,
+        strokeWidth: 0,
+        opacity: 0,
+        selectable: false,
+        evented: false,
+        lockMovementX: true,
+        lockMovementY: true,
+        hoverCursor: this._canvas.defaultCursor,
+      }),
+    );
+  }
+
+  /** The smallest area around the page's centre that holds its content; with none, the area stays as it is. */
+  #measureContent(): CanvasDimensions {
+    let [width, height] = [0, 0];
+    for (const object of this._canvas.getObjects()) {
+      // An object that is being dragged is free of the page, and must not stretch it.
+      if (object.kivoraIsUnclipped) continue;
+      const rect = object.getClippedBoundingRect();
+      if (this._featureFlags.unexpectedCanvasResizingBugFixes && (rect.width <= 0 || rect.height <= 0)) continue;
+      width = Math.max(width, -2 * rect.left, 2 * (rect.left + rect.width));
+      height = Math.max(height, -2 * rect.top, 2 * (rect.top + rect.height));
+    }
+    const isUsable = width > 0 && height > 0 && Number.isFinite(width * height);
+    return isUsable ? { width, height } : this._virtualDimensions;
+  }
+
+  #zoomBy(steps: 1 | -1): void {
+    const level = VIEWPORT_ZOOM_LEVELS.indexOf(this.zoomPercentage) + steps;
+    this.zoomTo(VIEWPORT_ZOOM_LEVELS[Math.min(Math.max(level, 0), VIEWPORT_ZOOM_LEVELS.length - 1)]);
+  }
+
+  #toPage(point: XY): Point {
+    return new Point(point).transform(util.invertTransform(this._canvas.viewportTransform));
+  }
+
+  /** Keeps the page over the whole view; at level 1 that centres it. */
+  #clamped(scale: number, x: number, y: number): TMat2D {
+    const within = (value: number, side: number) => {
+      const end = (side * this.zoomPercentage) / 2;
+      return Math.min(Math.max(value, side - end), end);
+    };
+    return [scale, 0, 0, scale, within(x, this._canvas.width), within(y, this._canvas.height)];
+  }
+}
+
+function virtualDimensions(width: number, height: number, zoom: number): VirtualDimensions {
+  return { top: -height / 2, left: -width / 2, right: width / 2, bottom: height / 2, width, height, zoom };
+}
+
+function announce<Detail>(name: string, detail: Detail): void {
+  window.dispatchEvent(new CustomEvent(name, { detail }));
+}
