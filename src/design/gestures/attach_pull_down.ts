@@ -1,0 +1,95 @@
+import { staysOnCourse, touchPoint, type TouchPoint } from "./touch_gestures";
+
+/** From here on a touch is a pull, no longer a tap. */
+const PULL_STARTS = 10;
+
+/**
+ * Watches for a finger that pulls the element down, and calls `onPulldown` when it lets go past the threshold. The
+ * element follows the finger for at most `maxPullHeight`; the overlay loses its "hidden" attribute meanwhile.
+ * Returns the function that ends it.
+ */
+export function attachPullDown(
+  element: HTMLElement,
+  overlay: HTMLElement | null | undefined,
+  onPulldown: () => void,
+  resetTimeInSec = 0,
+  threshold = 60,
+  options: AddEventListenerOptions = {},
+  maxPullHeight = Infinity,
+  isEnabled: () => boolean = () => true,
+): () => void {
+  let start: TouchPoint | undefined;
+  let pulled = 0;
+  let resting: ReturnType<typeof setTimeout> | undefined;
+
+  const show = (isShown: boolean) => {
+    if (overlay) overlay.hidden = !isShown;
+  };
+  const rest = (seconds: number) => {
+    start = undefined;
+    pulled = 0;
+    clearTimeout(resting);
+    element.style.transition = seconds ? `transform ${seconds}s` : "";
+    element.style.transform = "";
+    if (!seconds) return show(false);
+    resting = setTimeout(() => {
+      element.style.transition = "";
+      show(false);
+    }, seconds * 1000);
+  };
+
+  const handlers = {
+    touchstart(event: TouchEvent) {
+      if (pulled) rest(0);
+      start = isEnabled() && !isScrolledDown(event.target) ? touchPoint(event) : undefined;
+    },
+    touchmove(event: TouchEvent) {
+      if (!start) return;
+      const next = touchPoint(event);
+      if (!next || !isEnabled()) return rest(0);
+      const way = next.clientY - start.clientY;
+      if (!pulled) {
+        const drift = next.clientX - start.clientX;
+        if (way < 0 || !staysOnCourse(Math.max(way, PULL_STARTS), drift, 0.7)) start = undefined;
+        // The first move decides whether the page scrolls: it is ours already.
+        else if (way > 0 && event.cancelable) event.preventDefault();
+        if (!start || way < PULL_STARTS) return;
+        clearTimeout(resting);
+        element.style.transition = "";
+        show(true);
+      } else if (event.cancelable) {
+        event.preventDefault();
+      }
+      pulled = Math.max(way, 1);
+      element.style.transform = `translateY(${Math.min(pulled, maxPullHeight)}px)`;
+    },
+    touchend() {
+      if (!pulled) {
+        start = undefined;
+        return;
+      }
+      const isRecognised = pulled >= threshold;
+      rest(isRecognised ? resetTimeInSec : 0);
+      if (isRecognised) onPulldown();
+    },
+    touchcancel() {
+      if (start) rest(0);
+    },
+  };
+
+  const listening = { ...options, passive: false };
+  const names = Object.keys(handlers) as (keyof typeof handlers)[];
+  for (const name of names) element.addEventListener(name, handlers[name], listening);
+  return () => {
+    for (const name of names) element.removeEventListener(name, handlers[name], listening);
+    rest(0);
+  };
+}
+
+/** Then the finger scrolls up first. */
+function isScrolledDown(target: EventTarget | null): boolean {
+  for (let element = target as Element | null; element; element = element.parentElement) {
+    if (element.scrollTop > 0) return true;
+  }
+  return false;
+}
