@@ -1,14 +1,11 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import type { RunningService } from "../../../service/server";
+import { beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
-import { endSessionsOf, startSession } from "../../../service/sessions";
-import { startTestService } from "../store/test_service";
+import { endSessionsOf } from "../../../service/sessions";
+import { startTestPage } from "../store/test_page";
 
-let running: RunningService;
-beforeAll(async () => {
-  running = await startTestService();
-});
-afterAll(() => running.stop());
+const kivora = await startTestPage();
+const tokenOf = (personId: string) => kivora.as(personId).token;
+const classToken = () => kivora.asClass(DEMO.room12).token;
 
 beforeEach(() => {
   vi.restoreAllMocks();
@@ -16,9 +13,6 @@ beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
 });
-
-const tokenOf = (personId: string) => startSession(running.service, { personId, method: "password" });
-const classToken = () => startSession(running.service, { classId: DEMO.room12, method: "class_code" });
 
 /** What a tab does when it opens; without `isReload` it is a new one. */
 async function openTab({ isReload = false } = {}) {
@@ -85,7 +79,7 @@ test("accounts are switched, and one that needs a new sign-in says so", async ()
   await expect(accountStore.setActiveAccount({ personId: "person.nobody" })).rejects.toThrow(
     "Account not found",
   );
-  endSessionsOf(running.service, DEMO.family);
+  endSessionsOf(kivora.service, DEMO.family);
   await expect(accountStore.setActiveAccount({ personId: DEMO.family })).rejects.toThrow("Sign in required");
   expect(accountStore.status).toBe("LOGGED_OUT");
   expect(await stored.getAccounts()).toHaveLength(2);
@@ -146,7 +140,7 @@ test("the account switcher lists the accounts as the service knows them", async 
   await accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
   await accountStore.login({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
   await accountStore.login({ authToken: classToken(), classId: DEMO.room12 });
-  endSessionsOf(running.service, DEMO.family);
+  endSessionsOf(kivora.service, DEMO.family);
   const { loadAccountList } = await import("./use_accounts");
   const names = [];
   for await (const { accounts } of loadAccountList(true)) {

@@ -1,15 +1,9 @@
 import { when } from "mobx";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import type { RunningService } from "../../../service/server";
+import { expect, test } from "vitest";
 import { DEMO } from "../../../service/school/demo";
-import { startSession } from "../../../service/sessions";
-import { startTestService } from "../store/test_service";
+import { startTestPage } from "../store/test_page";
 
-let running: RunningService;
-beforeAll(async () => {
-  running = await startTestService();
-});
-afterAll(() => running.stop());
+const kivora = await startTestPage();
 
 test("flags follow the account, and a late reply of the last one is dropped", async () => {
   const { accountStore } = await import("../account/account_store");
@@ -21,8 +15,7 @@ test("flags follow the account, and a late reply of the last one is dropped", as
   await when(() => flagStore.isReady);
   expect(seesStaffTools()).toBe(false);
 
-  const authToken = startSession(running.service, { personId: DEMO.staff, method: "password" });
-  await accountStore.login({ authToken, personId: DEMO.staff });
+  await accountStore.login({ authToken: kivora.as(DEMO.staff).token, personId: DEMO.staff });
   await when(() => seesStaffTools() === true);
 
   const late = flagStore.load();
