@@ -1,4 +1,5 @@
 import type { ComponentProps, MouseEvent } from "react";
+import { queryPreservingHistory, type Destination } from "../../core/routing/history";
 import { safeHref } from "../../core/utils/safe_href";
 import styles from "./button_base.module.css";
 import { joinClasses } from "./palette";
@@ -9,6 +10,19 @@ type LinkProps = Pick<ComponentProps<"a">, "href" | "target" | "download">;
 export interface ButtonBaseProps
   extends Tracked, LinkProps, Omit<ComponentProps<"button">, "color" | "onClick"> {
   onClick?: (event: MouseEvent<HTMLElement>) => void;
+  /** Leads to another screen without loading the page again. */
+  to?: Destination;
+}
+
+function addressOf(to: Destination): string {
+  if (typeof to === "string") return to;
+  return `${to.pathname ?? ""}${to.search ?? ""}${to.hash ?? ""}`;
+}
+
+/** New tabs and windows are the browser's business. */
+function opensHere(event: MouseEvent, target?: string): boolean {
+  const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
+  return !event.defaultPrevented && event.button === 0 && !hasModifier && (!target || target === "_self");
 }
 
 /** The bare surface that one presses. With an address it is a link. */
@@ -16,7 +30,8 @@ export function ButtonBase({
   instrument,
   eventProperties,
   testId,
-  href,
+  to,
+  href = to && addressOf(to),
   target,
   download,
   className,
@@ -30,13 +45,20 @@ export function ButtonBase({
     onClick: useTrackedClick({ instrument, eventProperties, onClick }),
   };
   if (href === undefined) return <button type="button" {...shared} />;
+
   const { disabled, children, ...link } = shared as ComponentProps<"a"> & { disabled?: boolean };
+  const follow = (event: MouseEvent<HTMLAnchorElement>) => {
+    link.onClick?.(event);
+    if (!to || !opensHere(event, target)) return;
+    event.preventDefault();
+    queryPreservingHistory.push(to);
+  };
   return (
     <a
       {...link}
       // A link without an address can't be followed, nor reached with the keyboard.
       href={disabled ? undefined : safeHref(href)}
-      onClick={disabled ? undefined : link.onClick}
+      onClick={disabled ? undefined : follow}
       aria-disabled={disabled}
       target={target}
       download={download}

@@ -1,0 +1,71 @@
+import { createContext, useContext, useId, type ComponentProps } from "react";
+import { useDocumentTitle } from "../../core/routing/document_title";
+import { Modal, type ModalProps } from "../overlays/modal";
+import styles from "./dialog.module.css";
+import { joinClasses } from "./palette";
+
+export interface DialogProps extends ModalProps {
+  open: boolean;
+  /** How wide it may become. */
+  maxWidth?: "xs" | "sm" | "md" | "lg" | false;
+  /** As wide as it may become. */
+  fullWidth?: boolean;
+  fullScreen?: boolean;
+  /** Stands in the browser's tab while the dialog is open. */
+  pageTitle?: string;
+  /** For the paper; `className` is for the window-wide surface around it. */
+  paperClassName?: string;
+}
+
+const TitleId = createContext<string | undefined>(undefined);
+
+export function Dialog({ open, ...props }: DialogProps) {
+  return open && <OpenDialog {...props} />;
+}
+
+function OpenDialog({
+  maxWidth = "sm",
+  fullWidth,
+  fullScreen,
+  pageTitle,
+  paperClassName,
+  children,
+  ...props
+}: Omit<DialogProps, "open">) {
+  const titleId = useId();
+  useDocumentTitle(pageTitle);
+  const paper = joinClasses(
+    styles.paper,
+    maxWidth && styles[maxWidth],
+    fullWidth && styles.fullWidth,
+    fullScreen && styles.fullScreen,
+    paperClassName,
+  );
+  return (
+    <Modal aria-labelledby={props["aria-label"] ? undefined : titleId} {...props}>
+      <TitleId value={props["aria-labelledby"] ?? titleId}>
+        <div className={paper}>{children}</div>
+      </TitleId>
+    </Modal>
+  );
+}
+
+/** Names the dialog to screen readers, too. */
+export function DialogTitle({ className, ...props }: ComponentProps<"h2">) {
+  const id = useContext(TitleId);
+  // eslint-disable-next-line jsx-a11y/heading-has-content -- the caller's words
+  return <h2 id={id} {...props} className={joinClasses(styles.title, className)} />;
+}
+
+/** Scrolls when the dialog is higher than the window. */
+export function DialogContent({
+  dividers,
+  className,
+  ...props
+}: ComponentProps<"div"> & { dividers?: boolean }) {
+  return <div {...props} className={joinClasses(styles.content, dividers && styles.dividers, className)} />;
+}
+
+export function DialogActions({ className, ...props }: ComponentProps<"div">) {
+  return <div {...props} className={joinClasses(styles.actions, className)} />;
+}

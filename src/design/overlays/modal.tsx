@@ -1,0 +1,87 @@
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useRef,
+  useState,
+  type ComponentProps,
+  type KeyboardEvent,
+  type MouseEvent,
+} from "react";
+import { createPortal } from "react-dom";
+import { joinClasses } from "../core/palette";
+import { ThemeStyle } from "../theme/theme_provider";
+import styles from "./modal.module.css";
+
+/** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
+export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
+
+export type CloseReason = "backdropClick" | "escapeKeyDown";
+
+export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onClose"> {
+  /** Asked by a press beside the content, Escape and the phone's back button. Without it only the content closes it. */
+  onClose?: (reason: CloseReason) => void;
+  hideBackdrop?: boolean;
+  testId?: string;
+}
+
+/**
+ * Lies over the page for as long as it is mounted. The browser keeps the focus inside, gives it back at the end and
+ * puts the newest on top.
+ */
+export function Modal({ onClose, hideBackdrop, testId, className, style, children, ...props }: ModalProps) {
+  const theme = useContext(ThemeStyle);
+  const [shown, setShown] = useState<HTMLDialogElement>();
+  const pressStart = useRef<EventTarget>(null);
+
+  const show = useCallback((dialog: HTMLDialogElement | null) => {
+    if (!dialog) return;
+    dialog.showModal();
+    // The content follows now that it can be seen: a hidden field would not take the focus.
+    setShown(dialog);
+    return () => dialog.close();
+  }, []);
+
+  const closeOnEscape = (event: KeyboardEvent) => {
+    // A menu inside closes first. A method of writing uses Escape for itself.
+    if (event.key !== "Escape" || event.defaultPrevented || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    onClose?.("escapeKeyDown");
+  };
+
+  const closeOnBackdrop = (event: MouseEvent) => {
+    // Not when someone selects text and lets go outside.
+    if (event.target === shown && pressStart.current === shown) onClose?.("backdropClick");
+  };
+
+  return createPortal(
+    // eslint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keyboard has Escape
+    <dialog
+      {...props}
+      ref={show}
+      tabIndex={-1}
+      data-testid={testId}
+      data-overlay=""
+      className={joinClasses(styles.modal, !hideBackdrop && styles.dimmed, className)}
+      style={{ ...theme, ...style }}
+      onKeyDown={closeOnEscape}
+      onMouseDown={(event) => {
+        pressStart.current = event.target;
+      }}
+      onClick={closeOnBackdrop}
+      onCancel={(event) => {
+        // Choosing no file in a file chooser says the same.
+        if (event.target !== shown) return;
+        event.preventDefault();
+        onClose?.("escapeKeyDown");
+      }}
+      onClose={(event) => {
+        // Some browsers close it after a second "back", whatever we say.
+        if (event.target === shown && !shown.open) shown.showModal();
+      }}
+    >
+      {shown && <OverlayContainer value={shown}>{children}</OverlayContainer>}
+    </dialog>,
+    document.body,
+  );
+}
