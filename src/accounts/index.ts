@@ -1,0 +1,1 @@
+export { AccountRedirectScreen } from "./account_redirect_screen";

@@ -1,0 +1,36 @@
+import { AlertProvider } from "../design/alerts/alert_provider";
+import { FullScreenSpinner } from "./full_screen_spinner";
+import { OverlayHost } from "../design/overlays/dom_overlay";
+import { AppThemeContainer } from "../design/theme/app_theme_container";
+import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboard";
+import { withAmplitude } from "../core/tracking/tracking_context";
+import { I18NProvider } from "../strings";
+import { AppEffects } from "./app_effects";
+import { AppErrorBoundary } from "./app_error_boundary";
+import { AppRoutes } from "./app_routes";
+import { MigrationGate, StoresGate } from "./gates";
+
+/** All that every screen of Kivora relies on, from the outside in. */
+export const App = withAmplitude("mobile")(function App() {
+  useMobileKeyboardSubscription();
+  return (
+    // An error that the inner boundary lets pass comes back when it draws again; the outer one then catches it.
+    <AppErrorBoundary catchesStoreErrors>
+      <AppErrorBoundary>
+        <AppThemeContainer>
+          <AlertProvider>
+            <MigrationGate>
+              <StoresGate>
+                <AppEffects />
+                <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
+                  <AppRoutes />
+                </I18NProvider>
+              </StoresGate>
+            </MigrationGate>
+            <OverlayHost />
+          </AlertProvider>
+        </AppThemeContainer>
+      </AppErrorBoundary>
+    </AppErrorBoundary>
+  );
+});

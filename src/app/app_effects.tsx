@@ -1,0 +1,69 @@
+import { autorun } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { accountStore } from "../core/account/account_store";
+import { useWindowFocus } from "../core/environment/use_window_focus";
+import { watchAppInitFlags } from "../core/flags/app_init_flags";
+import { useNativeBridgeSubscription } from "../core/host/use_native_bridge_subscription";
+import { browserHistory } from "../core/routing/history";
+import { WEBAPP_REFERRER_KEY } from "../core/routing/navigation";
+import { useLocation } from "../core/routing/router";
+import { deleteSearchParam } from "../core/routing/routing_utils";
+import { tabStorage } from "../core/store/tab_storage";
+import { setErrorReportTag } from "../core/tracking/error_reporting";
+import { trackUser } from "../core/tracking/user_tracking";
+import { useStoreErrorAlert } from "../design/alerts/store_error_alert";
+import { appTheme } from "../design/theme/theme";
+import { setUseDeviceLanguage, setUserLanguage, useI18nDirection } from "../strings";
+import { zoomPage } from "./accessibility_zoom";
+import type { NativeEntry } from "./entry/native_entry_target";
+import { routeNativeEntry } from "./entry/route_native_entry";
+import { keepMessagingConnection } from "./messaging_connection";
+
+/** Everything that the page does by itself, whatever screen it shows. */
+export const AppEffects = observer(function AppEffects() {
+  useI18nDirection(appTheme.setI18nDirection);
+  useEffect(followUserLanguage, []);
+  useEffect(trackUser, []);
+  useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
+  useEffect(watchAppInitFlags, []);
+  useEffect(keepMessagingConnection, []);
+  useTokenCookie();
+  useConsoleReferrer();
+  useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest);
+  useNativeBridgeSubscription("pushNotification", enterFromHost);
+  useNativeBridgeSubscription("updateAccessibilitySettings", zoomPage);
+  return null;
+});
+
+function followUserLanguage() {
+  return autorun(() => {
+    const { authUser } = accountStore;
+    if (authUser) setUserLanguage(authUser.language);
+    else setUseDeviceLanguage();
+  });
+}
+
+/** Tabs with different accounts share the cookie, so it follows the tab in front. */
+function useTokenCookie(): void {
+  const hasFocus = useWindowFocus();
+  useEffect(() => {
+    if (hasFocus) accountStore.copyAuthTokenToCookie();
+  }, [hasFocus]);
+}
+
+/** A console screen that leads here by address tells where to return; that needn't stay in sight. */
+function useConsoleReferrer(): void {
+  const location = useLocation();
+  useEffect(() => {
+    const referrer = new URLSearchParams(location.search).get("webappref");
+    if (!referrer) return;
+    tabStorage.set(WEBAPP_REFERRER_KEY, referrer);
+    browserHistory.replace(deleteSearchParam(location, "webappref"));
+  }, [location]);
+}
+
+function enterFromHost({ type, ...entry }: NativeEntry & { type: string }): void {
+  if (type === "pushNotification") void routeNativeEntry({ pushNotification: entry.pushNotification });
+  if (type === "universalLink") void routeNativeEntry({ universalLink: entry.universalLink });
+}

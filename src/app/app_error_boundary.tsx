@@ -1,0 +1,37 @@
+import { Component, type ErrorInfo, type ReactNode } from "react";
+import { NativeBridge, NativeNamespace } from "../core/host/native_bridge";
+import { StoreError } from "../core/store/store_error";
+import { captureException, isErrorReportingOn } from "../core/tracking/error_reporting";
+import { CrashPage } from "./crash_page";
+
+interface Props {
+  /** Others only say that an action came at the wrong time: the page can go on. */
+  catchesStoreErrors?: boolean;
+  children: ReactNode;
+}
+
+/** Shows what to do when Kivora can't draw its screen; only a new start leaves it. */
+export class AppErrorBoundary extends Component<Props, { error?: unknown }> {
+  override state: { error?: unknown } = {};
+
+  static getDerivedStateFromError(error: unknown) {
+    return { error };
+  }
+
+  override componentDidCatch(error: unknown, errorInfo: ErrorInfo): void {
+    const message = {
+      namespace: NativeNamespace.Initializer,
+      action: "failedToRender",
+      parameters: { error: String(error as Error), errorInfo, sentryInitialized: isErrorReportingOn() },
+    };
+    if (NativeBridge.canSendMessage(message)) void NativeBridge.sendMessage(message);
+    captureException(error, { errorInfo });
+  }
+
+  override render(): ReactNode {
+    const { error } = this.state;
+    const isFailure =
+      error !== undefined && (this.props.catchesStoreErrors || !(error instanceof StoreError));
+    return isFailure ? <CrashPage /> : this.props.children;
+  }
+}

@@ -1,0 +1,47 @@
+import { useEffect } from "react";
+import { gqlPost } from "../core/api/gql_post";
+import { useLatestRun } from "../core/api/use_request";
+import { useApiErrorAlert } from "../design/alerts/use_api_error_alert";
+import { FullScreenSpinner } from "./full_screen_spinner";
+
+const DEBUG_CONVERSATIONS = `
+  query {
+    getCount(input: { field: "total" }) {
+      ... on CountPayload { count }
+    }
+    person(input: {}) {
+      ... on PersonPayload {
+        person {
+          conversationsConnection {
+            edges {
+              ... on ConversationRecipientEdge {
+                conversation {
+                  id
+                  createDate
+                  lastUpdated
+                  readStatus { unreadCount lastSeen lastSeenMessageId }
+                  messagesConnection { edges { message { id createDate content } } }
+                  readConnection { edges { personId lastSeenMessageId } }
+                }
+              }
+              ... on ConversationPeopleEdge { personId }
+              ... on ConversationClassesEdge { classId roles }
+            }
+          }
+        }
+      }
+    }
+  }
+`;
+
+/** Shows what the service holds of the signed-in person's conversations. */
+export default function DebugConversationsScreen() {
+  const { run, data, isLoading } = useLatestRun<unknown, []>(
+    () => gqlPost({ query: DEBUG_CONVERSATIONS }, true),
+    () => [],
+  );
+  useEffect(() => run(), [run]);
+  useApiErrorAlert("userAction", data?.error, data);
+  if (isLoading || !data) return <FullScreenSpinner debugMessage="conversations" />;
+  return <pre>{JSON.stringify(data.result, null, 2)}</pre>;
+}
