@@ -1,0 +1,49 @@
+export interface TextPart {
+  text: string;
+  /** Present where the text is an address. */
+  href?: string;
+}
+
+/** Few enough that "the end.Now" stays words. */
+const DOMAINS = "com|org|net|edu|gov|io|info|eu|uk|ca|au|nz";
+
+const ADDRESS = new RegExp(
+  [
+    String.raw`(?<![\w@./-])(?:https?:\/\/|www\.)[^\s<>"]+`,
+    String.raw`(?<![\w.+-])[\w.+-]+@(?:[\w-]+\.)+[a-z]{2,}`,
+    String.raw`(?<![\w@./-])(?:[a-z\d-]+\.)+(?:${DOMAINS})(?![\w@-])(?:[/?#][^\s<>"]*)?`,
+  ].join("|"),
+  "giu",
+);
+
+/** Splits what people wrote into words and addresses. Only web and mail addresses count. */
+export function findLinks(text: string): TextPart[] {
+  const parts: TextPart[] = [];
+  let end = 0;
+  for (const match of text.matchAll(ADDRESS)) {
+    const address = withoutClosingSigns(match[0]);
+    const href = addressToHref(address);
+    if (!href) continue;
+    if (match.index > end) parts.push({ text: text.slice(end, match.index) });
+    parts.push({ text: address, href });
+    end = match.index + address.length;
+  }
+  if (end < text.length) parts.push({ text: text.slice(end) });
+  return parts;
+}
+
+/** "(see www.kivora.example/a_(b))." ends before its last two signs. */
+function withoutClosingSigns(address: string): string {
+  const trimmed = address.replace(/[.,;:!?'"…*_~]+$/u, "");
+  for (const [opening, closing] of ["()", "[]", "{}"]) {
+    const isUnopened = trimmed.split(closing!).length > trimmed.split(opening!).length;
+    if (isUnopened && trimmed.endsWith(closing!)) return withoutClosingSigns(trimmed.slice(0, -1));
+  }
+  return trimmed;
+}
+
+function addressToHref(address: string): string | undefined {
+  const isMail = address.includes("@") && !/^(?:https?:|www\.)|[/?#]/i.test(address);
+  const href = isMail ? `mailto:${address}` : /^https?:/i.test(address) ? address : `http://${address}`;
+  return URL.canParse(href) ? href : undefined;
+}

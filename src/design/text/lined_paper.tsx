@@ -1,0 +1,28 @@
+import type { CSSProperties } from "react";
+import { joinClasses } from "../core/palette";
+import styles from "./lined_paper.module.css";
+import { Linkify } from "./linkify";
+
+export interface LinedPaperProps {
+  text?: string | null;
+  /** Lets a long text scroll on its paper. */
+  scrollable?: boolean;
+  /** For small pictures of a note, where a press opens the note. */
+  disableLinks?: boolean;
+  style?: CSSProperties;
+  className?: string;
+}
+
+export function LinedPaper({ text, scrollable, disableLinks, style, className }: LinedPaperProps) {
+  return (
+    <div className={joinClasses(styles.paper, className)} style={style}>
+      <div className={joinClasses(styles.ruling, scrollable && styles.scrollable)}>
+        <p className={styles.text}>
+          <Linkify areLinksActive={!disableLinks} className={disableLinks ? styles.unfollowable : undefined}>
+            {text}
+          </Linkify>
+        </p>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,11 @@
+import type { ReactNode } from "react";
+
+export interface WrapProps {
+  if: boolean;
+  wrapper: (children: ReactNode) => ReactNode;
+  children?: ReactNode;
+}
+
+export function Wrap({ if: isWrapped, wrapper, children }: WrapProps) {
+  return isWrapped ? wrapper(children) : children;
+}
