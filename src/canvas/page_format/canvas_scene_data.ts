@@ -1,3 +1,4 @@
+import type { KivoraLink } from "../links/kivora_link";
 import type { KivoraGroupType } from "./group_types";
 
 /** A colour, or the record of a gradient or pattern. */
@@ -40,7 +41,7 @@ export interface SavedObject {
 
   erasable?: boolean;
   kivoraLockStatus?: string;
-  kivoraLink?: { type: string; destination?: string; externalLinkDetails?: unknown } | null;
+  kivoraLink?: KivoraLink | null;
   kivoraAltText?: string | null;
   kivoraIsAccessible?: boolean;
   kivoraImplicitBounds?: boolean;

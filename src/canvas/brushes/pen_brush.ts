@@ -1,0 +1,62 @@
+import { Group, PencilBrush, util, type Canvas, type Path, type Point, type TBrushEventData } from "fabric";
+import { isDrawingLayer } from "../objects/object_types";
+import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
+
+const EMPTY_PATH = "M 0 0 Q 0 0 0 0 L 0 0";
+
+/**
+ * Draws strokes and files them into drawing layers: those that follow each other share one, until something else lies
+ * above it. So an eraser that goes over a drawing cuts it in one piece.
+ */
+export class PenBrush extends PencilBrush {
+  constructor(canvas: Canvas) {
+    super(canvas);
+    this.straightLineKey = null;
+  }
+
+  override onMouseDown(pointer: Point, event: TBrushEventData): void {
+    super.onMouseDown(pointer, event);
+    this.#announceRender();
+  }
+
+  override onMouseMove(pointer: Point, event: TBrushEventData): void {
+    super.onMouseMove(pointer, event);
+    this.#announceRender();
+  }
+
+  override _finalizeAndAddPath(): void {
+    const { canvas } = this;
+    canvas.contextTop.closePath();
+    if (this.decimate) this._points = this.decimatePoints(this._points, this.decimate);
+    const pathData = this.convertPointsToSVGPath(this._points);
+    if (util.joinPath(pathData) === EMPTY_PATH) {
+      canvas.requestRenderAll();
+      return;
+    }
+    const path = this.createPath(pathData) as Path;
+    canvas.clearContext(canvas.contextTop);
+    this.#drawingLayer().add(path);
+    canvas.requestRenderAll();
+    path.setCoords();
+    this._resetShadow();
+    canvas.fire("path:created", { path });
+    canvas.fire("object:added", { target: path });
+  }
+
+  #drawingLayer(): Group {
+    const { canvas } = this;
+    const highest = canvas.getObjects().at(-1);
+    if (highest instanceof Group && isDrawingLayer(highest) && !canvas.shouldStartNewDrawingLayer)
+      return highest;
+    const layer = new Group([], { evented: false });
+    layer.set({ kivoraGroupType: KIVORA_GROUP_TYPE.DRAWING, erasable: true });
+    canvas.add(layer);
+    canvas.shouldStartNewDrawingLayer = false;
+    return layer;
+  }
+
+  /** The screen recorder films what is drawn. */
+  #announceRender(): void {
+    this.canvas.fire("kivoraBrush:render", { target: this });
+  }
+}

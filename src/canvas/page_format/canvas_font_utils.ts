@@ -1,0 +1,15 @@
+import type { CanvasSceneData, SavedObject } from "./canvas_scene_data";
+
+/** The font families of saved pages, each once, in the order in which they appear. */
+function getCustomGoogleFontFamiliesFromPages(pages: { canvas_json?: CanvasSceneData | null }[]): string[] {
+  return [...new Set(pages.flatMap(({ canvas_json }) => familiesOf(canvas_json?.objects)))];
+}
+
+function familiesOf(objects: SavedObject[] = []): string[] {
+  return objects.flatMap((object) => [
+    ...(object.type === "group" ? familiesOf(object.objects) : []),
+    ...(object.fontFamily ? [object.fontFamily] : []),
+  ]);
+}
+
+export const canvasFontUtils = { getCustomGoogleFontFamiliesFromPages };

@@ -1,0 +1,74 @@
+import { FabricObject, Group, config, type StaticCanvas, type TCacheCanvasDimensions } from "fabric";
+import { isDrawingLayer, isLabel } from "../objects/object_types";
+import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
+import { extendMethod } from "./extend_method";
+
+/** How the engine saves memory. The first canvas of the page decides. */
+export interface PerformanceSettings {
+  /** Keeps off-screen pictures small: phones close pages that hold too many. */
+  minimizeCacheCanvasMemory: boolean;
+  /** With more labels than that on a page, none has an off-screen picture. */
+  maxNumberOfCachedLabels?: number;
+  /** Pixels, while memory is being saved. */
+  maxCacheCanvasSideLength?: number;
+}
+
+const FEW_LABELS = 25;
+
+export function registerMaxCacheCanvasSizes(settings: PerformanceSettings): void {
+  if (!settings.minimizeCacheCanvasMemory) return;
+  config.configure({ minCacheSideLimit: 32, maxCacheSideLimit: settings.maxCacheCanvasSideLength ?? 1024 });
+}
+
+/**
+ * The library keeps a picture of every object, which costs far more than drawing a plain one again. Only what is slow to
+ * draw keeps one, and what can't do without, such as an object that is clipped.
+ */
+export function customObjectShouldCache({ maxNumberOfCachedLabels = FEW_LABELS }: PerformanceSettings): void {
+  extendMethod(
+    FabricObject,
+    "shouldCache",
+    (original) =>
+      function (this: FabricObject) {
+        if (isSlowToDraw(this, maxNumberOfCachedLabels)) return original.call(this);
+        return (this.ownCaching = this.needsItsOwnCache());
+      },
+  );
+}
+
+/** Makes room for the glow of strokes, which reaches beyond them. */
+export function customGroupGetCacheCanvasDimensions(): void {
+  extendMethod(
+    Group,
+    "_getCacheCanvasDimensions",
+    (original) =>
+      function (this: Group) {
+        const dimensions = original.call(this) as TCacheCanvasDimensions;
+        if (isDrawingLayer(this)) {
+          const glow = 4 * Math.max(0, ...this.getObjects().map(({ shadow }) => shadow?.blur ?? 0));
+          dimensions.width += Math.ceil(glow * dimensions.zoomX);
+          dimensions.height += Math.ceil(glow * dimensions.zoomY);
+        }
+        return dimensions;
+      },
+  );
+}
+
+/** Browsers free the memory of a canvas late, but at once when it has no size. */
+export function releaseCaches(canvas: StaticCanvas): void {
+  canvas.forEachObject(releaseCache);
+}
+
+function releaseCache(object: FabricObject): void {
+  if (object instanceof Group) object.forEachObject(releaseCache);
+  else if (object.clipPath) releaseCache(object.clipPath as FabricObject);
+  if (!object._cacheCanvas) return;
+  object._cacheCanvas.width = object._cacheCanvas.height = 0;
+  object._removeCacheCanvas();
+}
+
+function isSlowToDraw(object: FabricObject, mostLabels: number): boolean {
+  if (isLabel(object)) return (object.canvas?.kivoraNumberOfLabels ?? 0) <= mostLabels;
+  if (!(object instanceof Group)) return false;
+  return object.kivoraGroupType !== KIVORA_GROUP_TYPE.SHAPE || Boolean(object.kivoraIsComplexShape);
+}

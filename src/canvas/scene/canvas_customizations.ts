@@ -1,0 +1,49 @@
+import { Group, InteractiveFabricObject, config } from "fabric";
+import { registerMissingObject, replaceMissingObject } from "../page_format/missing_object";
+import { registerSavedProperties } from "../page_format/saved_properties";
+import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
+import {
+  customGroupGetCacheCanvasDimensions,
+  customObjectShouldCache,
+  registerMaxCacheCanvasSizes,
+  type PerformanceSettings,
+} from "./caching";
+import { addBetterBounds, addBetterClipping } from "./clip_paths";
+import { installControls } from "./controls";
+import { installLabels } from "./labels";
+import { customObjectRotate } from "./rotating";
+
+let isInitialized = false;
+
+/**
+ * Teaches the library how pages of Kivora look, behave and are saved. Runs once, before the first canvas is made; the
+ * settings of the first call hold for the life of the page.
+ */
+function initialize(settings: PerformanceSettings): void {
+  if (isInitialized) return;
+  isInitialized = true;
+
+  Object.assign(InteractiveFabricObject.ownDefaults, SELECTION_CONTROL_PROPS);
+  config.configure({ disableStyleCopyPaste: true });
+  registerMaxCacheCanvasSizes(settings);
+  registerSavedProperties();
+  registerMissingObject();
+  keepMissingObjectsOfGroups();
+
+  addBetterClipping();
+  addBetterBounds();
+  customObjectShouldCache(settings);
+  customGroupGetCacheCanvasDimensions();
+  installControls();
+  customObjectRotate();
+  installLabels();
+}
+
+function keepMissingObjectsOfGroups(): void {
+  const fromObject = Group.fromObject;
+  Group.fromObject = function (this: typeof Group, record: object, options?: object) {
+    return fromObject.call(this, record, { ...options, reviver: replaceMissingObject } as never);
+  } as typeof fromObject;
+}
+
+export const canvasCustomizations = { initialize };

@@ -1,0 +1,92 @@
+import { FabricObject, Group, util, type DrawContext, type TBBox } from "fabric";
+import { isClipGroup } from "./clip_group";
+import { extendMethod } from "./extend_method";
+
+/**
+ * Clip paths made of several parts: the edges of the page, and what the eraser took away. The library draws such a group
+ * as one shape and overlooks that some of its parts are inverted. Here each part clips for itself.
+ */
+export function addBetterClipping(): void {
+  extendMethod(
+    FabricObject,
+    "_drawClipPath",
+    (original) =>
+      function (this: FabricObject, context: CanvasRenderingContext2D, clipPath, drawing: DrawContext) {
+        if (!isClipGroup(clipPath)) return original.call(this, context, clipPath, drawing);
+        for (const part of clipPath.getObjects()) {
+          if (part.inverted) {
+            for (const leaf of leavesOf(part)) clipWith(context, this, part, leaf, "destination-out");
+          } else if (leavesOf(part).length === 1 && !part.clipPath) {
+            clipWith(context, this, part, leavesOf(part)[0], "destination-in");
+          } else {
+            const parentClipPaths = [...(drawing.parentClipPaths as FabricObject[])];
+            original.call(this, context, part, { ...drawing, parentClipPaths });
+          }
+        }
+      },
+  );
+
+  // A group with an offset shadow inside isn't cached, and the library can clip only what is.
+  extendMethod(
+    Group,
+    "shouldCache",
+    (original) =>
+      function (this: Group) {
+        return original.call(this) || (this.ownCaching = Boolean(this.clipPath));
+      },
+  );
+}
+
+/** Reduces the bounding box of an object to what its clip path leaves of it. */
+export function addBetterBounds(): void {
+  FabricObject.prototype.getClippedBoundingRect = function () {
+    const area = clipArea(this);
+    const bounds = this.getBoundingRect();
+    return area ? intersection(bounds, area) : bounds;
+  };
+}
+
+function leavesOf(part: FabricObject): FabricObject[] {
+  return part instanceof Group ? part.getObjects().flatMap(leavesOf) : [part];
+}
+
+/** Draws right onto the object's picture: the library would make a canvas of the same size for each part. */
+function clipWith(
+  context: CanvasRenderingContext2D,
+  object: FabricObject,
+  part: FabricObject,
+  leaf: FabricObject,
+  operation: GlobalCompositeOperation,
+): void {
+  context.save();
+  if (part.absolutePositioned) context.transform(...util.invertTransform(object.calcTransformMatrix()));
+  context.transform(...leaf.calcTransformMatrix());
+  context.globalCompositeOperation = operation;
+  leaf.drawObject(context, false, {});
+  context.restore();
+}
+
+function clipArea(object: FabricObject): TBBox | undefined {
+  const clipPath = object.clipPath as FabricObject | undefined;
+  if (!clipPath) return undefined;
+  const parts = isClipGroup(clipPath) ? clipPath.getObjects() : [clipPath];
+  return parts
+    .filter((part) => !part.inverted)
+    .map((part) => {
+      if (part.absolutePositioned) return part.getBoundingRect();
+      const matrix = object.calcTransformMatrix();
+      return util.makeBoundingBoxFromPoints(part.getCoords().map((corner) => corner.transform(matrix)));
+    })
+    .reduce<TBBox | undefined>((area, bounds) => (area ? intersection(area, bounds) : bounds), undefined);
+}
+
+function intersection(a: TBBox, b: TBBox): TBBox {
+  const left = Math.max(a.left, b.left);
+  const top = Math.max(a.top, b.top);
+  return {
+    left,
+    top,
+    width: Math.max(0, Math.min(a.left + a.width, b.left + b.width) - left),
+    height: Math.max(0, Math.min(a.top + a.height, b.top + b.height) - top),
+  };
+}

@@ -1,0 +1,85 @@
+import type { StaticCanvas, TFiller, TMat2D } from "fabric";
+import { ColorUtils } from "../../design/theme/color_utils";
+import { THUMBNAIL_IMAGE } from "../page_format/page_utils";
+import { getBackgroundImage, type Size } from "./object_geometry";
+
+/** The pixels of a whole picture, whatever the size of the canvas: 1920 by 1080. */
+const FULL_PIXELS = 2073600;
+const WHITE = "rgba(255, 255, 255, 1)";
+
+export interface RenderedPageImage {
+  /** A JPEG data URL. */
+  imageUrl: string;
+  /** Canvas pixels: the picture itself is larger or smaller. */
+  width: number;
+  height: number;
+  loadImage(): Promise<HTMLImageElement>;
+}
+
+export interface CompositeImageData {
+  /** The page without the empty margins beside a picture that fills it. */
+  cropped: RenderedPageImage;
+  uncropped: RenderedPageImage;
+  /** Canvas pixels per page unit. */
+  scale: number;
+}
+
+interface PageViewport {
+  getVirtualDimensions(): Size & { zoom: number };
+  getFullScreenViewportTransform(): TMat2D | undefined;
+}
+
+/** The whole page as a picture, also while it is zoomed in. */
+export function generateCompositeImageData(
+  canvas: StaticCanvas,
+  viewport: PageViewport,
+  forThumbnail = false,
+): CompositeImageData {
+  const page = viewport.getVirtualDimensions();
+  const isCropped =
+    !hasColoredBackground(canvas.backgroundColor) && getBackgroundImage(canvas, page) !== null;
+  const { viewportTransform } = canvas;
+  canvas.viewportTransform = viewport.getFullScreenViewportTransform() ?? viewportTransform;
+  try {
+    const uncropped = renderArea(canvas, canvas, forThumbnail);
+    const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
+    const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail) : uncropped;
+    return { cropped, uncropped, scale: page.zoom };
+  } finally {
+    canvas.viewportTransform = viewportTransform;
+  }
+}
+
+function hasColoredBackground(background: TFiller | string): boolean {
+  if (!background || typeof background !== "string") return Boolean(background);
+  try {
+    return ColorUtils.toRgbaString(background) !== WHITE;
+  } catch {
+    return true;
+  }
+}
+
+function renderArea(canvas: StaticCanvas, area: Size, forThumbnail: boolean): RenderedPageImage {
+  const width = Math.floor(area.width);
+  const height = Math.floor(area.height);
+  const multiplier = forThumbnail
+    ? Math.max(THUMBNAIL_IMAGE.height / height, THUMBNAIL_IMAGE.width / width)
+    : Math.sqrt(FULL_PIXELS / (width * height));
+  const picture = canvas.toCanvasElement(multiplier, {
+    width,
+    height,
+    left: Math.max(0, Math.round((canvas.width - width) / 2)),
+    top: Math.max(0, Math.round((canvas.height - height) / 2)),
+  });
+  const imageUrl = picture.toDataURL("image/jpeg", 0.95);
+  // Browsers free the memory of a canvas late, but at once when it has no size.
+  picture.width = picture.height = 0;
+  return { imageUrl, width, height, loadImage: () => loadImage(imageUrl) };
+}
+
+async function loadImage(url: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.src = url;
+  await image.decode();
+  return image;
+}

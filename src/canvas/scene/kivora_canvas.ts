@@ -1,0 +1,72 @@
+import { Canvas, type FabricObject, type Point, type TPointerEvent, type Transform } from "fabric";
+import { objectIsActionable } from "../objects/lock_status";
+import { isPointOnObject } from "./object_geometry";
+
+type FoundTargets = ReturnType<Canvas["findTarget"]>;
+
+/** Page units. A smaller drag of a locked object isn't worth a notice. */
+const SIGNIFICANT_DRAG = 30;
+
+/** The live canvas of a page: one finger draws, the selected object is easy to catch, and locks are told of. */
+export class KivoraCanvas extends Canvas {
+  constructor(options: ConstructorParameters<typeof Canvas>[1]) {
+    // The library makes its own elements: React may mount a component twice.
+    super(undefined, {
+      // A finger's own events tell when it is lifted. Touch events would tell of the last one only.
+      enablePointerEvents: true,
+      // Shift neither stretches nor selects more.
+      uniScaleKey: null,
+      ...options,
+    });
+    this.upperCanvasEl.addEventListener("pointercancel", (event) => this._onMouseUp(event));
+  }
+
+  get isCurrentlyDrawing(): boolean {
+    return this._isCurrentlyDrawing;
+  }
+
+  /** Forgets a stroke that isn't finished. */
+  cancelStroke(): void {
+    if (!this._isCurrentlyDrawing) return;
+    this._isCurrentlyDrawing = false;
+    this.clearContext(this.contextTop);
+  }
+
+  /** Looking through a thousand objects at each move would hold up the stroke. */
+  override findTarget(event: TPointerEvent): FoundTargets {
+    return this._isCurrentlyDrawing ? { subTargets: [], currentSubTargets: [] } : super.findTarget(event);
+  }
+
+  /** The selected object is caught beyond its outline too. */
+  override _checkTarget(object: FabricObject, point: Point): boolean {
+    const isSelected = object !== undefined && object === this._activeObject;
+    return isSelected && object.visible && object.evented
+      ? isPointOnObject(object, point)
+      : super._checkTarget(object, point);
+  }
+
+  override _onMouseDownInDrawingMode(event: TPointerEvent): void {
+    const startsElsewhere = this._playVideoTarget || this._clickShortcutTarget;
+    if (startsElsewhere || this._isCurrentlyDrawing || !this._isMainEvent(event)) return;
+    super._onMouseDownInDrawingMode(event);
+  }
+
+  override _onMouseMoveInDrawingMode(event: TPointerEvent): void {
+    // Other fingers rest on the canvas.
+    if (this._isCurrentlyDrawing && !this._isMainEvent(event)) return;
+    super._onMouseMoveInDrawingMode(event);
+  }
+
+  override _performTransformAction(event: TPointerEvent, transform: Transform, pointer: Point): void {
+    const { target, action = "drag", offsetX, offsetY } = transform;
+    if (!objectIsActionable(target)) {
+      const distance = Math.max(
+        Math.abs(pointer.x - offsetX - target.left),
+        Math.abs(pointer.y - offsetY - target.top),
+      );
+      const isSignificant = action !== "drag" || distance > SIGNIFICANT_DRAG;
+      this.fire("kivoraLock:editBlocked", { target, action, isSignificant });
+    }
+    super._performTransformAction(event, transform, pointer);
+  }
+}

@@ -1,0 +1,186 @@
+import { Textbox, type CursorBoundaries, type IText } from "fabric";
+import { Colors } from "../../design/theme/colors";
+import { drawBox, traceCentredBox } from "../objects/draw_box";
+import { extendMethod } from "./extend_method";
+import { openHiddenTextField } from "./hidden_text_field";
+
+/** The text of a label that was just added: it gives the cursor its height. */
+export const ZERO_WIDTH_SPACE = "\u200B";
+
+/** A width that follows the text. */
+const CALCULATE = "calculate";
+
+/** Labels have room between text and edge, rounded borders, and a height of their own. */
+export function installLabels(): void {
+  Object.assign(Textbox.ownDefaults, {
+    minHeight: 0,
+    initialExtraHorizontalTextPadding: 0,
+    minHorizontalTextPadding: 20,
+    minVerticalTextPadding: 10,
+    editingBorderColor: Colors.border,
+  });
+  Textbox.textLayoutProperties.push("minHeight", "minHorizontalTextPadding", "minVerticalTextPadding");
+  const borderProperties = ["textboxBorderRadius", "textboxBorderColor", "textboxBorderWidth"];
+  Textbox.cacheProperties = [...Textbox.cacheProperties, ...borderProperties];
+  Object.assign(Textbox.prototype, { _controlsVisibility: Object.freeze({ mt: false }) });
+
+  customTextboxInitDimensions();
+  customTextboxRender();
+  customTextboxEditing();
+}
+
+function customTextboxInitDimensions(): void {
+  extendMethod(
+    Textbox,
+    "initDimensions",
+    (original) =>
+      function (this: Textbox) {
+        if ((this.width as unknown) === CALCULATE && this.initialized) {
+          this.width = Infinity;
+          original.call(this);
+          const padding = 2 * (this.initialExtraHorizontalTextPadding + this.minHorizontalTextPadding);
+          const textWidth = this.calcTextWidth() || this.cursorWidth || this.MIN_TEXT_WIDTH;
+          this.width = textWidth + Math.ceil(padding) + 1;
+        }
+        original.call(this);
+        this._removeExtraneousStyles?.();
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "_wrapText",
+    (original) =>
+      function (this: Textbox, lines, width: number) {
+        const padding = 2 * this.minHorizontalTextPadding;
+        this.dynamicMinWidth = 0;
+        const wrapped = original.call(this, lines, width - padding) as string[][];
+        this.dynamicMinWidth += padding;
+        return wrapped;
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "calcTextHeight",
+    (original) =>
+      function (this: Textbox) {
+        return Math.max(original.call(this) + 2 * this.minVerticalTextPadding, this.minHeight);
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "_getTopOffset",
+    (original) =>
+      function (this: Textbox) {
+        return original.call(this) + this.minVerticalTextPadding;
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "_getLineLeftOffset",
+    (original) =>
+      function (this: Textbox, line: number) {
+        const direction = { left: 1, right: -1 }[this.textAlign as string] ?? 0;
+        return original.call(this, line) + direction * this.minHorizontalTextPadding;
+      },
+  );
+}
+
+function customTextboxRender(): void {
+  extendMethod(
+    Textbox,
+    "_render",
+    (original) =>
+      function (this: Textbox, context: CanvasRenderingContext2D) {
+        original.call(this, context);
+        if (!this.textboxBorderColor && !this.textboxBorderWidth) return;
+        context.save();
+        context.strokeStyle = this.textboxBorderColor ?? Colors.trueBlack;
+        context.lineWidth = this.textboxBorderWidth ?? 1;
+        const [x, y] = [this.width / 2, this.height / 2];
+        const corners = [
+          { x: -x, y: -y },
+          { x, y: -y },
+          { x, y },
+          { x: -x, y },
+        ] as const;
+        drawBox(context, ...corners, this.textboxBorderRadius ?? 0);
+        context.restore();
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "_renderBackground",
+    (original) =>
+      function (this: Textbox, context: CanvasRenderingContext2D) {
+        if (!this.backgroundColor || !this.textboxBorderRadius) return original.call(this, context);
+        context.fillStyle = this.backgroundColor;
+        traceCentredBox(context, this.width, this.height, this.textboxBorderRadius);
+        context.fill();
+        this._removeShadow(context);
+      },
+  );
+
+  // The cursor is drawn above the page and never clipped.
+  Textbox.prototype.findAncestorsWithClipPath = () => [];
+}
+
+function customTextboxEditing(): void {
+  Textbox.prototype.kivoraGetAllowsMovingWhileEditing = function () {
+    return !this.kivoraTextboxIsModified && (this.text === "" || this.text === ZERO_WIDTH_SPACE);
+  };
+
+  extendMethod(
+    Textbox,
+    "enterEditing",
+    (original) =>
+      function (this: Textbox, event) {
+        if (this.canvas?.isDrawingMode) return;
+        if (this.canvas?.implementsCustomTextEditing) {
+          this.canvas.fire("text:editing:entered", { target: this as unknown as IText });
+          return;
+        }
+        original.call(this, event);
+      },
+  );
+
+  // The first press beside a label ends its editing and leaves it selected.
+  extendMethod(
+    Textbox,
+    "onDeselect",
+    (original) =>
+      function (this: Textbox, options) {
+        const wasEditing = this.isEditing;
+        const deselects = original.call(this, options);
+        const isOnCanvas = this.canvas?.getObjects().includes(this) ?? false;
+        return deselects || (wasEditing && isOnCanvas);
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "renderCursorOrSelection",
+    (original) =>
+      function (this: Textbox, boundaries?: CursorBoundaries) {
+        if (!this.visible || (this.isMoving && this.kivoraGetAllowsMovingWhileEditing())) return;
+        original.call(this, boundaries);
+      },
+  );
+
+  extendMethod(
+    Textbox,
+    "initHiddenTextarea",
+    (original) =>
+      function (this: Textbox) {
+        this.hiddenTextareaContainer = this.canvas?.wrapperEl;
+        original.call(this);
+        openHiddenTextField(this, this.hiddenTextarea!);
+      },
+  );
+  // The field doesn't follow the caret: the page would scroll after it.
+  Textbox.prototype.updateTextareaPosition = () => {};
+}

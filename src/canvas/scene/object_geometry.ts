@@ -1,0 +1,160 @@
+import type { Canvas, FabricObject, StaticCanvas, Transform, XY } from "fabric";
+import { objectIsMovable } from "../objects/lock_status";
+import { isLabel, isPictureOrVideo, isResponseFrame, isShape } from "../objects/object_types";
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface Area extends Size, XY {}
+
+export interface Side {
+  p1: XY;
+  p2: XY;
+  mid: XY;
+  side: "bottom" | "right" | "top" | "left";
+}
+
+type ControlCoords = Record<"tl" | "tr" | "bl" | "br" | "mt" | "mb" | "ml" | "mr", XY>;
+
+/** Screen pixels that the active object is caught beyond its outline. */
+export const ACTIVE_OBJECT_HIT_MARGIN = 15;
+
+const FILLS_WITHIN = 10;
+/** Screen pixels: whoever clicks moves a little. */
+const CLICK_TOLERANCE = 10;
+
+/** Whether an object fills the page. */
+export function isBackgroundImage(object: FabricObject | null | undefined, page: Size): boolean {
+  if (!object) return false;
+  const { width, height } = object.getClippedBoundingRect();
+  return Math.abs(width - page.width) <= FILLS_WITHIN && Math.abs(height - page.height) <= FILLS_WITHIN;
+}
+
+/** The largest picture or video, when it fills the page. */
+export function getBackgroundImage(canvas: StaticCanvas, page: Size): FabricObject | null {
+  let largest: FabricObject | null = null;
+  let size = { width: 0, height: 0 };
+  for (const object of canvas.getObjects().filter(isPictureOrVideo)) {
+    const bounds = object.getClippedBoundingRect();
+    if (bounds.width > size.width && bounds.height > size.height) {
+      largest = object;
+      size = bounds;
+    }
+  }
+  return isBackgroundImage(largest, page) ? largest : null;
+}
+
+/** Whether an object reaches from edge to edge of the view, in one direction at least. */
+export function isObjectFitToCanvas(
+  object: FabricObject,
+  canvasSize: Size,
+  zoom: number,
+  margin: Size = { width: FILLS_WITHIN, height: FILLS_WITHIN },
+): boolean {
+  const { width, height } = object.getClippedBoundingRect();
+  return (
+    canvasSize.width / zoom - width <= margin.width || canvasSize.height / zoom - height <= margin.height
+  );
+}
+
+/** A point outside a side of an object: `distance` away from the middle of the side and moved `along` it. */
+export function getMidHandlePosition(p1: XY, p2: XY, distance: number, along = 0): XY & { angle: number } {
+  const slope = (p2.y - p1.y) / (p2.x - p1.x);
+  const side = Math.atan(slope);
+  const normal = Math.atan(-1 / slope) + (p1.y <= p2.y ? Math.PI : 0);
+  return {
+    x: (p1.x + p2.x) / 2 + distance * Math.cos(normal) + along * Math.cos(side),
+    y: (p1.y + p2.y) / 2 + distance * Math.sin(normal) + along * Math.sin(side),
+    angle: normal - Math.PI / 2,
+  };
+}
+
+export function getSortedSides(
+  { tl, tr, bl, br, mt, mb, ml, mr }: ControlCoords,
+  key: (side: Side) => number,
+): Side[] {
+  const sides: Side[] = [
+    { p1: bl, p2: br, mid: mb, side: "bottom" },
+    { p1: br, p2: tr, mid: mr, side: "right" },
+    { p1: tr, p2: tl, mid: mt, side: "top" },
+    { p1: tl, p2: bl, mid: ml, side: "left" },
+  ];
+  return sides.sort((a, b) => key(a) - key(b));
+}
+
+/** Whether points given by their coordinates all lie beyond one edge of an area. */
+export function isObjectOutsideViewport(xs: number[], ys: number[], viewport: Area, margin = 0): boolean {
+  return (
+    Math.min(...xs) > viewport.x + viewport.width ||
+    Math.max(...ys) < viewport.y ||
+    Math.max(...xs) - margin / 2 < viewport.x ||
+    Math.min(...ys) > viewport.y + viewport.height
+  );
+}
+
+/** Works for saved records too. */
+export function isObjectSelectable(
+  object: { type?: string; selectable?: unknown; kivoraLockStatus?: string },
+  { includeLocked = false }: { includeLocked?: boolean } = {},
+): boolean {
+  if (isResponseFrame(object)) return true;
+  return (
+    Boolean(object.selectable) &&
+    (isLabel(object) || isPictureOrVideo(object) || isShape(object)) &&
+    (includeLocked || objectIsMovable(object))
+  );
+}
+
+/** The box of an object on the canvas, in pixels and before it is turned, with its selection padding. */
+export function getScaledDimensions(object: FabricObject): Area & { angle: number } {
+  const zoom = object.canvas?.getZoom() ?? 1;
+  const width = object.getScaledWidth() * zoom + 2 * object.padding;
+  const height = object.getScaledHeight() * zoom + 2 * object.padding;
+  const center = object.getCenterPoint().transform(object.getViewportTransform());
+  return { x: center.x - width / 2, y: center.y - height / 2, width, height, angle: object.angle };
+}
+
+/** Whether a press that ended was a click: the object stayed where it was, and as it was. */
+export function isClick({
+  target,
+  transform,
+  zoom,
+}: {
+  target?: FabricObject | null;
+  transform?: Transform | null;
+  zoom?: number;
+}): boolean {
+  if (!target || !zoom) return false;
+  if ((target.canvas as Canvas | undefined)?.isDrawingMode) return !target.isMoving;
+  if (!transform) return false;
+  const { angle, scaleX, scaleY, left, top } = transform.original;
+  return (
+    angle === target.angle &&
+    scaleX === target.scaleX &&
+    scaleY === target.scaleY &&
+    Math.abs(target.left - left) * zoom <= CLICK_TOLERANCE &&
+    Math.abs(target.top - top) * zoom <= CLICK_TOLERANCE
+  );
+}
+
+/** Whether a page point lies on the object. The active one is caught beyond its outline too. */
+export function isPointOnObject(object: FabricObject, point: XY): boolean {
+  const { canvas } = object;
+  const isActive = canvas !== undefined && canvas.getActiveObject?.() === object;
+  const margin = isActive ? ACTIVE_OBJECT_HIT_MARGIN / canvas.getZoom() : 0;
+  const { x: width, y: height } = object._getTransformedDimensions();
+  const center = object.getCenterPoint();
+  const turn = (object.getTotalAngle() * -Math.PI) / 180;
+  const [x, y] = [point.x - center.x, point.y - center.y];
+  return (
+    Math.abs(x * Math.cos(turn) - y * Math.sin(turn)) <= width / 2 + margin &&
+    Math.abs(x * Math.sin(turn) + y * Math.cos(turn)) <= height / 2 + margin
+  );
+}
+
+/** Whether the centre of the second object lies on the first. */
+export function doObjectsOverlap(object: FabricObject, other: FabricObject): boolean {
+  return isPointOnObject(object, other.getCenterPoint());
+}
