@@ -20,6 +20,27 @@ export function isLocalizationKey(value: unknown): value is LocalizationKey {
 /** The words themselves, for places that take no elements: window titles and the alerts of the phone app. */
 export function localized(text: LocalizationKey | string): string {
   if (typeof text === "string") return text;
-  if (text.defaults === undefined) return t(text.i18nKey, text.values);
-  return findText(text.i18nKey, text.values) ?? text.defaults;
+  // An element without words of its own breaks the line.
+  return showTyped(
+    withTags(text)
+      .replace(/<(\d+)(\/>|><\/\1>)/g, "\n")
+      .replace(/<\/?\d+>/g, ""),
+  );
+}
+
+/** Stands for "<" in what people have typed, which may look like a tag. */
+const TYPED = "\uE000";
+
+/** The text with its numbered tags. Pass its pieces through `showTyped` when the tags are taken out. */
+export function withTags({ i18nKey, values = {}, defaults }: LocalizationKey): string {
+  const hideTyped = (value: unknown): unknown => {
+    if (typeof value === "string") return value.replaceAll("<", TYPED);
+    return Array.isArray(value) ? value.map(hideTyped) : value;
+  };
+  const safe = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, hideTyped(value)]));
+  return defaults === undefined ? t(i18nKey as TextKey, safe) : (findText(i18nKey, safe) ?? defaults);
+}
+
+export function showTyped(text: string): string {
+  return text.replaceAll(TYPED, "<");
 }

@@ -1,9 +1,9 @@
 import { observe } from "mobx";
 import { cloneElement, createElement, Fragment, Suspense, use, useSyncExternalStore } from "react";
 import type { ReactNode } from "react";
-import { type LocalizationKey, isLocalizationKey, localized } from "./localization_key";
+import { isLocalizationKey, type LocalizationKey, showTyped, withTags } from "./localization_key";
 import type { I18nNamespace } from "./tables";
-import { isTableLoaded, loadi18nNamespaces, t, textRevision, type TextValues } from "./texts";
+import { isTableLoaded, loadi18nNamespaces, t, textRevision } from "./texts";
 
 const subscribe = (changed: () => void) => observe(textRevision, changed);
 const revision = () => textRevision.get();
@@ -18,6 +18,7 @@ export function useText(table?: I18nNamespace) {
   return t;
 }
 
+/** Shows `fallback` while a component below waits for its texts. One around the whole page is enough. */
 export function I18NProvider({ fallback, children }: { fallback?: ReactNode; children: ReactNode }) {
   return <Suspense fallback={fallback}>{children}</Suspense>;
 }
@@ -30,19 +31,7 @@ export function StringTrans({ localizationKey }: { localizationKey: Localization
 /** A text whose numbered tags become the given elements. */
 export function Trans(text: LocalizationKey) {
   useText();
-  if (!text.components) return localized(text);
-  return withElements(localized({ ...text, values: hideTags(text.values) }), text.components);
-}
-
-/** Stands for "<" in the words of people, who may type "<0>" themselves. */
-const HIDDEN = "\uE000";
-
-function hideTags(values: TextValues = {}): TextValues {
-  const hide = (value: unknown): unknown => {
-    if (typeof value === "string") return value.replaceAll("<", HIDDEN);
-    return Array.isArray(value) ? value.map(hide) : value;
-  };
-  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, hide(value)]));
+  return withElements(withTags(text), text.components ?? {});
 }
 
 function withElements(text: string, elements: NonNullable<LocalizationKey["components"]>): ReactNode {
@@ -52,10 +41,10 @@ function withElements(text: string, elements: NonNullable<LocalizationKey["compo
     const [all, number, words] = tag;
     const element = elements[Number(number)];
     const content = words && withElements(words, elements);
-    parts.push(text.slice(end, tag.index).replaceAll(HIDDEN, "<"));
+    parts.push(showTyped(text.slice(end, tag.index)));
     parts.push(element && content ? cloneElement(element, undefined, content) : (element ?? content));
     end = tag.index + all.length;
   }
-  parts.push(text.slice(end).replaceAll(HIDDEN, "<"));
+  parts.push(showTyped(text.slice(end)));
   return createElement(Fragment, undefined, ...parts);
 }

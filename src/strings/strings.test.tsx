@@ -7,6 +7,7 @@ import {
   findText,
   initI18next,
   loadi18nNamespaces,
+  localized,
   setUseDeviceLanguage,
   setUserLanguage,
   StringTrans,
@@ -79,6 +80,9 @@ test("puts elements in place of numbered tags", () => {
   ).toBe("Only you will see replies.<br/>Remember to always <b>be kind &amp; appropriate.</b>");
   expect(draw({ i18nKey: "common:errors.Unheard.submessage", defaults: "" })).toBe("");
   expect(draw("Spelling test")).toBe("Spelling test");
+  expect(localized({ i18nKey: "messaging:beginningOfAnnouncementOnlyYouWillSeeReplies" })).toBe(
+    "Only you will see replies.\nRemember to always be kind & appropriate.",
+  );
 });
 
 /** All forms of a date that a language may change. */

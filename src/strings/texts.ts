@@ -12,13 +12,11 @@ export const DEFAULT_LOCALE = "en";
 export const availableLocales = [DEFAULT_LOCALE];
 
 /** Grows whenever texts may read differently: all tables have arrived, or dates take other forms. */
-const revision = observable.box(0);
+export const textRevision = observable.box(0);
 
 export function redrawTexts() {
-  runInAction(() => revision.set(revision.get() + 1));
+  runInAction(() => textRevision.set(textRevision.get() + 1));
 }
-
-export { revision as textRevision };
 
 export const i18n = createInstance();
 
@@ -88,7 +86,7 @@ export function isTableLoaded(table: string) {
 
 /** Asks for a table that isn't here yet. Whoever wanted a text of it is drawn again when it comes. */
 function isTableAtHand(table: string) {
-  revision.get();
+  textRevision.get();
   if (isTableLoaded(table)) return true;
   if (import.meta.env.MODE === "test")
     throw new Error(`The test needs beforeAll(loadi18nNamespaces) for "${table}"`);

@@ -50,6 +50,7 @@ function addTexts(path: string, value: unknown) {
 
 function findFaults(code: string, file: string): string[] {
   const faults: string[] = [];
+  if (!/\b(t|findText)\(|i18nKey/.test(code)) return faults;
   const check = (key?: ESTree.Node | null, values?: ESTree.Node | null) => {
     for (const name of keysIn(key))
       faults.push(...faultsOf(name, values).map((fault) => `${file}: ${fault}`));
