@@ -13,7 +13,6 @@ import { VideoOrigin } from "../../media";
 import { traceCentredBox } from "../objects/draw_box";
 import { objectIsMovable } from "../objects/lock_status";
 import { isLabel, isResponseFrame, isVideo } from "../objects/object_types";
-import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
 import { registerCustomProperties } from "../page_format/custom_properties";
 import { rotatePointAroundCenter } from "../scene/geometry_utils";
 import { FramePresetIdentifiers, type FramePresetIdentifier } from "../styles/style_preset";
@@ -73,7 +72,7 @@ export class KivoraShortcut extends FabricObject {
   constructor(options: Partial<FabricObjectProps> & FrameProps = {}) {
     super();
     Object.assign(this, KivoraShortcut.ownDefaults, { stylePreset: FramePresetIdentifiers.PRESET_1, toolTypes: [] });
-    this.setOptions({ ...options, ...SELECTION_CONTROL_PROPS });
+    this.setOptions(options);
     this.setGuid(options.guid);
     this.on("added", ({ target }) => this.#watchDrags(target as StaticCanvas));
     this.on("removed", ({ target }) => this.#stopWatchingDrags(target as StaticCanvas));

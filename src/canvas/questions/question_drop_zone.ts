@@ -9,7 +9,6 @@ import {
 import { Colors } from "../../design/theme/colors";
 import { t } from "../../strings";
 import { isLabel } from "../objects/object_types";
-import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
 import {
   LabelPresetIdentifiers,
   ShapePresetIdentifiers,
@@ -58,7 +57,7 @@ export class KivoraQuestionDropZone extends QuestionObject {
     Object.assign(this, KivoraQuestionDropZone.ownDefaults, {
       stylePreset: new StylePreset(ShapePresetIdentifiers.PRESET_2, Colors.primary).getStyle(),
     });
-    this.setOptions({ ...options, ...SELECTION_CONTROL_PROPS });
+    this.setOptions(options);
   }
 
   /** Also called for each zone that is loaded; early ones were saved without a style. */

@@ -8,10 +8,10 @@ import {
   type FabricObjectProps,
   type TPointerEvent,
   type TPointerEventInfo,
-  type XY,
 } from "fabric";
 import { Colors } from "../../design/theme/colors";
-import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
+import { EraserBrush } from "../brushes/eraser_brush";
+import type { KivoraCanvas } from "../scene/kivora_canvas";
 import { isClick } from "../scene/object_geometry";
 import { QuestionObject } from "./question_object";
 import { QUESTION_WIDGET_TYPE } from "./question_object_types";
@@ -28,6 +28,8 @@ const FONT_SIZE = 20;
 const CORNER_RADIUS = 20;
 const GAP = 10;
 const TEXT_INSET = 2;
+/** Screen pixels: whoever taps moves a little. */
+const TAP_TOLERANCE = 10;
 
 const card = { rx: CORNER_RADIUS, ry: CORNER_RADIUS, stroke: Colors.border, strokeWidth: 2 };
 const part = { originX: "left", originY: "top", objectCaching: false } as const;
@@ -50,18 +52,16 @@ export class KivoraQuestionWidget extends QuestionObject {
   }
 
   #boxes: OptionBox[] = [];
-  #pressed: { option: string; point: XY } | undefined;
 
   /** A new card takes its size from its question, which must be in the store by then. */
   constructor(options: Partial<FabricObjectProps> & { questionId?: string | null } = {}) {
     super();
     Object.assign(this, KivoraQuestionWidget.ownDefaults);
-    this.setOptions({ ...options, ...SELECTION_CONTROL_PROPS });
+    this.setOptions(options);
     const smallest = smallestSize(this._question?.responseOptions?.length ?? 0);
     this.width = options.width ?? 1.5 * smallest.width;
     this.height = options.height ?? 1.2 * smallest.height;
-    this.on("mousedown", (event) => this.#press(event));
-    this.on("mouseup", (event) => this.#release(event));
+    this.on("mousedown:before", (event) => this.#awaitTap(event));
   }
 
   getUserManipulationMinWidth(): number {
@@ -127,24 +127,27 @@ export class KivoraQuestionWidget extends QuestionObject {
     this.#reportChange();
   }
 
-  #press({ e, viewportPoint }: TPointerEventInfo<TPointerEvent>): void {
-    const box = this.#boxAt(e);
-    this.#pressed = box && { option: box.option, point: viewportPoint };
-  }
+  /** Answers on release: whoever drags the card by an option, or draws over it, doesn't choose that option. */
+  #awaitTap(press: TPointerEventInfo<TPointerEvent>): void {
+    const option = this.#boxAt(press.e)?.option;
+    const canvas = this.canvas as KivoraCanvas;
+    const isErasing = canvas.isDrawingMode && canvas.freeDrawingBrush instanceof EraserBrush;
+    if (option === undefined || isErasing || ("button" in press.e && press.e.button > 0)) return;
 
-  /** Answers on release: whoever drags the card by an option doesn't choose it. */
-  #release({ e, transform, viewportPoint }: TPointerEventInfo<TPointerEvent>): void {
-    const pressed = this.#pressed;
-    this.#pressed = undefined;
-    if (!pressed || !this.canvas || ("button" in e && e.button > 0)) return;
-    const hasStayed = Math.hypot(viewportPoint.x - pressed.point.x, viewportPoint.y - pressed.point.y) <= 10;
-    const isOnSameOption = this.#boxAt(e)?.option === pressed.option;
-    if (hasStayed && isOnSameOption && isClick({ target: this, transform, zoom: this.canvas.getZoom() })) {
-      this._selectResponseOption(pressed.option);
-    }
+    let isTap = false;
+    canvas.once("mouse:up:before", ({ e, viewportPoint }) => {
+      isTap = this.#boxAt(e)?.option === option && press.viewportPoint.distanceFrom(viewportPoint) <= TAP_TOLERANCE;
+      // With a pen in hand a tap answers too, and leaves no dot.
+      if (isTap) canvas.cancelStroke();
+    });
+    canvas.once("mouse:up", ({ transform }) => {
+      const isStill = canvas.isDrawingMode || isClick({ target: this, transform, zoom: canvas.getZoom() });
+      if (isTap && isStill && this.canvas === canvas) this._selectResponseOption(option);
+    });
   }
 
   #boxAt(event: TPointerEvent): OptionBox | undefined {
+    if (!this.canvas) return undefined;
     const point = (this.canvas as Canvas).getScenePoint(event);
     const { x, y } = point.transform(util.invertTransform(this.calcTransformMatrix()));
     return this.#boxes.find(

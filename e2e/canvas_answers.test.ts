@@ -1,0 +1,76 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "./workbench";
+import type { AnswersWorkbench } from "./workbench/canvas/answers";
+
+declare const window: Window & AnswersWorkbench;
+
+// Where the options of the card stand on the workbench.
+const leaf = { x: 300, y: 150 };
+const root = { x: 300, y: 260 };
+
+const answer = (page: Page) =>
+  page.evaluate(() => window.questionStore.getResponse(window.question.questionId)?.response ?? []);
+
+const change = (page: Page) =>
+  page.evaluate(() => {
+    const changes: string[] = [];
+    window.canvas.on("object:modified", ({ target }) => changes.push(target.type));
+    Object.assign(window, { changes });
+  });
+
+test("a question card takes taps, and no drags", async ({ workbench }) => {
+  const page = await workbench.open("canvas/answers.ts");
+  await change(page);
+  await page.mouse.click(leaf.x, leaf.y);
+  expect(await answer(page)).toEqual(["The leaf"]);
+  await page.mouse.click(root.x, root.y);
+  expect(await answer(page)).toEqual(["The root"]);
+  expect(await page.evaluate(() => (window as unknown as { changes: string[] }).changes)).toHaveLength(2);
+
+  await page.mouse.move(leaf.x, leaf.y);
+  await page.mouse.down();
+  await page.mouse.move(leaf.x + 40, leaf.y + 5, { steps: 4 });
+  await page.mouse.up();
+  expect(await answer(page)).toEqual(["The root"]);
+  expect(await page.evaluate(() => window.widget.left)).toBe(460);
+
+  await page.mouse.click(root.x + 40, root.y + 5);
+  expect(await answer(page)).toEqual([]);
+});
+
+test("with a pen in hand a tap answers and a stroke draws", async ({ workbench }) => {
+  const page = await workbench.open("canvas/answers.ts", { hasTouch: true });
+  await page.evaluate(() => (window.canvas.isDrawingMode = true));
+  const count = () => page.evaluate(() => window.canvas.getObjects().length);
+  const before = await count();
+  await page.touchscreen.tap(root.x, root.y);
+  expect([await answer(page), await count()]).toEqual([["The root"], before]);
+
+  await page.mouse.move(leaf.x, leaf.y);
+  await page.mouse.down();
+  await page.mouse.move(leaf.x + 80, leaf.y, { steps: 4 });
+  await page.mouse.up();
+  expect([await answer(page), await count()]).toEqual([["The root"], before + 1]);
+});
+
+test("question objects take their question along when they are removed, not when the page changes", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/answers.ts");
+  const left = await page.evaluate(async () => {
+    const { buildPage, canvas, dropZone, questionStore, savePage, showPage } = window;
+    const count = () => [Object.keys(questionStore.getAllQuestions()).length, canvas.getObjects().length];
+    const label = dropZone.getRelatedCanvasObjects().responseOptions;
+    const saved = savePage(canvas);
+    showPage(canvas, await buildPage({ objects: [] }));
+    const onOtherPage = count();
+    showPage(canvas, await buildPage(saved));
+    const back = count();
+    const isSame = JSON.stringify(savePage(canvas)) === JSON.stringify(saved);
+    const objects = canvas.getObjects();
+    objects[3].responseForQuestionId = dropZone.questionId;
+    canvas.remove(objects[1]);
+    return { label, onOtherPage, back, isSame, removed: count() };
+  });
+  expect(left).toEqual({ label: [], onOtherPage: [2, 0], back: [2, 5], isSame: true, removed: [1, 3] });
+});
