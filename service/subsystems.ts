@@ -1,8 +1,9 @@
+import { accounts } from "./accounts";
 import { consoleScreens } from "./console";
 import { core } from "./core";
 import { files } from "./files";
 import type { GraphqlPart } from "./graphql/schema";
-import type { Api } from "./http/api";
+import type { Api, ApiRequest } from "./http/api";
 import { messaging } from "./messaging";
 import { school } from "./school";
 import type { Service } from "./service";
@@ -12,9 +13,11 @@ export interface Subsystem {
   schema: string;
   addRoutes?(api: Api, service: Service): void;
   graphql?: GraphqlPart;
+  /** Says what a scanned code stands for, if it is one of the subsystem's own. */
+  scan?(request: ApiRequest, code: string): object | undefined;
   /** Fills an empty database, after the subsystems above it. */
   makeDemoData?(service: Service): void;
 }
 
 /** In the order in which schemas and demo data build on each other. */
-export const subsystems: Subsystem[] = [school, files, core, consoleScreens, messaging];
+export const subsystems: Subsystem[] = [school, files, core, accounts, consoleScreens, messaging];

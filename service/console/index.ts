@@ -1,2 +1,77 @@
+import { readFileSync } from "node:fs";
+import { actor, anyone, person, signedIn } from "../rights";
+import { list } from "../school/presenters";
+import { THEMES } from "../school/themes";
 import type { Subsystem } from "../subsystems";
-export const consoleScreens: Subsystem = { schema: "" };
+import {
+  addFolder,
+  classInfo,
+  classStudents,
+  editClass,
+  editClassOutsideIds,
+  studentGroups,
+  studentsFilter,
+} from "./classes";
+import {
+  classDashboard,
+  orgAdminDashboard,
+  parentDashboard,
+  studentDashboard,
+  teacherDashboard,
+} from "./dashboards";
+import { addSeenHint } from "./hints";
+import { locationData } from "./location";
+import { pollCounts } from "./notification_counts";
+import { childClasses, editStudent, editStudentOutsideIds, setProfilePhoto, uploadPhoto } from "./people";
+import { addParent, scanClassCode, scanQrCode } from "./qr_codes";
+import { districtInfo, orgInfo, school, searchSchools } from "./schools";
+
+export const consoleScreens: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  scan: scanClassCode,
+
+  addRoutes(api) {
+    api.get("/api/person/parent/dashboard_v3", person, parentDashboard);
+    api.get("/api/person/teacher/get_dashboard_info_v3", person, teacherDashboard);
+    api.get("/api/person/student/get_dashboard_info_v3", actor, studentDashboard);
+    api.get("/api/class/get_dashboard_info", signedIn, classDashboard);
+    api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
+    api.get("/api/poll/notifications_count", actor, pollCounts);
+    api.post("/api/person/add_seen_feature_nux", actor, addSeenHint);
+
+    api.get("/api/class/info_v2", anyone, classInfo);
+    api.get("/api/class/students", signedIn, classStudents);
+    api.get("/api/class/student_groups", signedIn, studentGroups);
+    api.get("/api/class/feed/students_filter", signedIn, studentsFilter);
+    api.post("/api/class/edit", person, editClass);
+    api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
+    api.post("/api/class/tags/add", person, addFolder);
+    api.post("/api/class/add_parent", person, addParent);
+
+    api.post("/api/person/student/edit", person, editStudent);
+    api.post("/api/person/student/edit_clever_ids", person, editStudentOutsideIds("clever"));
+    api.post("/api/person/student/edit_classlink_ids", person, editStudentOutsideIds("classlink"));
+    api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
+    api.post("/api/person/set_profile_photo", actor, setProfilePhoto);
+    api.get("/api/person/parent/child_classes", person, childClasses);
+
+    api.get("/api/org/info", person, orgInfo);
+    api.get("/api/district/info", person, districtInfo);
+    api.get("/api/school", anyone, school);
+    api.get("/api/school/school_search", anyone, searchSchools);
+    api.get("/api/app/location_data", anyone, locationData);
+    api.get("/api/app/themes", signedIn, () => list(THEMES));
+    api.get("/api/qr_code/scan", anyone, scanQrCode);
+
+    api.post("/api/email/click", anyone, ({ db, service, parameters, session }) => {
+      db.run(
+        "INSERT INTO email_click (person_id, click_info, create_date) VALUES (@personId, @clickInfo, @now)",
+        {
+          personId: session?.personId,
+          clickInfo: parameters.text("click_info").slice(0, 500),
+          now: service.now(),
+        },
+      );
+    });
+  },
+};

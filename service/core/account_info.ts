@@ -10,7 +10,6 @@ import {
   presentAuthUser,
   presentClass,
   rolesOf,
-  type ClassLook,
 } from "../school/presenters";
 import { endSession } from "../sessions";
 
@@ -48,7 +47,7 @@ export function userRoles({ db, session }: ApiRequest<Session>): {
 export function profile({ service, db, session }: ApiRequest<Session>): AccountProfile {
   const person = session.personId ? personRow(db, session.personId) : undefined;
   const row = session.kind === "class" ? classRow(db, session.classId)! : undefined;
-  const look = row && (classSettings(row.settings) as ClassLook);
+  const look = row && classSettings(row.settings);
   return {
     display_name: person?.display_name,
     profile_photo_url: photoUrl(service, person?.photo),

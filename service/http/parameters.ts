@@ -37,6 +37,12 @@ export class Parameters {
     return typeof value === "string" && !["", "null", "undefined"].includes(value) ? value : undefined;
   }
 
+  /** What stood in a field, also when it was emptied; nothing when the field wasn't sent. */
+  typed(name: string): string | undefined {
+    const value = this.#values.get(name);
+    return typeof value === "string" ? value.trim() : undefined;
+  }
+
   number(name: string): number | undefined {
     const text = this.optionalText(name);
     const value = Number(text);

@@ -39,8 +39,14 @@ export const SKILL_COLORS: Record<string, string[]> = {
   plain: ["#AEB2BA", "#8E96A6", "#7A8494", "#5E6676", "#4A5568", "#333333", "#1F1F1F"],
 };
 
+/** Kept with the settings of a class, but chosen in pickers of their own. */
+export interface ClassLook {
+  icon?: string;
+  theme_id?: string;
+}
+
 /** The stored changes of a class over the usual values. */
-export function classSettings(stored: string): ClassSettings {
+export function classSettings(stored: string): ClassSettings & ClassLook {
   const usual = Object.entries(SETTINGS).map(([key, value]) => [
     key,
     Array.isArray(value) ? value[0] : value,
@@ -51,15 +57,20 @@ export function classSettings(stored: string): ClassSettings {
   };
 }
 
+/** What older screens call a setting. */
+const OLDER_NAMES: Partial<Record<string, string>> = { student_sign_in_mode_v2: "student_sign_in_mode" };
+
 /** The settings that a request changes. Its other parameters are none of them. */
 export function changedClassSettings(parameters: Parameters): Partial<ClassSettings> {
   const changes: Record<string, unknown> = {};
-  for (const [key, value] of Object.entries(SETTINGS)) {
-    if (!parameters.has(key)) continue;
-    if (typeof value === "boolean") changes[key] = parameters.flag(key);
-    else if (typeof value === "number") changes[key] = parameters.number(key) ?? value;
-    else if (value.includes(parameters.text(key))) changes[key] = parameters.text(key);
-    else throw new ServiceError(400, "This setting has no such value.", `"${key}": ${parameters.text(key)}`);
+  for (const [key, usual] of Object.entries(SETTINGS)) {
+    const name = parameters.has(key) ? key : OLDER_NAMES[key];
+    if (!name || !parameters.has(name)) continue;
+    const value = parameters.text(name);
+    if (typeof usual === "boolean") changes[key] = parameters.flag(name);
+    else if (typeof usual === "number") changes[key] = parameters.number(name) ?? usual;
+    else if (usual.includes(value)) changes[key] = value;
+    else throw new ServiceError(400, "This setting has no such value.", `"${name}" can't be "${value}".`);
   }
   return changes as Partial<ClassSettings>;
 }

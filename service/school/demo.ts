@@ -189,8 +189,9 @@ export function makeDemoSchool({ db, now }: Service): void {
     db.put("class_member", { class_id, person_id: DEMO.student, role: "student", join_date: create_date });
   }
   for (const [class_id, ...teachers] of TEACHERS) {
-    for (const person_id of teachers) {
-      db.put("class_member", { class_id, person_id, role: "teacher", join_date: create_date });
+    for (const [index, person_id] of teachers.entries()) {
+      const join_date = create_date + index / 1000;
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date });
     }
   }
   for (const [person_id, role, scope_id = ""] of ROLES) db.put("person_role", { person_id, role, scope_id });

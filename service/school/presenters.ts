@@ -226,7 +226,7 @@ export function presentOrgSummary({ org_id, name, district_id, settings }: OrgRo
 }
 
 export function presentClassSummary(service: Service, row: ClassRow): ClassSummary {
-  const settings = classSettings(row.settings) as ReturnType<typeof classSettings> & ClassLook;
+  const settings = classSettings(row.settings);
   return {
     class_id: row.class_id,
     name: row.class_name,
@@ -238,18 +238,11 @@ export function presentClassSummary(service: Service, row: ClassRow): ClassSumma
   };
 }
 
-/** Kept with the settings of a class, but chosen in pickers of their own. */
-export interface ClassLook {
-  icon?: string;
-  theme_id?: string;
-}
-
 /** A class as the viewer may see it: sign-in codes, e-mail addresses and roster ids are for those who manage it. */
 export function presentClass(service: Service, row: ClassRow, session: Session | null): ClassInfo {
   const { db } = service;
   const { class_id, org_id } = row;
-  const { icon, theme_id, ...settings } = classSettings(row.settings) as ReturnType<typeof classSettings> &
-    ClassLook;
+  const { icon, theme_id, ...settings } = classSettings(row.settings);
   const isManaged = managesClass(db, session?.personId, class_id) && session?.kind === "person";
   const students = presentStudents(service, class_id, isManaged);
   const overrides = db.all<{ flag: string; value: string }>(

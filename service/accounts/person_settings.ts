@@ -1,0 +1,47 @@
+import type { Database } from "../database/database";
+import type { PersonRow } from "../school/presenters";
+
+/** How often a family member hears of new posts. */
+export const FREQUENCIES = ["ALL", "DAILY", "NEVER"] as const;
+type Frequency = (typeof FREQUENCIES)[number];
+
+export interface OfficeHours {
+  timezone: string;
+  start_time: string;
+  end_time: string;
+  active_days: number[];
+}
+
+/** What people set for themselves. Kept as JSON beside the person. */
+export interface PersonSettings {
+  theme_id?: string;
+  email_notification_enabled: boolean;
+  push_notification_enabled: boolean;
+  sms_notification_enabled: boolean;
+  marketing_emails_enabled: boolean;
+  parent_email_notification_setting: Frequency;
+  parent_push_notification_setting: Frequency;
+  include_in_school_directory: boolean;
+  office_hours?: OfficeHours;
+}
+
+const USUAL: PersonSettings = {
+  email_notification_enabled: true,
+  push_notification_enabled: true,
+  sms_notification_enabled: false,
+  marketing_emails_enabled: true,
+  parent_email_notification_setting: "ALL",
+  parent_push_notification_setting: "ALL",
+  include_in_school_directory: true,
+};
+
+export function personSettings({ settings }: Pick<PersonRow, "settings">): PersonSettings {
+  return { ...USUAL, ...(JSON.parse(settings) as Partial<PersonSettings>) };
+}
+
+export function changePersonSettings(db: Database, personId: string, changes: Partial<PersonSettings>): void {
+  db.run("UPDATE person SET settings = json_patch(settings, @changes) WHERE person_id = @personId", {
+    personId,
+    changes: JSON.stringify(changes),
+  });
+}

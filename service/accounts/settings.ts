@@ -1,0 +1,94 @@
+import type { AccountSetting, AccountSettingsPermissions } from "../../src/core/records/dashboard";
+import type { ApiRequest } from "../http/api";
+import type { Parameters } from "../http/parameters";
+import { allow, type Actor, type PersonSession } from "../rights";
+import { outsideIds, personRow, presentAuthUser, rolesOf } from "../school/presenters";
+import { administersSchoolOfPerson } from "../school/rights";
+import { THEMES } from "../school/themes";
+import type { Service } from "../service";
+import { keepConsents, parseConsents } from "./consents";
+import { changePersonSettings, FREQUENCIES, personSettings, type PersonSettings } from "./person_settings";
+import { accountSettingsPermissions } from "./settings_permissions";
+
+/** Everything that the account settings show. */
+export function presentAccount(service: Service, personId: string) {
+  const { db } = service;
+  const person = personRow(db, personId)!;
+  return {
+    ...presentAuthUser(service, personId),
+    ...personSettings(person),
+    mobile_number: person.mobile_number ?? "",
+    integration_type: person.account_type ?? undefined,
+    clever_ids: outsideIds(db, personId, "clever"),
+    classlink_ids: outsideIds(db, personId, "classlink"),
+  };
+}
+
+export type Account = ReturnType<typeof presentAccount>;
+
+export function accountInfo({ service, session }: ApiRequest<PersonSession>): { user: Account } {
+  return { user: presentAccount(service, session.personId) };
+}
+
+/** One's own settings, or those of a family member at a school that one administers. */
+export function updateSettings({ service, db, parameters, session }: ApiRequest<PersonSession>): Account {
+  const personId = parameters.optionalText("user_id") ?? session.personId;
+  const isOwn = personId === session.personId;
+  allow(
+    isOwn ||
+      (rolesOf(db, personId).includes("parent") && administersSchoolOfPerson(db, session.personId, personId)),
+  );
+  const permissions = accountSettingsPermissions(db, personId);
+  // Names, number and theme stay the family member's own.
+  if (!isOwn)
+    for (const name of ["first_name", "last_name", "display_name", "phone", "theme"] as const) {
+      permissions[name] = "readonly";
+    }
+  saveSettings(service, personId, parameters, permissions);
+  if (isOwn)
+    keepConsents(service, personId, parseConsents(parameters.optionalText("data_protection_requirements")));
+  return presentAccount(service, personId);
+}
+
+/** Every save sends the whole form: what the person may not change is passed over without a word. */
+export function saveSettings(
+  { db }: Service,
+  personId: string,
+  parameters: Parameters,
+  permissions: AccountSettingsPermissions,
+): void {
+  const ifEditable = (setting: AccountSetting, value: string | undefined) =>
+    permissions[setting] === "editable" ? value : undefined;
+  const person = personRow(db, personId)!;
+  const language = parameters.optionalText("language");
+  db.put("person", {
+    ...person,
+    // A name can be changed but not emptied.
+    first_name: ifEditable("first_name", parameters.optionalText("first_name")) ?? person.first_name,
+    last_name: ifEditable("last_name", parameters.optionalText("last_name")) ?? person.last_name,
+    display_name: ifEditable("display_name", parameters.optionalText("display_name")) ?? person.display_name,
+    mobile_number: ifEditable("phone", parameters.typed("phone")) ?? person.mobile_number,
+    language: language && /^[a-z]{2,3}(-\w{2,4})?$/i.test(language) ? language : person.language,
+  });
+
+  const changes: Partial<PersonSettings> = {};
+  for (const [key, setting] of [
+    ["email_notification_enabled", "email_notifications"],
+    ["sms_notification_enabled", "sms_notifications"],
+    ["marketing_emails_enabled", "product_updates"],
+    ["include_in_school_directory", "school_record"],
+  ] as const) {
+    if (permissions[setting] === "editable") changes[key] = parameters.optionalFlag(key);
+  }
+  for (const key of ["parent_email_notification_setting", "parent_push_notification_setting"] as const) {
+    const chosen = ifEditable("parent_notification_settings", parameters.optionalText(key));
+    changes[key] = FREQUENCIES.find((frequency) => frequency === chosen);
+  }
+  const themeId = ifEditable("theme", parameters.optionalText("theme_id"));
+  changes.theme_id = THEMES.find(({ theme_id }) => theme_id === themeId)?.theme_id;
+  changePersonSettings(db, personId, changes);
+}
+
+export function updatePushSettings({ db, parameters, session }: ApiRequest<Actor>): void {
+  changePersonSettings(db, session.personId, { push_notification_enabled: parameters.flag("enabled") });
+}

@@ -1,0 +1,47 @@
+import type { AccountSettingsPermissions } from "../../src/core/records/dashboard";
+import type { Database } from "../database/database";
+import { personRow, rolesOf } from "../school/presenters";
+import { requiresEmailCode } from "./two_factor";
+
+/** What of their account a person may change. Rostered people keep the names and the address of the roster. */
+export function accountSettingsPermissions(db: Database, personId: string): AccountSettingsPermissions {
+  const person = personRow(db, personId)!;
+  const roles = rolesOf(db, personId);
+  const isAdult = roles.some((role) => role !== "student");
+  const isTeacher = roles.includes("teacher");
+  const isParent = roles.includes("parent");
+  const hasPassword = person.password_hash !== null;
+  const isRostered = person.account_type !== null;
+  const editableFor = (right: boolean) => (right ? "editable" : "hidden");
+  const name = isAdult && !isRostered ? "editable" : "readonly";
+  const teachesNow = db.has(
+    `SELECT 1 FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    { personId },
+  );
+  return {
+    display_name: name,
+    first_name: name,
+    last_name: name,
+    email: !person.email ? "hidden" : hasPassword && !isRostered ? "editable" : "readonly",
+    password: editableFor(hasPassword),
+    phone: editableFor(isAdult),
+    icon: isAdult ? "editable" : "readonly",
+    theme: editableFor(isParent || teachesNow),
+    school_record: editableFor(isTeacher),
+    email_notifications: editableFor(Boolean(person.email)),
+    push_notifications: "editable",
+    sms_notifications: editableFor(isAdult),
+    product_updates: editableFor(isAdult),
+    parent_notification_settings: editableFor(isParent),
+    manage_archived_classes: editableFor(isTeacher),
+    app_two_factor_authentication: editableFor(hasPassword),
+    email_two_factor_authentication: !hasPassword
+      ? "hidden"
+      : requiresEmailCode(db, personId)
+        ? "readonly"
+        : "editable",
+    archive_download: editableFor(isParent || roles.includes("student")),
+    teacher_archive_download: editableFor(isTeacher),
+  };
+}

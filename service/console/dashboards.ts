@@ -1,0 +1,142 @@
+import type {
+  ClassDashboard,
+  ObjectCreationLimits,
+  OrgAdminDashboard,
+  ParentDashboard,
+  StudentDashboard,
+  TeacherDashboard,
+} from "../../src/core/records/dashboard";
+import { givenConsents, missingConsents } from "../accounts/consents";
+import { accountSettingsPermissions } from "../accounts/settings_permissions";
+import { featureFlags } from "../core/feature_flags";
+import type { ApiRequest } from "../http/api";
+import { allow, type Actor, type PersonSession, type Session } from "../rights";
+import { classSettings } from "../school/class_settings";
+import { photoUrl } from "../school/icons";
+import {
+  classRow,
+  list,
+  personRow,
+  presentAuthUser,
+  presentClass,
+  presentOrgSummary,
+  rolesOf,
+  schoolRecord,
+  taughtSchools,
+} from "../school/presenters";
+import type { Service } from "../service";
+import { seenHints } from "./hints";
+import { parentCounts, studentCounts, teacherCounts } from "./notification_counts";
+
+const LIMITS: ObjectCreationLimits = {
+  max_students_per_class: 150,
+  announcement_character_limit: 5000,
+  message_character_limit: 5000,
+  max_images_per_album_item: 10,
+  prompt_name_character_limit: 500,
+  prompt_text_character_limit: 1000,
+  prompt_teacher_notes_character_limit: 1000,
+  prompt_collection_name_character_limit: 100,
+  prompt_collection_description_character_limit: 300,
+  public_profile_display_name_character_limit: 100,
+  public_profile_description_character_limit: 150,
+  max_num_assessments_per_item: 10,
+  max_prompt_collections_per_account: 150,
+  max_prompts_per_collection: 250,
+};
+
+/** Each role has a dashboard: what the console needs to know before it shows that role's screens. */
+
+export function parentDashboard(request: ApiRequest<PersonSession>): ParentDashboard {
+  const { service, db, session } = request;
+  allow(rolesOf(db, session.personId).includes("parent"));
+  return {
+    ...common(service, session.personId),
+    ...personal(service, session),
+    parent: presentAuthUser(service, session.personId, session),
+    parent_notification_count: parentCounts(),
+  };
+}
+
+export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDashboard {
+  const { service, db, session } = request;
+  const { personId } = session;
+  allow(rolesOf(db, personId).includes("teacher"));
+  const schools = taughtSchools(db, personId);
+  const person = personRow(db, personId)!;
+  const has_sent_invites = db.has("SELECT 1 FROM teacher_invite WHERE inviter_id = @personId", { personId });
+  return {
+    ...common(service, personId, schools[0]?.org_id),
+    ...personal(service, session),
+    teacher: { ...presentAuthUser(service, personId, session), has_sent_invites },
+    teacher_notification_count: teacherCounts(db, personId),
+    teacher_onboarding_info: { video_src: "", poster_src: photoUrl(service, "sprout")! },
+    can_generate_home_student_login_codes: schools.every(
+      ({ settings }) => (JSON.parse(settings) as HomeCodes).allow_home_student_login_code_generation ?? true,
+    ),
+    current_school: schoolRecord(db, person.school_record_id),
+    teaches_orgs: list(schools.map(presentOrgSummary)),
+    writable_prompt_library_audiences: list(["author", "org", "community_submission_queue"]),
+    data_protections: missingConsents(service, "teacher", givenConsents(db, personId)),
+  };
+}
+
+interface HomeCodes {
+  allow_home_student_login_code_generation?: boolean;
+}
+
+/** For students with an account of their own and for those who picked their name on the class's device. */
+export function studentDashboard(request: ApiRequest<Actor>): StudentDashboard {
+  const { service, db, session } = request;
+  const { personId } = session;
+  const user = presentAuthUser(service, personId, session);
+  // Somebody new belongs to nothing yet and begins as a student.
+  allow(session.kind === "class" || !user.roles!.length || user.roles!.includes("student"));
+  const classId = session.kind === "class" ? session.classId : user.attends_ids![0];
+  const row = classId ? classRow(db, classId) : undefined;
+  return {
+    ...common(service, personId, row?.org_id),
+    ...personal(service, session),
+    student: user,
+    student_notification_count: studentCounts(db, personId),
+    student_sign_in_mode_v2: classSettings(row?.settings ?? "{}").student_sign_in_mode_v2,
+  };
+}
+
+/** For a device on which no student has picked their name. */
+export function classDashboard({ service, db, session }: ApiRequest<Session>): ClassDashboard {
+  allow(session.kind === "class");
+  const row = classRow(db, session.classId)!;
+  return { ...common(service, undefined, row.org_id), class: presentClass(service, row, session) };
+}
+
+export function orgAdminDashboard(request: ApiRequest<PersonSession>): OrgAdminDashboard {
+  const { service, db, session } = request;
+  const { personId } = session;
+  const user = presentAuthUser(service, personId, session);
+  allow(user.roles!.includes("org_admin") || user.roles!.includes("district_admin"));
+  return {
+    ...common(service, personId, user.org_admin_org_ids![0]),
+    ...personal(service, session),
+    org_admin: user,
+    can_generate_home_student_login_codes: true,
+    data_protections: missingConsents(service, "org_admin", givenConsents(db, personId)),
+  };
+}
+
+function common(service: Service, personId?: string, orgId?: string | null) {
+  return {
+    server_urls: { temp_video_url: `${service.filesOrigin}/files/` },
+    object_creation_limits: LIMITS,
+    feature_flags: featureFlags(service, personId, orgId ?? undefined),
+  };
+}
+
+function personal({ db }: Service, { personId, method }: Actor) {
+  return {
+    is_single_use: method === "single_use",
+    permissions: {},
+    account_settings_config: accountSettingsPermissions(db, personId),
+    nux_flags: seenHints(db, personId),
+  };
+}

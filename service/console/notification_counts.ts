@@ -1,0 +1,57 @@
+import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../src/core/records/dashboard";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import type { Actor } from "../rights";
+import { countPendingFamilies, rolesOf } from "../school/presenters";
+
+/** Milliseconds between two questions of a page in use, and of one that lies forgotten in a tab. */
+const INTERVAL = { active: 10_000, longest: 60_000 };
+
+export function teacherCounts(db: Database, personId: string): Record<string, TeacherClassCounts> {
+  return countsByClass(db, personId, "teacher", (classId) => ({
+    notification_count: 0,
+    unapproved_item_count: 0,
+    unapproved_parent_count: countPendingFamilies(db, classId),
+  }));
+}
+
+export function studentCounts(db: Database, personId: string): Record<string, StudentClassCounts> {
+  return countsByClass(db, personId, "student", () => ({ notification_count: 0, assigned_prompt_count: 0 }));
+}
+
+export function parentCounts(): ParentCounts {
+  return { notification_count: 0, unseen_item_count: {} };
+}
+
+function countsByClass<Counts>(
+  db: Database,
+  personId: string,
+  role: "teacher" | "student",
+  count: (classId: string) => Counts,
+): Record<string, Counts> {
+  const classes = db.all<{ class_id: string }>(
+    `SELECT class_id FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND role = @role AND leave_date IS NULL AND archive_date IS NULL`,
+    { personId, role },
+  );
+  return Object.fromEntries(classes.map(({ class_id }) => [class_id, count(class_id)]));
+}
+
+/** Pages ask for the counts again and again; one that nobody uses is told to ask less often. */
+export function pollCounts({ db, parameters, session }: ApiRequest<Actor>) {
+  const { personId } = session;
+  const isInUse =
+    parameters.optionalText("user_active") === "active" &&
+    parameters.optionalText("page_active") !== "hidden";
+  const current = parameters.number("current_interval") ?? INTERVAL.active;
+  const roles = session.kind === "class" ? ["student"] : rolesOf(db, personId);
+  const role = parameters.optionalText("role") ?? "student";
+  return {
+    ...(role === "teacher" &&
+      roles.includes(role) && { teacher_notification_count: teacherCounts(db, personId) }),
+    ...(role === "parent" && roles.includes(role) && { parent_notification_count: parentCounts() }),
+    ...(role === "student" && { student_notification_count: studentCounts(db, personId) }),
+    is_poll_enabled: true,
+    interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),
+  };
+}

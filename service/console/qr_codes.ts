@@ -1,0 +1,39 @@
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { PersonSession } from "../rights";
+import { familySignupUrl, findClassCode } from "../school/class_codes";
+import { connectFamily } from "../school/families";
+import { classRow, personRow } from "../school/presenters";
+import { subsystems } from "../subsystems";
+
+/** Says what a scanned code stands for. Codes are credentials: they are written into no log. */
+export function scanQrCode(request: ApiRequest): object {
+  const code = request.parameters.text("qr_code");
+  for (const subsystem of subsystems) {
+    const found = subsystem.scan?.(request, code);
+    if (found) return found;
+  }
+  throw new ServiceError(404, "This code has ended.", "Please ask for a new one, or scan another code.");
+}
+
+/** Codes of classes: a child's code for its family, or the class's own. */
+export function scanClassCode({ service, db }: ApiRequest, text: string): object | undefined {
+  const code = findClassCode(service, text, ["family", "qr"]);
+  if (!code) return undefined;
+  const { class_id, class_name } = classRow(db, code.class_id)!;
+  const found = { class: { class_id, name: class_name, invite_url: familySignupUrl(service, class_id) } };
+  if (!code.person_id) return { type: "CLASS_ID_AND_CLASS_TOKEN", ...found };
+  const { person_id, display_name } = personRow(db, code.person_id)!;
+  return { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID", ...found, student: { person_id, display_name } };
+}
+
+export function addParent({ service, parameters, session }: ApiRequest<PersonSession>) {
+  const childId = parameters.text("child_id");
+  const needsApproval = connectFamily(service, {
+    parentId: session.personId,
+    childId,
+    classId: parameters.text("class_id"),
+    code: parameters.optionalText("qr_code"),
+  });
+  return { need_approval: needsApproval, student: { person_id: childId } };
+}

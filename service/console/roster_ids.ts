@@ -1,0 +1,31 @@
+import type { Database } from "../database/database";
+import { ServiceError } from "../http/errors";
+
+const ROSTERS = ["clever", "classlink"];
+
+/** `typed` is the new list, joined with commas; an empty one removes all. */
+export function changeOutsideIds(db: Database, ownerId: string, provider: string, typed = ""): void {
+  if (!ROSTERS.includes(provider)) throw new ServiceError(400, "Kivora doesn't know this roster.");
+  const ids = typed.split(",").flatMap((id) => id.trim() || []);
+  db.transaction(() => {
+    db.run("DELETE FROM outside_id WHERE owner_id = @ownerId AND provider = @provider", {
+      ownerId,
+      provider,
+    });
+    for (const outside_id of ids) {
+      if (
+        db.has("SELECT 1 FROM outside_id WHERE provider = @provider AND outside_id = @outside_id", {
+          provider,
+          outside_id,
+        })
+      ) {
+        throw new ServiceError(
+          400,
+          "This ID is already in use.",
+          `"${outside_id}" belongs to somebody else.`,
+        );
+      }
+      db.put("outside_id", { provider, outside_id, owner_id: ownerId });
+    }
+  });
+}

@@ -1,0 +1,157 @@
+import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
+import { featureFlags } from "../core/feature_flags";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import {
+  list,
+  outsideIds,
+  presentAdult,
+  presentOrgSummary,
+  presentSchoolRecord,
+  schoolRecord,
+  taughtSchools,
+  type OrgRow,
+  type PersonRow,
+} from "../school/presenters";
+import { administersDistrict, administersSchool, isStaff } from "../school/rights";
+
+const MOST_SCHOOLS = 50;
+
+/** What administrators set for their school, over the usual values. */
+const SCHOOL_SETTINGS = {
+  valid_domains: [] as string[],
+  trusted_ips: [] as string[],
+  default_class_settings: {},
+  import_status_code: "empty",
+  import_status_timestamp: 0,
+  skills_import_status_code: "empty",
+  bulk_archive_in_progress: false,
+  hidden_pending_teacher_ids: [] as string[],
+  messaging_gc_enabled: true,
+  messaging_gc_unavailable: false,
+  migration_to_gc_requested: false,
+  lesson_restriction_controls_enabled: false,
+  allow_home_student_login_code_generation: true,
+  data_region_pretty: "United States",
+};
+
+/** For the school's administrators and its teachers, who see no network addresses. */
+export function orgInfo({ service, db, parameters, session }: ApiRequest<PersonSession>): OrgInfo {
+  const { personId } = session;
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId: parameters.text("org_id") });
+  if (!org) throw new ServiceError(404, "This school no longer exists.");
+  const { org_id } = org;
+  const isAdministered = administersSchool(db, personId, org_id);
+  allow(isAdministered || taughtSchools(db, personId).some((school) => school.org_id === org_id));
+  const admins = db.all<PersonRow>(
+    `SELECT person.* FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @org_id AND role = 'org_admin' ORDER BY display_name`,
+    { org_id },
+  );
+  const record = db.get<{ id: string }>(
+    "SELECT school_record_id AS id FROM school_record WHERE org_id = @org_id",
+    {
+      org_id,
+    },
+  );
+  const school = schoolRecord(db, record?.id ?? null);
+  const settings = { ...SCHOOL_SETTINGS, ...(JSON.parse(org.settings) as Partial<typeof SCHOOL_SETTINGS>) };
+  return {
+    ...settings,
+    ...(!isAdministered && { trusted_ips: [] }),
+    ...presentOrgSummary(org),
+    country: school?.normalized_country ?? "",
+    school_record: school ?? undefined,
+    admins: list(admins.map((admin) => presentAdult(service, admin, true))),
+    admin_ids: admins.map(({ person_id }) => person_id),
+    teacher_count: db.count(
+      `SELECT count(*) FROM (
+         SELECT person_id FROM person_role WHERE scope_id = @org_id AND role = 'teacher'
+         UNION SELECT person_id FROM class_member JOIN class USING (class_id)
+           WHERE org_id = @org_id AND role = 'teacher' AND leave_date IS NULL)`,
+      { org_id },
+    ),
+    student_count: db.count(
+      `SELECT count(DISTINCT person_id) FROM class_member JOIN class USING (class_id)
+       WHERE org_id = @org_id AND role = 'student' AND leave_date IS NULL`,
+      { org_id },
+    ),
+    create_date_timestamp: org.create_date,
+    owner_dict: {
+      account_owner_name: admins[0]?.display_name ?? "",
+      account_owner_email: admins[0]?.email ?? "",
+    },
+    clever_ids: outsideIds(db, org_id, "clever"),
+    classlink_ids: outsideIds(db, org_id, "classlink"),
+    feature_flags: featureFlags(service, personId, org_id),
+  };
+}
+
+interface DistrictSettings {
+  clever_auth_token?: string;
+  classlink_tenant_id?: string;
+  clever_sync_status_code?: string;
+  is_lti_enabled?: boolean;
+  show_zendesk_chat_widget?: boolean;
+  is_test?: boolean;
+  is_combined_district?: boolean;
+  high_value?: boolean;
+}
+
+export function districtInfo({ db, parameters, session }: ApiRequest<PersonSession>): DistrictInfo {
+  const district_id = parameters.text("district_id");
+  allow(administersDistrict(db, session.personId, district_id));
+  const district = db.get<{ name: string; settings: string }>(
+    "SELECT * FROM district WHERE district_id = @district_id",
+    {
+      district_id,
+    },
+  );
+  if (!district) throw new ServiceError(404, "This district no longer exists.");
+  const settings = JSON.parse(district.settings) as DistrictSettings;
+  const admins = db.all<PersonRow>(
+    `SELECT person.* FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @district_id AND role = 'district_admin' ORDER BY display_name`,
+    { district_id },
+  );
+  return {
+    district_id,
+    name: district.name,
+    has_token: Boolean(settings.clever_auth_token),
+    ...(isStaff(db, session.personId) && { clever_auth_token: settings.clever_auth_token }),
+    classlink_tenant_id: settings.classlink_tenant_id ?? null,
+    clever_sync_status_code: settings.clever_sync_status_code ?? "empty",
+    is_lti_enabled: settings.is_lti_enabled ?? false,
+    show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,
+    admins: list(
+      admins.map(({ person_id, first_name, last_name }) => ({ person_id, first_name, last_name })),
+    ),
+    admin_ids: admins.map(({ person_id }) => person_id),
+    is_test: settings.is_test ?? false,
+    is_combined_district: settings.is_combined_district ?? false,
+    high_value: settings.high_value ?? false,
+  };
+}
+
+type SchoolRecordRow = Parameters<typeof presentSchoolRecord>[1];
+
+export function school({ db, parameters }: ApiRequest): { school_record: SchoolRecord } {
+  const record = schoolRecord(db, parameters.text("school_record_id"));
+  if (!record) throw new ServiceError(404, "This school isn't in the directory.");
+  return { school_record: record };
+}
+
+/** Every word must occur in the school's name or place; names that begin with the whole text come first. */
+export function searchSchools({ db, parameters }: ApiRequest): { school_results: SchoolRecord[] } {
+  const typed = parameters.text("school_name").toLowerCase();
+  const words = typed.split(/[\s,]+/).filter(Boolean);
+  const rows = db.all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY name");
+  const found = rows.filter((row) => {
+    const text = [row.name, row.city, row.state, row.country].join(" ").toLowerCase();
+    return words.every((word) => text.includes(word));
+  });
+  const rank = ({ name }: SchoolRecordRow) => (name.toLowerCase().startsWith(typed) ? 0 : 1);
+  found.sort((one, other) => rank(one) - rank(other));
+  return { school_results: found.slice(0, MOST_SCHOOLS).map((row) => presentSchoolRecord(db, row)) };
+}
