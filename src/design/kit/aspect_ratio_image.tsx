@@ -1,0 +1,11 @@
+import { Image, type ImageProps } from "../layout/image";
+
+export interface AspectRatioImageProps extends ImageProps {
+  /** Width to height. */
+  aspectRatio?: number;
+}
+
+/** Give it a width or a height: the other one follows. */
+export function AspectRatioImage({ aspectRatio = 1, style, ...props }: AspectRatioImageProps) {
+  return <Image {...props} style={[style, { aspectRatio }]} />;
+}

@@ -1,0 +1,66 @@
+import { Image } from "../layout/image";
+import { StyleSheet, type StyleProp } from "../layout/style_sheet";
+import { View } from "../layout/view";
+import { ImageAssets } from "../pictures/image_assets";
+import { Colors } from "../theme/colors";
+import { Text } from "./text";
+
+export interface ErrorMessageProps {
+  error: string;
+  /** Instead of the red sign. */
+  icon?: string;
+  style?: StyleProp;
+  textStyle?: StyleProp;
+  iconStyle?: StyleProp;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", justifyContent: "center", padding: 8 },
+  icon: {
+    small: { width: 15, height: 15 },
+    medium: { width: 18, height: 18 },
+    large: { width: 22, height: 22 },
+  },
+  text: {
+    marginInline: 5,
+    fontWeight: "bold",
+    textAlign: "center",
+    small: { fontSize: 12 },
+    medium: { fontSize: 14 },
+    large: { fontSize: 16 },
+  },
+  floating: { position: "absolute", width: "100%", alignItems: "center", justifyContent: "center" },
+  pill: {
+    backgroundColor: Colors.white,
+    borderRadius: 100,
+    boxShadow: `0 0 5px ${Colors.transparentBlack30}`,
+  },
+});
+
+export function ErrorMessage(props: ErrorMessageProps) {
+  const { error, icon = ImageAssets.Icons.error_exclamation } = props;
+  return (
+    <View accessibilityRole="alert" style={[styles.row, props.style]}>
+      <Image source={icon} resizeMode="contain" style={[styles.icon, props.iconStyle]} />
+      <Text style={[styles.text, props.textStyle]}>{error}</Text>
+    </View>
+  );
+}
+
+export interface FloatingErrorProps {
+  error: string;
+  containerStyle?: StyleProp;
+  contentStyle?: StyleProp;
+  textStyle?: StyleProp;
+}
+
+/** An error on a white pill, over what it is about. */
+export function FloatingError({ error, containerStyle, contentStyle, textStyle }: FloatingErrorProps) {
+  return (
+    <View style={[styles.floating, containerStyle]}>
+      <View style={[styles.pill, contentStyle]}>
+        <ErrorMessage error={error} textStyle={textStyle} />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,51 @@
+import { ImageAssets } from "../pictures/image_assets";
+import type { StyleProp } from "../layout/style_sheet";
+import { ImageButton, type ImageButtonProps } from "./image_button";
+import { navBarButtonStyles } from "./nav_bar_button_styles";
+
+export interface ExitButtonProps extends Omit<
+  ImageButtonProps,
+  "imageSrc" | "imageHoverSrc" | "imageDisabledSrc" | "imageProps" | "testID"
+> {
+  testID?: ImageButtonProps["testID"];
+  /** "light" on a dark ground. */
+  foregroundMotif?: "light" | (string & {});
+  /** "trash" where leaving throws the work away. */
+  icon?: "trash" | (string & {});
+  /** Applies in every state. */
+  baseStyle?: StyleProp;
+  iconStyle?: StyleProp;
+}
+
+const { Icons } = ImageAssets;
+const CROSS = { light: Icons.x_white, dark: Icons.x_black, disabled: Icons.x_disabled };
+const BIN = { light: Icons.delete_white, dark: Icons.delete_black, disabled: Icons.delete_disabled };
+
+export function ExitButton({
+  foregroundMotif,
+  icon,
+  style,
+  baseStyle,
+  iconStyle = navBarButtonStyles.icon,
+  ...props
+}: ExitButtonProps) {
+  const isLight = foregroundMotif === "light";
+  const pictures = icon === "trash" ? BIN : CROSS;
+  const picture = isLight ? pictures.light : pictures.dark;
+  const looks = navBarButtonStyles;
+  const look = isLight ? looks.defaultLight : looks.default;
+  return (
+    <ImageButton
+      testID=":exit-button"
+      accessibilityLabel="Exit"
+      {...props}
+      imageSrc={picture}
+      imageHoverSrc={picture}
+      imageDisabledSrc={pictures.disabled}
+      imageProps={{ resizeMode: "contain", style: iconStyle }}
+      style={[props.isDisabled ? looks.disabled : look, style, baseStyle]}
+      hoverStyle={[isLight ? looks.hoverLight : looks.hover, baseStyle]}
+      activeStyle={[isLight ? looks.activeLight : looks.active, baseStyle]}
+    />
+  );
+}

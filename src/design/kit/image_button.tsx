@@ -1,0 +1,31 @@
+import { Image, type ImageProps } from "../layout/image";
+import { Pressable, type PressableProps } from "./pressable";
+
+export interface ImageButtonProps extends Omit<PressableProps, "children"> {
+  imageSrc: string;
+  imageHoverSrc?: string;
+  imageDisabledSrc?: string;
+  imageProps?: Partial<ImageProps>;
+}
+
+/** A button that shows a picture: give it an `accessibilityLabel`. */
+export function ImageButton({
+  imageSrc,
+  imageHoverSrc = imageSrc,
+  imageDisabledSrc = imageSrc,
+  imageProps,
+  ...props
+}: ImageButtonProps) {
+  const sources = {
+    inactive: imageSrc,
+    hover: imageHoverSrc,
+    active: imageHoverSrc,
+    disabled: imageDisabledSrc,
+    looksDisabledButPressable: imageDisabledSrc,
+  };
+  return (
+    <Pressable {...props}>
+      {(state) => <Image resizeMode="contain" {...imageProps} source={sources[state]} />}
+    </Pressable>
+  );
+}

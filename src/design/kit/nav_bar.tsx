@@ -1,0 +1,85 @@
+import { Children, isValidElement, type ReactNode } from "react";
+import type { KitProps } from "../layout/kit_props";
+import type { Variants } from "../layout/size_class";
+import { StyleSheet } from "../layout/style_sheet";
+import { View } from "../layout/view";
+import { Colors } from "../theme/colors";
+import styles from "./nav_bar.module.css";
+import { ProgressBar } from "./progress_bar";
+
+export const navBarHeights = { small: 45, medium: 55, large: 60 } satisfies Variants<number>;
+
+const sizes = StyleSheet.create({
+  bar: {
+    small: { height: navBarHeights.small },
+    medium: { height: navBarHeights.medium },
+    large: { height: navBarHeights.large },
+  },
+});
+
+export interface NavBarProps {
+  /** Of the bar itself. */
+  color?: string;
+  /** From 0 to 1; a line along the bottom shows it. */
+  progress?: number;
+  progressColor?: string;
+  progressBackgroundColor?: string;
+  isProgressBarFlashing?: boolean;
+  /** `NavBar.Left`, `NavBar.Center` and `NavBar.Right`. */
+  children?: ReactNode;
+}
+
+export function NavBar({
+  color = Colors.white,
+  progress,
+  progressColor = Colors.primary,
+  progressBackgroundColor = Colors.border,
+  isProgressBarFlashing,
+  children,
+}: NavBarProps) {
+  if (import.meta.env.DEV) checkGroups(children);
+  return (
+    <View testID=":nav-bar">
+      <View className={styles.bar} style={[sizes.bar, { backgroundColor: color }]}>
+        {children}
+      </View>
+      {progress != null && (
+        <div className={isProgressBarFlashing ? styles.flashing : undefined}>
+          <ProgressBar
+            progress={progress}
+            progressColor={isProgressBarFlashing ? Colors.white : progressColor}
+            fillColor={progressBackgroundColor}
+          />
+        </div>
+      )}
+    </View>
+  );
+}
+
+function Left(props: KitProps<"div">) {
+  return <View {...props} className={styles.left} />;
+}
+
+function Center(props: KitProps<"div">) {
+  return <View {...props} />;
+}
+
+function Right(props: KitProps<"div">) {
+  return <View {...props} className={styles.right} />;
+}
+
+NavBar.Left = Left;
+NavBar.Center = Center;
+NavBar.Right = Right;
+
+function checkGroups(children: ReactNode): void {
+  const groups: unknown[] = [Left, Center, Right];
+  for (const child of Children.toArray(children)) {
+    const kind = isValidElement(child) ? child.type : typeof child;
+    if (groups.includes(kind)) continue;
+    const name = typeof kind === "function" ? kind.name : String(kind);
+    console.error(
+      `NavBar children must be one of the following values: [NavBar.Left, NavBar.Right, NavBar.Center] but was instead: ${name}`,
+    );
+  }
+}
