@@ -34,9 +34,10 @@ test("each tab keeps its own account, over reloads and the other tab's sign-out"
 
   await signOut(second).click();
   await signOut(second).waitFor({ state: "detached" });
-  await Promise.all([first.reload(), second.reload()]);
-  expect(await whoIsSignedIn(first)).toBe(teacher.name);
+  await second.reload();
   expect(await isSignedOut(second)).toBe(true);
+  await first.reload();
+  expect(await whoIsSignedIn(first)).toBe(teacher.name);
 });
 
 test("a session that has ended signs its tab out", async ({ kivora }) => {
@@ -81,4 +82,42 @@ test("support sees the conversations of the signed-in person", async ({ kivora }
   await page.goto("/debugConversations");
   const text = await page.locator("pre").textContent();
   expect(JSON.parse(text!)).toHaveProperty("person.person.conversationsConnection.edges");
+});
+
+test("a screen for others leads to sign-in, or to the device's other accounts, and back", async ({
+  kivora,
+}) => {
+  const page = await kivora.open("/district/district.1/settings");
+  const back = encodeURIComponent(`${kivora.url}/district/district.1/settings`);
+  await page.waitForURL(`**/#/login/?brevolinref=${back}`);
+
+  await page.goto("/");
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.goto("/district/district.1/settings");
+  await page.waitForURL(
+    `**/#/switch_account/?brevolinref=${back}&force_login=signin&logout_reason=You%20don*`,
+  );
+});
+
+test("a screen's script is asked for again when it doesn't come", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  let failures = 2;
+  await page.route("**/debug_conversations_screen*", (route) =>
+    failures-- > 0 ? route.abort() : route.continue(),
+  );
+  await page.goto("/debugConversations");
+  await page.locator("pre").waitFor();
+
+  failures = Infinity;
+  await page.reload();
+  await page.getByRole("alert").getByText("please force quit the app or refresh your browser").waitFor();
+});
+
+test("the way back to a console screen is remembered, not shown", async ({ kivora }) => {
+  const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
+  const page = await kivora.open(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
+  await page.waitForURL(`${kivora.url}/?class=5`);
+  expect(await page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
 });

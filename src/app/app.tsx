@@ -27,7 +27,9 @@ export const App = withAmplitude("mobile")(function App() {
                 </I18NProvider>
               </StoresGate>
             </MigrationGate>
-            <OverlayHost />
+            <I18NProvider>
+              <OverlayHost />
+            </I18NProvider>
           </AlertProvider>
         </AppThemeContainer>
       </AppErrorBoundary>

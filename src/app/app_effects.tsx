@@ -7,7 +7,7 @@ import { watchAppInitFlags } from "../core/flags/app_init_flags";
 import { useNativeBridgeSubscription } from "../core/host/use_native_bridge_subscription";
 import { browserHistory } from "../core/routing/history";
 import { WEBAPP_REFERRER_KEY } from "../core/routing/navigation";
-import { useLocation } from "../core/routing/router";
+import { useSearchParameter } from "../core/routing/router";
 import { deleteSearchParam } from "../core/routing/routing_utils";
 import { tabStorage } from "../core/store/tab_storage";
 import { setErrorReportTag } from "../core/tracking/error_reporting";
@@ -54,13 +54,12 @@ function useTokenCookie(): void {
 
 /** A console screen that leads here by address tells where to return; that needn't stay in sight. */
 function useConsoleReferrer(): void {
-  const location = useLocation();
+  const referrer = useSearchParameter("webappref");
   useEffect(() => {
-    const referrer = new URLSearchParams(location.search).get("webappref");
     if (!referrer) return;
     tabStorage.set(WEBAPP_REFERRER_KEY, referrer);
-    browserHistory.replace(deleteSearchParam(location, "webappref"));
-  }, [location]);
+    browserHistory.replace(deleteSearchParam(browserHistory.location, "webappref"));
+  }, [referrer]);
 }
 
 function enterFromHost({ type, ...entry }: NativeEntry & { type: string }): void {

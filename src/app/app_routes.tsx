@@ -1,13 +1,14 @@
-import { lazy, useEffect, type ReactNode } from "react";
+import { useEffect, type ReactNode } from "react";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, useRouteMatch, type RouteEntry } from "../core/routing/router";
 import { nameNavigation } from "../core/tracking/performance_traces";
+import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 import { HomeScreen } from "./home_screen";
 
-const DebugConversationsScreen = lazy(() => import("./debug_conversations_screen"));
+const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /** Tried in this order. Any other address leads to the root. */
 const ROUTES: RouteEntry[] = [

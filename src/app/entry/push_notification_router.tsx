@@ -20,7 +20,7 @@ export const PushNotificationRouter = observer(function PushNotificationRouter()
 
 async function enter(): Promise<void> {
   try {
-    await routeNativeEntry(await NativeBridge.sendMessage<NativeEntry>(HANDLE_ENTRY));
+    await routeNativeEntry((await NativeBridge.sendMessage<NativeEntry | null>(HANDLE_ENTRY)) ?? {});
   } catch (error) {
     // Nobody should be left with the spinner, whatever the phone app wanted.
     console.error("The phone app's entry could not be opened:", error);

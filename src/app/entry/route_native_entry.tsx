@@ -30,8 +30,6 @@ export async function routeNativeEntry(entry: NativeEntry): Promise<void> {
     return;
   }
   isRouting = true;
-  // The page must not start again between the switch and the target.
-  accountStore.setIsAccountSwitchInProgress(true);
   try {
     open(target.recipientId ? await becomeRecipient(target) : target);
   } finally {
@@ -58,6 +56,8 @@ async function becomeRecipient(target: NativeEntryTarget): Promise<NativeEntryTa
     // Trying to become somebody who has to sign in would sign the current person out.
     if (!account.authToken) return signInRoute(account, target);
 
+    // The page must not start again between the switch and the target.
+    accountStore.setIsAccountSwitchInProgress(true);
     const role = (account.authClassId && account.currentRole) || recipientRole;
     const switched = accountStore.setActiveAccount({
       personId: account.authPersonId,

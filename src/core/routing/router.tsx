@@ -10,6 +10,11 @@ export function useLocation(): Location {
   return useSyncExternalStore(queryPreservingHistory.listen, () => queryPreservingHistory.location);
 }
 
+/** A query parameter of the page's own address; an empty one counts as none. */
+export function useSearchParameter(name: string): string | undefined {
+  return new URLSearchParams(useLocation().search).get(name) || undefined;
+}
+
 /** The nearest route around the component, with the values of its parameters. */
 export function useRouteMatch(): PathMatch {
   return useContext(MatchContext);

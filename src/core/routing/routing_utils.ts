@@ -3,11 +3,6 @@ import type { Location } from "./history";
 export const MESSAGING_BASE_ROUTE = "c";
 export const MESSAGING_AUDIT_BASE_ROUTE = "v/audit";
 
-/** A query parameter of the page's own address; an empty one counts as none. */
-export function getSearchParameter(name: string): string | undefined {
-  return new URLSearchParams(window.location.search).get(name) || undefined;
-}
-
 export function appendRouteComponent(path: string, component: string): string {
   return `${path.replace(/\/+$/, "")}/${component.replace(/^\/+/, "")}`;
 }
