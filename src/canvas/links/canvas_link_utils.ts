@@ -1,5 +1,5 @@
 import { get } from "../../core/api/rest_client";
-import noImage from "../../design/pictures/no_image.svg";
+import { ImageAssets } from "../../design/pictures/image_assets";
 import {
   LINK_STATUS,
   LINK_TYPE,
@@ -139,7 +139,7 @@ async function getURLLinkDetails(
     url: address,
     encoded_image: reply.encoded_image
       ? `data:${reply.image_filetype};base64,${reply.encoded_image}`
-      : noImage,
+      : ImageAssets.Graphics.no_image,
   };
   if (details.url_status === LINK_STATUS.OK_URL && !details.title) details.title = hostTitle(address);
   return details;

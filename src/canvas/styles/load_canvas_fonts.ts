@@ -1,3 +1,4 @@
+import { cache } from "fabric";
 import { CanvasFonts, fontWeightOf } from "./canvas_fonts";
 
 const MAX_WAIT_MS = 3000;
@@ -27,6 +28,8 @@ export async function loadCanvasFonts(families: readonly string[]): Promise<void
       setTimeout(resolve, MAX_WAIT_MS);
     }),
   ]);
+  // Widths that were measured in a stand-in font don't fit any more.
+  cache.clearFontCache();
 }
 
 async function loadFont(name: string): Promise<FontFace[]> {
