@@ -7,7 +7,12 @@ import {
   getNativeRole,
   getNativeToken,
 } from "../core/account/auth_token";
-import { getAccounts, getMostRecentAccount, updateAccount } from "../core/account/stored_accounts";
+import {
+  getAccounts,
+  getAccountsOfAllSessions,
+  getMostRecentAccount,
+  updateAccount,
+} from "../core/account/stored_accounts";
 import { get } from "../core/api/rest_client";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { loggingService } from "../core/logging/logging_service";
@@ -38,9 +43,10 @@ export async function migrateCookiesToLocalStorage(): Promise<void> {
   await Promise.all(OLD_STORAGES.map((storage) => storage.clear()));
   if (!legacy.token) return;
 
-  const accounts = await getAccounts();
   // Our own cookie looks the same: it holds the token of the tab that was used last.
-  if (accounts.some(({ authToken }) => authToken === legacy.token)) return clearLegacyAuth();
+  const known = await getAccountsOfAllSessions();
+  if (known.some(({ authToken }) => authToken === legacy.token)) return clearLegacyAuth();
+  const accounts = await getAccounts();
   if (!accounts.length) return takeOver(legacy, legacy.token);
 
   const latest = await getMostRecentAccount();

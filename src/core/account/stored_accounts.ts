@@ -66,9 +66,13 @@ async function readAccountKeys(): Promise<string[]> {
 
 /** Those of sessions inside a learning platform there, the others everywhere else. */
 export async function getAccounts(): Promise<StoredAccount[]> {
-  const accounts = await Promise.all((await readAccountKeys()).map(readAccount));
   const isListed = (account: StoredAccount) => (account.accountType === LTI_ACCOUNT_TYPE) === isLtiSession();
-  return accounts.filter((account) => account !== null).filter(isListed);
+  return (await getAccountsOfAllSessions()).filter(isListed);
+}
+
+export async function getAccountsOfAllSessions(): Promise<StoredAccount[]> {
+  const accounts = await Promise.all((await readAccountKeys()).map(readAccount));
+  return accounts.filter((account) => account !== null);
 }
 
 export async function getMostRecentAccount(): Promise<StoredAccount | null> {
