@@ -1,0 +1,64 @@
+import type { ComponentProps } from "react";
+import { Pressable, type InteractionState, type PressableProps } from "../kit/pressable";
+import { Text } from "../kit/text";
+import { Image, type ImageProps } from "../layout/image";
+import { StyleSheet } from "../layout/style_sheet";
+import { Spacer } from "../layout/view";
+import { Colors } from "../theme/colors";
+
+export interface ImageTextButtonProps extends Omit<PressableProps, "children"> {
+  imageSrc: string;
+  imageHoverSrc?: string;
+  imageActiveSrc?: string;
+  imageDisabledSrc?: string;
+  imageProps?: Partial<ImageProps>;
+  /** Room between picture and words. */
+  spacerWidth?: number;
+  text: string;
+  textColor?: string;
+  textHoverColor?: string;
+  textActiveColor?: string;
+  textDisabledColor?: string;
+  textProps?: ComponentProps<typeof Text>;
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: "row", alignItems: "center" } });
+
+export function ImageTextButton({
+  imageSrc,
+  imageHoverSrc = imageSrc,
+  imageActiveSrc = imageHoverSrc,
+  imageDisabledSrc = imageSrc,
+  imageProps,
+  spacerWidth,
+  text,
+  textColor = Colors.black,
+  textHoverColor = textColor,
+  textActiveColor = textHoverColor,
+  textDisabledColor = textColor,
+  textProps,
+  style,
+  ...props
+}: ImageTextButtonProps) {
+  const plain = { source: imageSrc, color: textColor };
+  const looks: Record<InteractionState, typeof plain> = {
+    inactive: plain,
+    looksDisabledButPressable: plain,
+    hover: { source: imageHoverSrc, color: textHoverColor },
+    active: { source: imageActiveSrc, color: textActiveColor },
+    disabled: { source: imageDisabledSrc, color: textDisabledColor },
+  };
+  return (
+    <Pressable {...props} style={[styles.row, style]}>
+      {(state) => (
+        <>
+          <Image resizeMode="contain" {...imageProps} source={looks[state].source} />
+          {spacerWidth !== undefined && <Spacer width={spacerWidth} />}
+          <Text {...textProps} style={[{ color: looks[state].color }, textProps?.style]}>
+            {text}
+          </Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
