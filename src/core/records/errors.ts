@@ -1,10 +1,16 @@
-/** How the service says what went wrong, in its own words. */
+/** How the service says what went wrong, in its own words. The console tells of a missing connection in the same form. */
 export interface ErrorDict {
-  error_code: number;
+  /** Absent when the service never spoke. */
+  error_code?: number;
   error_title?: string;
   error_message?: string;
   error_debug_message?: string;
-  error_alert_button?: { title: string; action: string };
+  /** With the action "continue" the request may be sent again, which then passes. */
+  error_alert_button?: { title: string; action: string; is_destructive?: boolean };
+  is_warning?: boolean;
+  /** Of HTTP, or -1 without any reply. */
+  status_code?: number;
+  url?: string;
   [detail: string]: unknown;
 }
 
