@@ -1,5 +1,5 @@
 import { AlertProvider } from "../design/alerts/alert_provider";
-import { FullScreenSpinner } from "./full_screen_spinner";
+import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
 import { AppThemeContainer } from "../design/theme/app_theme_container";
 import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboard";

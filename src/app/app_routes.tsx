@@ -1,7 +1,5 @@
-import { useEffect, type ReactNode } from "react";
 import { isMobileWebviewApp } from "../core/environment/environment";
-import { FirstMatchingRoute, Redirect, useRouteMatch, type RouteEntry } from "../core/routing/router";
-import { nameNavigation } from "../core/tracking/performance_traces";
+import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
@@ -26,18 +24,6 @@ const ROUTES: RouteEntry[] = [
   { path: "", screen: <Redirect to="/" /> },
 ];
 
-const TRACED_ROUTES = ROUTES.map((route) => ({
-  ...route,
-  screen: <Traced>{route.screen as ReactNode}</Traced>,
-}));
-
 export function AppRoutes() {
-  return <FirstMatchingRoute routes={TRACED_ROUTES} />;
-}
-
-/** Lets traces name a screen by its route, which is the same for everybody. */
-function Traced({ children }: { children: ReactNode }) {
-  const { path } = useRouteMatch();
-  useEffect(() => nameNavigation(path), [path]);
-  return children;
+  return <FirstMatchingRoute routes={ROUTES} />;
 }

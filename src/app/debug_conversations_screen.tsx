@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { gqlPost } from "../core/api/gql_post";
 import { useLatestRun } from "../core/api/use_request";
 import { useApiErrorAlert } from "../design/alerts/use_api_error_alert";
-import { FullScreenSpinner } from "./full_screen_spinner";
+import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 
 const DEBUG_CONVERSATIONS = `
   query {

@@ -3,7 +3,7 @@ import { useEffect, useState, type ReactNode } from "react";
 import { accountStore } from "../core/account/account_store";
 import { flagStore } from "../core/flags/flag_store";
 import { loggingService } from "../core/logging/logging_service";
-import { FullScreenSpinner } from "./full_screen_spinner";
+import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 import { migrateCookiesToLocalStorage } from "./sign_in_migration";
 
 /** Holds the page back until the sign-in of an older version has been taken over, or couldn't be. */

@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useMemo, useSyncExternalStore, type ReactNode } from "react";
+import { nameNavigation } from "../tracking/performance_traces";
 import { queryPreservingHistory, type Destination, type Location } from "./history";
 import { matchPath, type PathMatch, type PathPattern } from "./match_path";
 import { appendRouteComponent } from "./routing_utils";
@@ -21,25 +22,33 @@ export function useRouteMatch(): PathMatch {
 }
 
 export interface RouteEntry extends PathPattern {
-  screen: ReactNode | ((match: PathMatch) => ReactNode);
+  screen: ReactNode;
 }
 
 /** Shows the first route of the table that fits the address. */
 export function FirstMatchingRoute({ routes }: { routes: readonly RouteEntry[] }): ReactNode {
   const { pathname } = useLocation();
-  return useMemo(() => {
-    for (const { screen, ...pattern } of routes) {
-      const match = matchPath(pathname, pattern);
-      if (!match) continue;
-      return (
-        // The key lets a screen stay while only its parameters change.
-        <MatchContext key={pattern.path} value={match}>
-          {typeof screen === "function" ? screen(match) : screen}
-        </MatchContext>
-      );
-    }
-    return null;
-  }, [pathname, routes]);
+  const found = useMemo(() => findRoute(routes, pathname), [routes, pathname]);
+  const pattern = found?.match.path;
+  useEffect(() => {
+    if (pattern !== undefined) nameNavigation(pattern);
+  }, [pattern]);
+  return (
+    found && (
+      // The key lets a screen stay while only its parameters change.
+      <MatchContext key={found.path} value={found.match}>
+        {found.screen}
+      </MatchContext>
+    )
+  );
+}
+
+function findRoute(routes: readonly RouteEntry[], pathname: string) {
+  for (const route of routes) {
+    const match = matchPath(pathname, route);
+    if (match) return { ...route, match };
+  }
+  return undefined;
 }
 
 /** Drawn while the address goes on from the enclosing route with this suffix. */
