@@ -10,9 +10,18 @@ interface Props {
   children: ReactNode;
 }
 
+interface State {
+  error?: unknown;
+  isStuck?: boolean;
+}
+
+/** An error that is back so soon comes from drawing the screen again, and will come back for ever. */
+const REPEATS_WITHIN_MS = 1000;
+
 /** Shows what to do when Kivora can't draw its screen; only a new start leaves it. */
-export class AppErrorBoundary extends Component<Props, { error?: unknown }> {
-  override state: { error?: unknown } = {};
+export class AppErrorBoundary extends Component<Props, State> {
+  override state: State = {};
+  #lastCaught = -Infinity;
 
   static getDerivedStateFromError(error: unknown) {
     return { error };
@@ -26,6 +35,8 @@ export class AppErrorBoundary extends Component<Props, { error?: unknown }> {
     };
     if (NativeBridge.canSendMessage(message)) void NativeBridge.sendMessage(message);
     captureException(error, { errorInfo });
+    if (performance.now() - this.#lastCaught < REPEATS_WITHIN_MS) this.setState({ isStuck: true });
+    this.#lastCaught = performance.now();
   }
 
   override render(): ReactNode {
