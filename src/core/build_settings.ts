@@ -22,8 +22,12 @@ export const buildSettings = {
   routerBasePath: set.VITE_ROUTER_BASE_PATH ?? "",
 
   webDomain: set.VITE_WEB_DOMAIN ?? "kivora.test",
+  /** The pages about Kivora, and those that explain it. */
+  webSiteUrl: set.VITE_WEB_SITE_URL ?? "https://kivora.test",
+  helpCenterUrl: set.VITE_HELP_CENTER_URL ?? "https://help.kivora.test",
   /** Opens from the alert about unkind words. */
-  messagingCodeOfConductUrl: set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? "https://kivora.test/messages-code-of-conduct",
+  messagingCodeOfConductUrl:
+    set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? "https://kivora.test/messages-code-of-conduct",
   filesOrigin: set.VITE_FILES_ORIGIN ?? filesOriginOf(page),
   graphqlHttpUrl: set.VITE_GRAPHQL_HTTP_URL ?? `${page.origin}/kv2_gql`,
   graphqlSocketUrl: set.VITE_GRAPHQL_SOCKET_URL ?? `${page.origin.replace(/^http/, "ws")}/ws`,
@@ -32,6 +36,12 @@ export const buildSettings = {
     latest: set.VITE_LATEST_ORIGINS ?? "",
     beta: set.VITE_BETA_ORIGINS ?? "",
     sec: set.VITE_SEC_ORIGINS ?? "",
+  },
+
+  /** Counts visits of pages. Nothing is counted without the address of its script. */
+  webAnalytics: {
+    scriptUrl: set.VITE_WEB_ANALYTICS_SCRIPT_URL ?? "",
+    propertyId: set.VITE_WEB_ANALYTICS_ID ?? "",
   },
 
   /** Each of the three outside services stays silent without its address. */

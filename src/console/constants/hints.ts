@@ -1,0 +1,17 @@
+/** Hints that are shown once. */
+export const NUX_KEYS = {
+  FRAMES_ITEM: "FRAMES_ITEM",
+  ZORBEL_CHALLENGE: "ZORBEL_CHALLENGE",
+  TEACHER_OFFICE_HOURS: "TEACHER_OFFICE_HOURS",
+} as const;
+
+/** With fewer students than this, the class screens help with adding some. A sample student doesn't count. */
+export const ADD_STUDENTS_NUX_THRESHOLDS = {
+  addStudentsTooltip: 5,
+  addStudentsModalNux: 5,
+  skipSignInMode: 5,
+  greenPlusButtonTooltip: 5,
+} as const;
+
+/** The courses for ambassadors, at the provider of the training pages. */
+export const AMBASSADOR_COURSE_IDS = { teacherOrLibrarian: "aoev5n", other: "9sa9zk" } as const;

@@ -1,0 +1,39 @@
+/** The screens on which the help chat's button may stay. */
+export const CHATBOT_ROUTES: readonly string[] = [
+  "/class/:classId/display/:feedType/:studentOrGroupId?",
+  "/class/:classId/display/:feedType/folder/:folderId/:studentOrGroupId?",
+  "/class/:classId/display/:feedType/timestamp/:timestamp/:studentOrGroupId?",
+  "/class/:classId/:studentId?",
+  "/activities/class/:classId",
+  "/activities/class/:classId/display/:filter",
+  "/class_notifications/:classId",
+  "/inbox/class/:classId",
+  "/class/:classId/skills/:filterVal?",
+  "/class/:classId/progress-dashboard/:subpath*?",
+  "/blog/:classId/:blogId/:studentId?",
+  "/blog/:classId/:blogId?",
+];
+
+/** The screens that search engines may list. */
+export const INDEXABLE_ROUTES: readonly string[] = ["/login/:continueUrl?"];
+
+/** Those that end in a slash take an id behind it. */
+export const APP_PATHS = {
+  familyHome: "/family/feed",
+  parentNotifications: "/parent/notifications",
+  classPrompts: "/activities/class/",
+  classPromptsV2: "/class/",
+  familyInbox: "/inbox/family",
+  classInbox: "/inbox/class/",
+  familyJournalsNav: "/family/journals",
+  schoolwidePortfoliosNav: "/teacher/all_students/org/",
+  districtDashboard: "/district/",
+} as const;
+
+/** The pages of Kivora's support. */
+export const CONTRACTOR_ADMIN_PATHS = {
+  classSettings: "/admin/home/class_settings",
+  home: "/admin/home",
+  user: "/admin/home/user",
+  userSearch: "/admin/home/user_name",
+} as const;

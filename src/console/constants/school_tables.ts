@@ -1,0 +1,64 @@
+// The tables of schools and districts, and the lists that are uploaded to fill them.
+
+export const BULK_UPDATE_MODEL_TYPES = {
+  skill: "skill",
+  class: "class",
+  teacher: "teacher",
+  student: "student",
+  family: "family",
+  lesson_restrictions: "lesson_restrictions",
+} as const;
+
+/** By the name of an upload. */
+export const UPLOAD_MODEL_TYPES = {
+  admin_skills_upload: "skill",
+  classes_upload: "class",
+  teachers_upload: "teacher",
+  students_upload: "student",
+  families_upload: "family",
+  org_students_upload: "student",
+  org_teachers_upload: "teacher",
+  org_families_upload: "family",
+  org_classes_upload: "class",
+} as const;
+
+/** By the table on show. */
+export const VIEW_MODEL_TYPES = {
+  classList: "class",
+  teachers: "teacher",
+  studentList: "student",
+  families: "family",
+  skills: "skill",
+} as const;
+
+export const MODEL_TYPE_PLURALS = {
+  skill: "skills",
+  class: "classes",
+  teacher: "teachers",
+  student: "students",
+  family: "families",
+} as const;
+
+/** By the name of the service's task. */
+export const CSV_UPDATE_MODEL_TYPES = {
+  csv_updating_skills: "skill",
+  csv_updating_classes: "class",
+  csv_updating_teachers: "teacher",
+  csv_updating_students: "student",
+  csv_updating_families: "family",
+} as const;
+
+const firstPage = { page: "1", count: "25", sortDirection: "asc" } as const;
+
+export const CLASS_LIST_PAGING = { ...firstPage, sortField: "class.name" } as const;
+export const STUDENT_LIST_PAGING = { ...firstPage, sortField: "display_name" } as const;
+export const FAMILY_LIST_PAGING = { ...firstPage, sortField: "first_name" } as const;
+export const TEACHER_LIST_PAGING = { ...firstPage, sortField: "first_name" } as const;
+export const SKILL_LIST_PAGING = { page: 1, count: 25, sortField: "name", sortDirection: "asc" } as const;
+
+/** The most rows that a school's table loads at once. */
+export const ORG_TABLE_MAX_OBJECTS = 100;
+/** Rows on a page of the staff tables. */
+export const ADMIN_TABLE_PAGE_SIZE = 25;
+/** Page buttons below a table. */
+export const PAGINATION_MAX_BLOCKS = 13;
