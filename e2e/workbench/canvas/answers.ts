@@ -28,7 +28,12 @@ questionStore.refresh({ [question.questionId]: question, [dragged.questionId]: d
 
 const center = { originX: "center", originY: "center" } as const;
 const widget = new KivoraQuestionWidget({ questionId: question.questionId, ...center, left: 420, top: 260 });
-const dropZone = new KivoraQuestionDropZone({ questionId: dragged.questionId, ...center, left: 970, top: 180 });
+const dropZone = new KivoraQuestionDropZone({
+  questionId: dragged.questionId,
+  ...center,
+  left: 970,
+  top: 180,
+});
 const toolTypes = ["camera", "video", "drawAndRecord", "upload", "voice", "text"] as const;
 const frames = [
   new KivoraShortcut({ toolTypes: [...toolTypes], ...center, left: 270, top: 700 }),
@@ -41,11 +46,28 @@ const frames = [
     top: 700,
     width: 420,
   }),
-  new KivoraShortcut({ toolTypes: ["voice"], stylePreset: "framePreset2", ...center, left: 1100, top: 700, width: 160 }),
+  new KivoraShortcut({
+    toolTypes: ["voice"],
+    stylePreset: "framePreset2",
+    ...center,
+    left: 1100,
+    top: 700,
+    width: 160,
+  }),
 ];
 canvas.add(widget, dropZone, ...frames);
 canvas.freeDrawingBrush = new PenBrush(canvas);
 
-const workbench = { canvas, widget, dropZone, frames, question, questionStore, savePage, buildPage, showPage };
+const workbench = {
+  canvas,
+  widget,
+  dropZone,
+  frames,
+  question,
+  questionStore,
+  savePage,
+  buildPage,
+  showPage,
+};
 export type AnswersWorkbench = typeof workbench;
 Object.assign(window, workbench);

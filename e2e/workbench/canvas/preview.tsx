@@ -12,8 +12,25 @@ const page: CanvasSceneData = {
   height: 800,
   backgroundColor: "#d5f3d0",
   objects: [
-    { type: "textbox", text: "Hello", fontFamily: "Bangers", fontSize: 160, ...place, left: -250, top: -250, width: 600 },
-    { type: "kivoraQuestionWidget", questionId: question.questionId, ...place, left: 200, top: 150, width: 700, height: 420 },
+    {
+      type: "textbox",
+      text: "Hello",
+      fontFamily: "Bangers",
+      fontSize: 160,
+      ...place,
+      left: -250,
+      top: -250,
+      width: 600,
+    },
+    {
+      type: "kivoraQuestionWidget",
+      questionId: question.questionId,
+      ...place,
+      left: 200,
+      top: 150,
+      width: 700,
+      height: 420,
+    },
   ],
 };
 const responses = { [question.questionId]: { questionId: question.questionId, response: ["Root"] } };

@@ -3,7 +3,7 @@ import { get } from "../../core/api/rest_client";
 import { canvasLinkUtils } from "./canvas_link_utils";
 import type { KivoraLink, LinkDetails } from "./kivora_link";
 
-vi.mock("../../core/api/rest_client", () => ({ get: vi.fn() }));
+vi.mock("../../core/api/rest_client", () => ({ get: vi.fn<typeof get>() }));
 
 const ADDRESS = "https://www.plants.example/roots/deep";
 
@@ -32,7 +32,11 @@ describe("looking a web address up", () => {
     reply({ url_status: "ok_url", title: "Roots", encoded_image: "aGk=", image_filetype: "image/png" });
     const details = await canvasLinkUtils.getURLLinkDetails(ADDRESS, undefined, true);
     expect(details).toMatchObject({ title: "Roots", encoded_image: "data:image/png;base64,aGk=" });
-    expect(get).toHaveBeenCalledWith("/api/util/link_details", { url: ADDRESS, screenshot: true, send_data: true });
+    expect(get).toHaveBeenCalledWith("/api/util/link_details", {
+      url: ADDRESS,
+      screenshot: true,
+      send_data: true,
+    });
   });
 
   it("fails with the request, but not with a look-up of the caller", async () => {
@@ -82,12 +86,12 @@ describe("linking an object", () => {
     expect(canvasLinkUtils.isObjectLinked(object)).toBe(false);
     canvasLinkUtils.setAbsoluteLink(object, "page-link");
     const { getAbsolutePage, getLinkURL, getRelativePage, isObjectLinked } = canvasLinkUtils;
-    expect([isObjectLinked(object), getAbsolutePage(object), getRelativePage(object), getLinkURL(object)]).toEqual([
-      true,
-      "page-link",
-      undefined,
-      undefined,
-    ]);
+    expect([
+      isObjectLinked(object),
+      getAbsolutePage(object),
+      getRelativePage(object),
+      getLinkURL(object),
+    ]).toEqual([true, "page-link", undefined, undefined]);
     expect(isObjectLinked({ kivoraLink: { type: "other" } as never })).toBe(false);
   });
 });

@@ -1,3 +1,4 @@
+import type { TestID } from "../../design/layout/test_id";
 import { Colors } from "../../design/theme/colors";
 
 export type PenId = "hand" | "pencil" | "pen" | "highlighter" | "glitter_pen" | "eraser" | "pointer";
@@ -5,7 +6,7 @@ export type PenMode = "select" | "default" | "glitter" | "erase" | "pointer";
 
 export interface PenDefinition {
   label: string;
-  testID: string;
+  testID: TestID;
   mode: PenMode;
   /** Stroke widths in screen pixels: a stroke looks equally wide at every zoom. */
   sizes: number[];
