@@ -28,7 +28,7 @@ export interface ServerOptions {
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
 
-const SERVICE_PATH = /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth)(\/|$)/;
+const SERVICE_PATH = /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok)(\/|$)/;
 
 export async function startServer(
   settings: ServiceSettings,

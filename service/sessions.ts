@@ -44,6 +44,8 @@ export function startSession(
   { personId, classId, method, isLti, device }: NewSession,
 ): string {
   const token = randomBytes(32).toString("base64url");
+  // The date names the session in the list of a person's devices, so no two are alike.
+  const latest = db.count("SELECT max(create_date) FROM session WHERE person_id = @personId", { personId });
   db.put("session", {
     session_id: randomBytes(12).toString("hex"),
     token_hash: hash(token),
@@ -53,7 +55,7 @@ export function startSession(
     is_lti: isLti ?? false,
     user_agent: device?.userAgent?.slice(0, 500),
     ip_addresses: JSON.stringify(device?.address ? [device.address] : []),
-    create_date: now(),
+    create_date: Math.max(now(), latest + 0.001),
     last_used: now(),
   });
   return token;

@@ -1,3 +1,5 @@
+import { SIGN_IN_ERRORS } from "../src/core/records/sign_in";
+import { ServiceError } from "./http/errors";
 import type { Service } from "./service";
 
 /** Seconds after which earlier failures no longer count. */
@@ -23,13 +25,20 @@ export function forgetFailures({ db }: Service, subject: string): void {
 }
 
 /**
- * Seconds until the next try: none for the first `free` failures, then half a minute that doubles with each
- * further one, up to the whole memory.
+ * Refuses the next guess while it comes too soon: after `free` failures there is half a minute to wait, which
+ * doubles with each further one.
  */
-export function secondsToWait(service: Service, subject: string, free: number): number {
+export function refuseHastyGuess(service: Service, subject: string, free: number): void {
   const { db, now } = service;
   const surplus = countFailures(service, subject) - free;
-  if (surplus < 0) return 0;
+  if (surplus < 0) return;
   const lastDate = db.count("SELECT last_date FROM failure WHERE subject = @subject", { subject });
-  return Math.max(0, Math.ceil(lastDate + Math.min(30 * 2 ** surplus, MEMORY) - now()));
+  const seconds = lastDate + Math.min(30 * 2 ** surplus, MEMORY) - now();
+  if (seconds <= 0) return;
+  const wait = seconds <= 60 ? "a minute" : `${Math.ceil(seconds / 60)} minutes`;
+  throw new ServiceError(
+    SIGN_IN_ERRORS.tooManyAttempts,
+    "Too many attempts",
+    `To keep your account safe, please wait ${wait} and try again.`,
+  );
 }

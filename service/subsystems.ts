@@ -1,10 +1,12 @@
 import { accounts } from "./accounts";
+import { canvas } from "./canvas";
 import { consoleScreens } from "./console";
 import { core } from "./core";
 import { files } from "./files";
 import type { GraphqlPart } from "./graphql/schema";
 import type { Api, ApiRequest } from "./http/api";
 import { messaging } from "./messaging";
+import { outside } from "./outside";
 import { school } from "./school";
 import type { Service } from "./service";
 
@@ -20,4 +22,13 @@ export interface Subsystem {
 }
 
 /** In the order in which schemas and demo data build on each other. */
-export const subsystems: Subsystem[] = [school, files, core, accounts, consoleScreens, messaging];
+export const subsystems: Subsystem[] = [
+  school,
+  files,
+  core,
+  accounts,
+  consoleScreens,
+  canvas,
+  messaging,
+  outside,
+];

@@ -23,6 +23,8 @@ export interface PersonSettings {
   parent_push_notification_setting: Frequency;
   include_in_school_directory: boolean;
   office_hours?: OfficeHours;
+  /** What somebody without a school does, and where. */
+  work?: string;
 }
 
 const USUAL: PersonSettings = {

@@ -1,6 +1,7 @@
 CREATE TABLE IF NOT EXISTS conversation (
   conversation_id TEXT PRIMARY KEY,
-  author_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- Authors may be gone: what they wrote stays with those who read it.
+  author_id TEXT NOT NULL,
   label TEXT,
   -- An announcement: only its owners write.
   is_closed_to_group INTEGER NOT NULL DEFAULT 0,
@@ -30,7 +31,7 @@ CREATE TABLE IF NOT EXISTS message (
   number INTEGER PRIMARY KEY,
   message_id TEXT NOT NULL UNIQUE,
   conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
-  author_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  author_id TEXT NOT NULL,
   content TEXT NOT NULL,
   -- The name that the sender's page gave it, by which a message that was sent twice is known.
   temp_id TEXT,

@@ -1,0 +1,46 @@
+import type { AccountSession } from "../../src/core/records/sign_in";
+import { list } from "../school/presenters";
+import type { ApiRequest } from "../http/api";
+import type { PersonSession } from "../rights";
+import { endSession, endSessionsOf } from "../sessions";
+
+interface SessionRow {
+  session_id: string;
+  user_agent: string | null;
+  ip_addresses: string;
+  create_date: number;
+  last_used: number;
+}
+
+export function accountSessions({ db, session }: ApiRequest<PersonSession>) {
+  const sessions = db
+    .all<SessionRow>("SELECT * FROM session WHERE person_id = @personId", { personId: session.personId })
+    .map((row): AccountSession => ({
+      create_date: row.create_date,
+      version: row.last_used,
+      is_current_session: row.session_id === session.sessionId,
+      user_agent: row.user_agent ?? "",
+      ip_addresses: JSON.parse(row.ip_addresses) as string[],
+    }));
+  const addresses = sessions.flatMap(({ ip_addresses }) => ip_addresses);
+  // A service on one's own machine can't tell the country of an address.
+  return {
+    sessions: list(sessions),
+    ip_to_country: Object.fromEntries(addresses.map((address) => [address, null])),
+  };
+}
+
+export function endOneSession({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
+  const rows = db.all<SessionRow>(
+    "SELECT * FROM session WHERE person_id = @personId AND create_date = @createDate",
+    {
+      personId: session.personId,
+      createDate: parameters.number("create_date"),
+    },
+  );
+  for (const { session_id } of rows) endSession(service, session_id);
+}
+
+export function endOtherSessions({ service, session }: ApiRequest<PersonSession>): void {
+  endSessionsOf(service, session.personId, session.sessionId);
+}

@@ -1,0 +1,508 @@
+import { expect, test } from "vitest";
+import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
+import { setFeatureFlag } from "../core/feature_flags";
+import { classCode } from "../school/class_codes";
+import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { DEMO_ACCOUNTS } from "./demo";
+import { mailActivationLink } from "./passwords";
+import { newRecaptchaToken } from "./recaptcha";
+import { appCode, currentStep } from "./totp";
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+
+const signIn = (email: string, params: Record<string, string> = {}) =>
+  visitor.post("/api/auth/login", { email, password: DEMO_PASSWORD, ...params });
+
+/** Runs at another time. */
+async function after<Result>(seconds: number, work: () => Promise<Result>): Promise<Result> {
+  const { now } = service;
+  service.now = () => now() + seconds;
+  try {
+    return await work();
+  } finally {
+    service.now = now;
+  }
+}
+
+const codeIn = (email: string) => /\b\d{6}\b/.exec(service.outbox.to(email)!.text)![0];
+const tokenIn = (email: string) => /[0-9a-f]{64}/.exec(service.outbox.to(email)!.link!)![0];
+
+function newPerson(email: string, params: Record<string, string> = {}) {
+  return { email, first_name: "Ada", last_name: "Byron", password: "long enough", ...params };
+}
+
+test("a password signs in whom it belongs to, whatever role the page names", async () => {
+  const { response } = await signIn("Family@Kivora.test", { role: "org_admin" });
+  expect(response.person).toMatchObject({ person_id: DEMO.family, roles: ["parent"] });
+  expect(response.account_settings_config.theme).toBe("editable");
+  expect((await signIn("family@kivora.test", { password: "wrong" })).outcome).toBe(
+    SIGN_IN_ERRORS.wrongPassword,
+  );
+  expect((await signIn("nobody@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.unknownEmail);
+});
+
+test("guessing passwords takes a person at the page, then patience", async () => {
+  const guess = (params: Record<string, string> = {}) =>
+    signIn("twoschools@kivora.test", { password: "guess", ...params });
+  for (let count = 0; count < 3; count++) expect((await guess()).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  expect((await guess()).response).toEqual({ recaptcha_required: true });
+  expect((await guess({ g_recaptcha_response: "1e12.a.b" })).response).toEqual({ recaptcha_required: true });
+  // One token pays for one guess.
+  const g_recaptcha_response = newRecaptchaToken(service);
+  expect((await guess({ g_recaptcha_response })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  expect((await guess({ g_recaptcha_response })).response).toEqual({ recaptcha_required: true });
+  for (let count = 0; count < 6; count++) await guess({ g_recaptcha_response: newRecaptchaToken(service) });
+  const right = () => signIn("twoschools@kivora.test", { g_recaptcha_response: newRecaptchaToken(service) });
+  const refused = await right();
+  expect([refused.outcome, refused.error!.error_message]).toEqual([
+    SIGN_IN_ERRORS.tooManyAttempts,
+    "To keep your account safe, please wait a minute and try again.",
+  ]);
+  expect((await after(31, right)).outcome).toBe("OK");
+  expect((await signIn("twoschools@kivora.test")).outcome).toBe("OK");
+});
+
+test("a mailed code is the second step, and counts once", async () => {
+  const email = "coteacher@kivora.test";
+  const teacher = kivora.as(DEMO.coteacher);
+  await teacher.get("/api/person/get_two_factor_email");
+  const confirm = (auth_code: string) =>
+    teacher.post("/api/person/verify_two_factor_authentication_code", { auth_code, method: "email" });
+  expect((await confirm("000000")).response.verified).toBe(false);
+  expect((await confirm(codeIn(email))).response.verified).toBe(true);
+
+  const demand = (await signIn(email)).response;
+  expect(demand).toMatchObject({
+    two_factor_authentication_method: "email",
+    redacted_email: "co…@kivora.test",
+  });
+  const withCode = (two_factor_authentication_code: string) =>
+    signIn(email, { two_factor_authentication_code });
+  const first = codeIn(email);
+  await signIn(email);
+  const second = codeIn(email);
+  expect((await withCode(first)).outcome).toBe(SIGN_IN_ERRORS.wrongCode);
+  expect((await after(601, () => withCode(second))).outcome).toBe(SIGN_IN_ERRORS.wrongCode);
+  expect((await withCode(second)).response.person.person_id).toBe(DEMO.coteacher);
+  expect((await withCode(second)).outcome).toBe(SIGN_IN_ERRORS.wrongCode);
+  // New codes don't bring new guesses.
+  for (let count = 0; count < 4; count++) await withCode("000000");
+  await signIn(email);
+  expect((await withCode(codeIn(email))).outcome).toBe(SIGN_IN_ERRORS.tooManyAttempts);
+});
+
+test("an authenticator app signs in with the secret that was made for this person", async () => {
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const { secret, qr_uri } = (await admin.get("/api/person/get_two_factor_qr_code")).response;
+  expect(qr_uri).toContain(`secret=${secret}`);
+  const confirm = (chosen: string) =>
+    admin.post("/api/person/verify_two_factor_authentication_code", {
+      ...{ method: "app", secret: chosen, auth_code: appCode(chosen, currentStep(service.now())) },
+    });
+  expect((await confirm("A".repeat(32))).response.verified).toBe(false);
+  expect((await confirm(secret)).response.verified).toBe(true);
+  expect(JSON.stringify(service.db.all("SELECT * FROM two_factor"))).not.toContain(secret);
+
+  const email = "schooladmin@kivora.test";
+  expect((await signIn(email)).response.two_factor_authentication_method).toBe("app");
+  const enter = () =>
+    signIn(email, { two_factor_authentication_code: appCode(secret, currentStep(service.now())) });
+  // The code that set it up doesn't sign in as well.
+  expect((await enter()).outcome).toBe(SIGN_IN_ERRORS.wrongCode);
+  expect((await after(30, enter)).outcome).toBe("OK");
+  expect((await admin.post("/api/person/disable_two_factor_authentication", { method: "app" })).outcome).toBe(
+    "OK",
+  );
+  expect((await signIn(email)).response.person.person_id).toBe(DEMO.schoolAdmin);
+});
+
+test("authenticator codes are those of the standard", () => {
+  const secret = "GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ";
+  expect([59, 1111111109, 20000000000].map((time) => appCode(secret, currentStep(time)))).toEqual([
+    ...["287082", "081804", "353130"],
+  ]);
+});
+
+test("what the box for codes takes", async () => {
+  const enter = (class_code: string) => visitor.post("/api/auth/join_class/class_code", { class_code });
+  const room = (await enter(" room 12 ")).response;
+  expect([room.class.class_id, room.class.students.objects.length]).toEqual([DEMO.room12, 8]);
+  expect((await enter(DEMO_CODES.readingClub)).outcome).toBe(SIGN_IN_ERRORS.joinCodeInClassCodeBox);
+  const home = (await enter(DEMO_ACCOUNTS.homeCode)).response;
+  expect(home.person).toMatchObject({ person_id: "person.felix", is_home_learning_session: true });
+  const { code } = classCode(service, "text", DEMO.harbour);
+  expect((await enter(code)).outcome).toBe("OK");
+  expect((await after(3601, () => enter(code))).outcome).toBe(404);
+
+  const scan = (qr_code: string) => visitor.post("/api/auth/join_class/qr_code", { qr_code });
+  expect((await scan(classCode(service, "qr", DEMO.room3).code)).response.class.class_id).toBe(DEMO.room3);
+  expect((await scan(DEMO_CODES.room3)).outcome).toBe(404);
+  // A whole class mistypes; then each guess costs a reCAPTCHA.
+  for (let count = 0; count < 9; count++) expect((await enter("GUESS1")).outcome).toBe(404);
+  expect((await enter(DEMO_CODES.room3)).response).toEqual({ recaptcha_required: true });
+});
+
+test("a student signs up with a join code and is in the class", async () => {
+  const create = (email: string, join_code: string) =>
+    visitor.post("/api/person/student/create", newPerson(email, { join_code }));
+  expect((await create("ada@school.test", "WRONG")).outcome).toBe(404);
+  expect((await create("ada@school.test", "reading")).outcome).toBe("OK");
+  expect((await create("ADA@school.test", "reading")).outcome).toBe(SIGN_IN_ERRORS.emailInUse);
+  const { response } = await signIn("ada@school.test", { password: "long enough" });
+  expect(response.person).toMatchObject({ roles: ["student"], attends_ids: [DEMO.readingClub] });
+  const student = kivora.as(response.person.person_id);
+  const join = await student.post("/api/class/join_class", { join_code: "reading" });
+  expect(join.outcome).toBe(SIGN_IN_ERRORS.alreadyMemberOfClass);
+});
+
+test("new adults get no more than the form can give", async () => {
+  const teacher = await visitor.post(
+    "/api/person/teacher/create",
+    newPerson("t@school.test", { is_org_admin: "1", sample_class: "1" }),
+  );
+  expect(teacher.response).toMatchObject({ is_new_account: true, person: { roles: ["teacher"] } });
+  expect(teacher.response.person.teaches.objects[0].name).toBe("Sample Class");
+  const admin = (await visitor.post("/api/person/org_admin/create", newPerson("a@school.test"))).response;
+  expect(
+    (await kivora.as(admin.person.person_id).get("/api/org/info", { org_id: DEMO.school })).outcome,
+  ).toBe(403);
+
+  const felix = { child_id: "person.felix", class_id: DEMO.room12 };
+  const create = (email: string, params: Record<string, string>) =>
+    visitor.post("/api/person/parent/create", newPerson(email, { ...felix, ...params }));
+  expect((await create("p1@school.test", {})).response).toMatchObject({
+    need_approval: true,
+    person: { children_ids: [] },
+  });
+  expect(
+    (await create("p2@school.test", { qr_code: DEMO_ACCOUNTS.familyCode })).response.person.children_ids,
+  ).toEqual(["person.felix"]);
+  expect(
+    (await create("p3@school.test", { child_id: "person.hana", qr_code: DEMO_ACCOUNTS.familyCode })).outcome,
+  ).toBe(404);
+  // What was refused leaves no half-made account.
+  expect((await create("p3@school.test", {})).outcome).toBe("OK");
+  for (const [email, password] of [
+    ["no address", "long enough"],
+    ["x@school.test", "short"],
+  ] as const) {
+    expect((await visitor.post("/api/person/teacher/create", newPerson(email, { password }))).outcome).toBe(
+      400,
+    );
+  }
+});
+
+async function googleToken(
+  account: string,
+  client = "developmentClientId" as const,
+  email?: string,
+): Promise<string> {
+  const { LOCAL_OUTSIDE_SERVICES } = await import("../../src/core/records/outside_services");
+  const query = new URLSearchParams({ client_id: LOCAL_OUTSIDE_SERVICES.google[client] });
+  const reply = await visitor.fetch(`/outside/google/accounts?${query}`, {
+    method: "POST",
+    body: new URLSearchParams(email ? { email } : { account }),
+  });
+  return /"credential":"([^"]+)"/.exec(await reply.text())![1]!;
+}
+
+test("Google signs in who has an account, and asks the others for consent first", async () => {
+  const enter = (id_token: string, params: Record<string, string> = {}) =>
+    visitor.post("/api/auth/google_auth_login_v3", { id_token, role: "teacher", ...params });
+  expect((await enter(await googleToken("google-priya"))).response.person.person_id).toBe(DEMO.teacher);
+
+  setFeatureFlag(service, "spoof_country_of_origin", "DE");
+  const nadia = await googleToken("google-nadia");
+  expect((await enter(nadia)).response).toEqual({
+    data_protections: { tos_and_privacy_policy: true, parental_consent: true },
+  });
+  const data_protection_requirements = "parental_consent,tos_and_privacy_policy";
+  const { inviteId: invite_id } = DEMO_ACCOUNTS.invite;
+  const created = (await enter(nadia, { data_protection_requirements, invite_id })).response;
+  expect(created).toMatchObject({
+    is_new_account: true,
+    person: { email: "nadia@school.test", roles: ["teacher"] },
+  });
+  expect(service.db.get("SELECT person_id FROM teacher_invite")).toEqual({
+    person_id: created.person.person_id,
+  });
+  expect((await enter(nadia)).response.is_new_account).toBe(false);
+  setFeatureFlag(service, "spoof_country_of_origin", "IP");
+
+  const [header, payload, signature] = nadia.split(".") as [string, string, string];
+  const claims = JSON.parse(Buffer.from(payload, "base64url").toString()) as object;
+  const forge = (changes: object) =>
+    [header, Buffer.from(JSON.stringify({ ...claims, ...changes })).toString("base64url"), signature].join(
+      ".",
+    );
+  for (const token of [forge({ email: "teacher@kivora.test" }), forge({ exp: 1e12 }), "a.b.c", "x"]) {
+    expect((await enter(token)).outcome).toBe(400);
+  }
+  expect((await after(3601, () => enter(nadia))).outcome).toBe(400);
+});
+
+test("who took an address that isn't theirs loses the account to its owner", async () => {
+  const email = "victim@school.test";
+  const thief = (await visitor.post("/api/person/teacher/create", newPerson(email))).response;
+  const owner = await visitor.post("/api/auth/google_auth_login_v3", {
+    id_token: await googleToken("", "developmentClientId", email),
+  });
+  expect(owner.response.person.person_id).toBe(thief.person.person_id);
+  expect((await signIn(email, { password: "long enough" })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  const stolen = await fetch(`${kivora.url}/api/person/profile`, {
+    headers: { authorization: `Bearer ${thief.user_token}` },
+  });
+  expect((await stolen.json()).error_dict.error_code).toBe(610);
+});
+
+test("Clever and ClassLink send people back with a code that works once", async () => {
+  const { clever, classlink } = (await import("../../src/core/records/outside_services"))
+    .LOCAL_OUTSIDE_SERVICES;
+  const returnOf = async (authorizeUrl: string, client_id: string, redirect_uri: string, account: string) => {
+    const query = new URLSearchParams({ response_type: "code", client_id, redirect_uri, state: "S1" });
+    const body = new URLSearchParams({ account });
+    const reply = await visitor.fetch(`${authorizeUrl}?${query}`, {
+      method: "POST",
+      body,
+      redirect: "manual",
+    });
+    return reply.headers.get("location") ?? reply.status;
+  };
+  const toClever = (redirect_uri: string) =>
+    returnOf(clever.authorizeUrl, clever.clientId, redirect_uri, "clever-lena");
+  expect(await toClever("https://elsewhere.test/auth/clever")).toBe(400);
+  const back = await fetch(String(await toClever(`${kivora.url}/auth/clever`)), { redirect: "manual" });
+  const location = new URL(back.headers.get("location")!, kivora.url);
+  expect([location.pathname, location.hash, location.searchParams.get("state")]).toEqual([
+    "/",
+    "#/auth/clever",
+    "S1",
+  ]);
+  const code = location.searchParams.get("code")!;
+  const enter = (provider: string, params: Record<string, string>) =>
+    visitor.post(`/api/auth/${provider}`, params);
+  expect((await enter("classlink", { code })).outcome).toBe(400);
+  expect((await enter("clever", { code })).outcome).toBe(400);
+
+  const codeFor = async (account: string) =>
+    new URL(
+      String(await returnOf(clever.authorizeUrl, clever.clientId, `${kivora.url}/auth/clever`, account)),
+    ).searchParams.get("code")!;
+  const lena = (await enter("clever", { code: await codeFor("clever-lena"), login_role: "student" }))
+    .response;
+  expect([lena.user_role, lena.person.account_type]).toEqual(["teacher", "clever"]);
+  expect(lena.account_settings_config).toMatchObject({
+    first_name: "readonly",
+    email: "readonly",
+    password: "hidden",
+  });
+  expect((await enter("clever", { code: await codeFor("clever-stranger") })).outcome).toBe(404);
+
+  const target = String(
+    await returnOf(
+      classlink.authorizeUrl,
+      classlink.clientId,
+      `${kivora.url}/#/auth/classlink`,
+      "classlink-mia",
+    ),
+  );
+  expect(target).toMatch(/\/\?code=\w+&state=S1#\/auth\/classlink$/);
+});
+
+test("a forgotten password is replaced by mail, and every device signs in again", async () => {
+  const email = "family2@kivora.test";
+  const device = kivora.as(DEMO.family2);
+  const count = service.outbox.mails.length;
+  expect((await visitor.post("/api/auth/reset_password", { email: "nobody@kivora.test" })).response).toEqual(
+    {},
+  );
+  expect(service.outbox.mails).toHaveLength(count);
+  expect((await visitor.post("/api/auth/reset_password", { email })).response).toEqual({});
+  const password_token = tokenIn(email);
+  const isValid = async () =>
+    (await visitor.post("/api/auth/validate_password_token", { password_token })).response.is_token_valid;
+  const change = (new_password: string) =>
+    visitor.post("/api/auth/change_password", { password_token, new_password });
+  expect([await isValid(), await after(3601, isValid)]).toEqual([true, false]);
+  expect((await change("short")).outcome).toBe(400);
+  expect((await change("a new password")).outcome).toBe("OK");
+  expect((await change("another one")).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
+  expect((await device.get("/api/person/profile")).outcome).toBe(610);
+  expect((await signIn(email, { password: "a new password" })).outcome).toBe("OK");
+});
+
+test("an account that a school made is activated once", async () => {
+  const link = mailActivationLink(service, DEMO_ACCOUNTS.classlinkTeacher);
+  const password_token = /[0-9a-f]{64}/.exec(link)![0];
+  const activate = () =>
+    visitor.post("/api/auth/activate_org_account", { password_token, new_password: "a new password" });
+  const { user } = (await activate()).response;
+  expect(user.person.person_id).toBe(DEMO_ACCOUNTS.classlinkTeacher);
+  expect((await activate()).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
+  const second = /[0-9a-f]{64}/.exec(mailActivationLink(service, DEMO_ACCOUNTS.classlinkTeacher))![0];
+  const again = await visitor.post("/api/auth/activate_org_account", {
+    password_token: second,
+    new_password: "12345678",
+  });
+  expect(again.outcome).toBe(SIGN_IN_ERRORS.alreadyActivated);
+});
+
+test("a session is ended from another device of the same person only", async () => {
+  const [here, there, stranger] = [kivora.as(DEMO.staff), kivora.as(DEMO.staff), kivora.as(DEMO.family)];
+  const { sessions } = (await here.get("/api/sessions")).response;
+  const other = sessions.objects.find(
+    (session: { is_current_session: boolean }) => !session.is_current_session,
+  );
+  await stranger.post("/api/sessions/delete", { create_date: other.create_date });
+  expect((await there.get("/api/person/profile")).outcome).toBe("OK");
+  await here.post("/api/sessions/delete", { create_date: other.create_date });
+  expect((await there.get("/api/person/profile")).outcome).toBe(610);
+  const third = kivora.as(DEMO.staff);
+  await here.post("/api/sessions/delete_others");
+  expect([
+    (await third.get("/api/person/profile")).outcome,
+    (await here.get("/api/person/profile")).outcome,
+  ]).toEqual([610, "OK"]);
+});
+
+test("a save keeps what may be changed and passes over the rest", async () => {
+  const save = (caller: Caller, params: Record<string, string>) =>
+    caller.post("/api/person/update_settings", params);
+  const family = kivora.as(DEMO.family);
+  const saved = (
+    await save(family, {
+      first_name: "Rosalia",
+      phone: "",
+      parent_email_notification_setting: "DAILY",
+      email: "x@y.zz",
+    })
+  ).response;
+  expect(saved).toMatchObject({
+    ...{
+      first_name: "Rosalia",
+      mobile_number: "",
+      parent_email_notification_setting: "DAILY",
+      email: "family@kivora.test",
+    },
+  });
+  expect(
+    (await save(kivora.as(DEMO_ACCOUNTS.cleverTeacher), { first_name: "Other" })).response.first_name,
+  ).toBe("Lena");
+  // An administrator changes how a family member is told, not who they are.
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const byAdmin = await save(admin, {
+    user_id: DEMO.family,
+    first_name: "X",
+    email_notification_enabled: "false",
+  });
+  expect(byAdmin.response).toMatchObject({ first_name: "Rosalia", email_notification_enabled: false });
+  expect((await save(family, { user_id: DEMO.family2, first_name: "X" })).outcome).toBe(403);
+  expect((await save(kivora.as(DEMO.teacher), { user_id: DEMO.family, first_name: "X" })).outcome).toBe(403);
+});
+
+test("an address changes with the password, and its former owner hears of it", async () => {
+  const student = kivora.as(DEMO.student);
+  const change = (password: string, new_email: string) =>
+    student.post("/api/person/update_email", { password, new_email });
+  expect((await change("wrong", "mateo@school.test")).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  expect((await change(DEMO_PASSWORD, "teacher@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.emailInUse);
+  expect((await change(DEMO_PASSWORD, "mateo@school.test")).response.person.email).toBe("mateo@school.test");
+  expect(service.outbox.to("student@kivora.test")!.subject).toContain("was changed");
+});
+
+test("an administrator changes and removes teachers of their school only", async () => {
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const update = (caller: Caller, teacher_id: string, params: Record<string, string>) =>
+    caller.post("/api/org/update_teacher_settings", { org_id: DEMO.school, teacher_id, ...params });
+  expect((await update(admin, DEMO.coteacher, { first_name: "Jon" })).response.first_name).toBe("Jon");
+  expect((await update(admin, DEMO.newTeacher, { first_name: "X" })).outcome).toBe(403);
+  expect((await update(kivora.as(DEMO.teacher), DEMO.coteacher, { first_name: "X" })).outcome).toBe(403);
+  const email = "jonas@school.test";
+  expect((await update(admin, DEMO.coteacher, { email })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  expect((await update(admin, DEMO.coteacher, { email, admin_password: DEMO_PASSWORD })).response.email).toBe(
+    email,
+  );
+
+  const { response } = await admin.post("/api/org/remove_teacher_from_school_and_classes", {
+    ...{ org_id: DEMO.school, teacher_id: DEMO.coteacher },
+  });
+  expect(response.classes.objects.map(({ name }: { name: string }) => name)).toEqual(["Room 12", "Room 3"]);
+  expect(response.admin_classes.map(({ name }: { name: string }) => name)).toEqual(["Room 3"]);
+  expect((await kivora.as(DEMO.coteacher).get("/api/class/info_v2", { class_id: DEMO.room12 })).outcome).toBe(
+    403,
+  );
+});
+
+test("an account ends only with the mailed link", async () => {
+  const teacher = kivora.as(DEMO.newTeacher);
+  expect((await kivora.as(DEMO.teacher).post("/api/person/request_delete_account")).outcome).toBe(403);
+  await teacher.post("/api/person/request_delete_account", { currentRole: "teacher" });
+  const delete_token = tokenIn("newteacher@kivora.test");
+  const { response } = await visitor.post("/api/auth/validate_delete_token", { delete_token });
+  expect(response).toMatchObject({ email: "newteacher@kivora.test", class_count: 0 });
+  expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe("OK");
+  expect((await signIn("newteacher@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.unknownEmail);
+  expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe(613);
+});
+
+test("a new teacher's address is confirmed with a school", async () => {
+  const email = "new@kivora.test";
+  await visitor.post("/api/person/teacher/create", newPerson(email));
+  const token = tokenIn(email);
+  const verify = () => visitor.post("/api/person/verify_email", { token });
+  expect((await verify()).response.account_verification_completed).toBe(false);
+  const [suggested] = (await visitor.get("/api/school/suggestions", { token })).response.school_results;
+  expect(suggested.name).toBe("Willowbrook Primary");
+  const { school_record_id } = suggested;
+  const choose = (params: object) =>
+    visitor.post("/api/person/verify_account", { token, verification_type: "school", ...params });
+  expect((await choose({ school_record_id: "school.none" })).outcome).toBe(404);
+  expect((await choose({ school_record_id })).outcome).toBe("OK");
+  expect((await verify()).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
+
+  const unsubscribe = /unsubscribe\/(\S+)/.exec(service.outbox.to(email)!.text)![1]!;
+  const end = async (text: string) =>
+    (await visitor.post("/api/person/unsubscribe", { token: text })).response.result;
+  expect([await end(unsubscribe), await end(unsubscribe), await end(`x${unsubscribe}`)]).toEqual([
+    "success",
+    "success",
+    "failure",
+  ]);
+});
+
+test("a television is connected with the code on its screen", async () => {
+  const screen = await (await visitor.fetch("/outside/television")).text();
+  const code = /font-size: 48px">(\w+)</.exec(screen)![1]!;
+  const link = async (typed: string) =>
+    (await kivora.as(DEMO.teacher).post("/api/tv/auth/link_account_code", { code: typed })).response.is_valid;
+  expect([await link("NOCODE"), await link(code.toLowerCase()), await link(code)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
+
+test("an ambassador applies once the handle is certain", async () => {
+  const answers = {
+    role: "Teacher",
+    ambassador_reason: "Beans",
+    twitter_handle: "beans",
+    device_types: ["Chromebooks"],
+  };
+  const apply = (personId: string, params: object = {}) =>
+    kivora.as(personId).post("/api/ambassador/save_ambassador_application", { ...answers, ...params });
+  expect((await apply(DEMO.teacher)).response.qualifies_as_ambassador).toBe(true);
+  expect((await apply(DEMO.twoSchools)).response).toEqual({ user_must_confirm_twitter_handle: true });
+  expect(
+    (await apply(DEMO.twoSchools, { confirmed_twitter_handle: true, role: "IT" })).response
+      .qualifies_as_ambassador,
+  ).toBe(false);
+});
+
+test("mails are shown as text", async () => {
+  service.outbox.send({ to: "<img src=x>", subject: "<script>", text: "</pre><script>" });
+  const page = await (await visitor.fetch("/outbox")).text();
+  expect(page).not.toMatch(/<img src=x>|<\/pre><script>/);
+});

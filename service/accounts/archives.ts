@@ -1,0 +1,54 @@
+import type { ApiRequest } from "../http/api";
+import { allow, type PersonSession } from "../rights";
+import { isFamilyOf, managesClass } from "../school/rights";
+
+interface ExportItem {
+  class_id: string;
+  class_name: string;
+  child_id: string;
+  child_name: string;
+}
+
+/** Whose journals can be downloaded, one line for each student and class. */
+export function teacherExports({ db, session }: ApiRequest<PersonSession>): {
+  class_export_items: ExportItem[];
+} {
+  return {
+    class_export_items: db.all<ExportItem>(
+      `SELECT class.class_id, class_name, student.person_id AS child_id, display_name AS child_name
+       FROM class_member AS teacher JOIN class USING (class_id)
+       JOIN class_member AS student ON student.class_id = class.class_id AND student.role = 'student'
+       JOIN person ON person.person_id = student.person_id
+       WHERE teacher.person_id = @personId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
+         AND student.leave_date IS NULL
+       ORDER BY class.create_date, display_name COLLATE NOCASE`,
+      { personId: session.personId },
+    ),
+  };
+}
+
+/** One's own journals and those of one's children. */
+export function familyExports({ db, session }: ApiRequest<PersonSession>): {
+  class_export_items: ExportItem[];
+} {
+  return {
+    class_export_items: db.all<ExportItem>(
+      `SELECT class_id, class_name, person_id AS child_id, display_name AS child_name
+       FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
+       WHERE role = 'student' AND leave_date IS NULL AND (person_id = @personId OR person_id IN
+         (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
+       ORDER BY display_name COLLATE NOCASE, class.create_date`,
+      { personId: session.personId },
+    ),
+  };
+}
+
+/** Without an address there is nothing to download: journals are still empty. */
+export function downloadZip({ db, parameters, session }: ApiRequest<PersonSession>): {
+  redirect_url?: string;
+} {
+  const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
+  const { personId } = session;
+  allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
+  return {};
+}

@@ -1,0 +1,109 @@
+import type { ClassInfo } from "../../src/core/records/school";
+import {
+  SIGN_IN_ERRORS,
+  type SignedInClass,
+  type SignedInPerson,
+  type SignInDemand,
+} from "../../src/core/records/sign_in";
+import { deviceOf, type ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { classCode, findClassCode, type ClassCode } from "../school/class_codes";
+import { addStudent } from "../school/membership";
+import { classRow, presentClass } from "../school/presenters";
+import { managesClass } from "../school/rights";
+import type { Service } from "../service";
+import { countFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
+import { signInClass, signInPerson } from "./signed_in";
+
+/** Wrong codes from one address after which each further guess costs a reCAPTCHA. A whole class mistypes together. */
+const FREE_TYPED_CODES = 10;
+/** Wrong join codes after which one has to wait: the page has no reCAPTCHA there. */
+const FREE_JOIN_CODES = 20;
+
+/** The box for codes takes three kinds: of the class, of a student at home, and for joining with an account. */
+export function signInWithTypedCode({
+  service,
+  parameters,
+  context,
+}: ApiRequest): SignedInClass | SignedInPerson | SignInDemand {
+  const subject = `class codes from ${deviceOf(context).address}`;
+  const recaptcha = parameters.optionalText("g_recaptcha_response");
+  if (countFailures(service, subject) >= FREE_TYPED_CODES && !isRecaptchaToken(service, recaptcha)) {
+    return { recaptcha_required: true };
+  }
+  useRecaptchaToken(recaptcha);
+  const code = findClassCode(service, parameters.text("class_code"), ["text", "home", "join"]);
+  if (!code) {
+    noteFailure(service, subject);
+    throw unknownCode();
+  }
+  if (code.kind === "join") {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.joinCodeInClassCodeBox,
+      "This code joins you to a class",
+      "Please sign in or create an account first.",
+    );
+  }
+  return code.kind === "home"
+    ? signInPerson(service, context, code.person_id!, "home_learning")
+    : signInClass(service, context, code.class_id);
+}
+
+/** Scanned codes are too long to be guessed. */
+export function signInWithScannedCode({ service, parameters, context }: ApiRequest): SignedInClass {
+  const code = findClassCode(service, parameters.text("qr_code"), ["qr"]);
+  if (!code) throw unknownCode();
+  return signInClass(service, context, code.class_id);
+}
+
+/** A student with an account of their own becomes a member of the class. */
+export function joinClass({ service, db, parameters, session }: ApiRequest<PersonSession>): {
+  class: ClassInfo;
+} {
+  const { class_id } = findJoinCode(service, parameters.text("join_code"), session.personId);
+  addStudent(service, class_id, session.personId);
+  return { class: presentClass(service, classRow(db, class_id)!, session) };
+}
+
+/** `guesser` is the person or address that has to wait after too many wrong codes. */
+export function findJoinCode(service: Service, typed: string, guesser: string): ClassCode {
+  const subject = `join codes from ${guesser}`;
+  refuseHastyGuess(service, subject, FREE_JOIN_CODES);
+  const code = findClassCode(service, typed, ["join"]);
+  if (code) return code;
+  noteFailure(service, subject);
+  throw unknownCode();
+}
+
+function unknownCode(): ServiceError {
+  return new ServiceError(
+    404,
+    "This code doesn't work",
+    "Please check it, or ask your teacher for a new one.",
+  );
+}
+
+/** The code that a teacher shows to the class, with the seconds it still lives. */
+export function shownClassCode({ service, db, parameters, session }: ApiRequest<PersonSession>) {
+  const classId = parameters.text("class_id");
+  allow(managesClass(db, session.personId, classId));
+  const { code, expire_date } = classCode(service, "text", classId);
+  return {
+    short_code: code,
+    short_code_length_text: "1 hour",
+    short_code_age: expire_date ? Math.floor(expire_date - service.now()) : 3600,
+  };
+}
+
+export function shownJoinCode({ service, db, parameters, session }: ApiRequest<PersonSession>) {
+  const classId = parameters.text("class_id");
+  allow(managesClass(db, session.personId, classId));
+  const { code, expire_date } = classCode(service, "join", classId);
+  return {
+    join_code: code,
+    join_code_length_text: "7 days",
+    join_code_end_date: Math.floor(expire_date ?? service.now() + 7 * 24 * 3600),
+  };
+}

@@ -1,0 +1,52 @@
+import { OUTSIDE_ACCOUNTS } from "../outside/accounts";
+import { DEMO } from "../school/demo";
+import type { Service } from "../service";
+
+/** People whom the school's roster brings, an invited teacher, and codes that never end. */
+export const DEMO_ACCOUNTS = {
+  cleverTeacher: "person.lena",
+  cleverStudent: "person.theo",
+  classlinkTeacher: "person.omar",
+  classlinkStudent: "person.mia",
+  /** Felix signs in with it at home. */
+  homeCode: "FELIXHOME2",
+  /** A family member scans it and is connected to Felix. */
+  familyCode: "FAMILYOFFELIXFAMILYOFFELIX234567",
+  invite: { inviteId: "invite.nadia", externalId: "external.nadia" },
+};
+
+const { cleverTeacher, cleverStudent, classlinkTeacher, classlinkStudent, homeCode, familyCode, invite } =
+  DEMO_ACCOUNTS;
+
+const ROSTERED: [
+  personId: string,
+  provider: "clever" | "classlink",
+  outsideId: string,
+  role: "teacher" | "student",
+][] = [
+  [cleverTeacher, "clever", "clever-lena", "teacher"],
+  [cleverStudent, "clever", "clever-theo", "student"],
+  [classlinkTeacher, "classlink", "classlink-omar", "teacher"],
+  [classlinkStudent, "classlink", "classlink-mia", "student"],
+];
+
+export function makeDemoAccounts({ db, now }: Service): void {
+  const create_date = now();
+  for (const [person_id, provider, outside_id, role] of ROSTERED) {
+    const { email, firstName, lastName } = OUTSIDE_ACCOUNTS[provider].find(({ id }) => id === outside_id)!;
+    db.put("person", {
+      ...{ person_id, email, email_verified: true, account_type: provider, photo: "leaf", create_date },
+      ...{ first_name: firstName, last_name: lastName, display_name: `${firstName} ${lastName}` },
+    });
+    db.put("outside_id", { provider, outside_id, owner_id: person_id });
+    db.put("class_member", { class_id: DEMO.readingClub, person_id, role, join_date: create_date + 1 });
+    if (role === "teacher") db.put("person_role", { person_id, role, scope_id: DEMO.school });
+  }
+  const felix = { class_id: DEMO.room12, person_id: "person.felix" };
+  db.put("class_code", { ...felix, code: homeCode, kind: "home" });
+  db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });
+  db.put("teacher_invite", {
+    ...{ invite_id: invite.inviteId, external_id: invite.externalId, inviter_id: DEMO.coteacher },
+    ...{ email: "nadia@school.test", first_name: "Nadia", last_name: "Petrova", create_date },
+  });
+}

@@ -1,0 +1,61 @@
+import { createHash, randomBytes } from "node:crypto";
+import { ServiceError } from "../http/errors";
+import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
+import type { Service } from "../service";
+
+type Purpose = "password" | "activation" | "verification" | "deletion";
+
+const HOUR = 3600;
+const LIVES: Record<Purpose, number> = {
+  password: HOUR,
+  activation: 14 * 24 * HOUR,
+  verification: 14 * 24 * HOUR,
+  deletion: 24 * HOUR,
+};
+
+const hash = (token: string) => createHash("sha256").update(token).digest("hex");
+
+/** The secret part of a mailed link. */
+export function newMailedToken({ db, now }: Service, purpose: Purpose, personId: string): string {
+  const token = randomBytes(32).toString("hex");
+  db.run("DELETE FROM mailed_token WHERE expire_date < @now", { now: now() });
+  db.put("mailed_token", {
+    token_hash: hash(token),
+    purpose,
+    person_id: personId,
+    expire_date: now() + LIVES[purpose],
+  });
+  return token;
+}
+
+/** Whose link it is, as long as it holds. */
+export function mailedTokenOwner(
+  { db, now }: Service,
+  token: string,
+  ...purposes: Purpose[]
+): string | undefined {
+  const row = db.get<{ person_id: string; purpose: Purpose }>(
+    "SELECT person_id, purpose FROM mailed_token WHERE token_hash = @hash AND expire_date > @now",
+    { hash: hash(token), now: now() },
+  );
+  return row && purposes.includes(row.purpose) ? row.person_id : undefined;
+}
+
+/** Ends the link with all others of its purpose, and says whose it was. */
+export function useMailedToken(service: Service, token: string, ...purposes: Purpose[]): string {
+  const personId = mailedTokenOwner(service, token, ...purposes);
+  if (!personId) {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.invalidPasswordToken,
+      "This link has ended.",
+      "Please ask for a new one and use the newest mail.",
+    );
+  }
+  for (const purpose of purposes) {
+    service.db.run("DELETE FROM mailed_token WHERE person_id = @personId AND purpose = @purpose", {
+      personId,
+      purpose,
+    });
+  }
+  return personId;
+}

@@ -1,0 +1,108 @@
+import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { takeOutsideCode } from "../outside/codes";
+import { readIdToken, type GoogleClaims } from "../outside/google";
+import { connectFamily } from "../school/families";
+import { createSampleClass } from "../school/membership";
+import { rolesOf } from "../school/presenters";
+import { endSessionsOf } from "../sessions";
+import { keepConsents, missingConsents, parseConsents } from "./consents";
+import { signInPerson } from "./signed_in";
+import { acceptTeacherInvite, createPerson, type NewRole } from "./sign_up";
+
+const { clientId, developmentClientId, iosClientId } = LOCAL_OUTSIDE_SERVICES.google;
+const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];
+
+/** Signs in who has an account, and makes one for who has none, once the consents are there. */
+export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDemand {
+  const { service, db, parameters, context } = request;
+  const token = parameters.text("id_token");
+  const claims = [clientId, developmentClientId, iosClientId]
+    .map((id) => readIdToken(service, token, id))
+    .find(Boolean);
+  if (!claims) throw new ServiceError(400, "Google sign-in didn't work", "Please try again.");
+
+  const role = NEW_ROLES.find((name) => name === parameters.optionalText("role")) ?? "student";
+  const consents = parseConsents(parameters.optionalText("data_protection_requirements"));
+  const present = findGoogleAccount(request, claims);
+  const missing = present ? undefined : missingConsents(service, role, consents);
+  if (missing) return { data_protections: missing };
+
+  const [personId, needsApproval] = db.transaction(() => {
+    const id = present ?? createGoogleAccount(request, claims, role, consents);
+    db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: id });
+    keepConsents(service, id, consents);
+    const childId = parameters.optionalText("parent_signup_student_id");
+    const link = childId && { parentId: id, childId, classId: parameters.text("parent_signup_class_id") };
+    return [id, link ? connectFamily(service, link) : undefined];
+  });
+  return {
+    ...signInPerson(service, context, personId, "google", !present),
+    ...(needsApproval !== undefined && { need_approval: needsApproval }),
+  };
+}
+
+function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleClaims): string | undefined {
+  const known = db.get<{ owner_id: string }>(
+    "SELECT owner_id FROM outside_id JOIN person ON person_id = owner_id WHERE provider = 'google' AND outside_id = @sub",
+    { sub },
+  );
+  if (known) return known.owner_id;
+  const person = db.get<{ person_id: string; email_verified: number }>(
+    "SELECT * FROM person WHERE email = @email",
+    {
+      email,
+    },
+  );
+  if (person && !person.email_verified) {
+    // Somebody made this account with an address that they never confirmed. Now its owner has come: the other's
+    // password and devices end here.
+    db.run("UPDATE person SET password_hash = NULL, email_verified = 1 WHERE person_id = @person_id", {
+      person_id: person.person_id,
+    });
+    endSessionsOf(service, person.person_id);
+  }
+  return person?.person_id;
+}
+
+function createGoogleAccount(
+  request: ApiRequest,
+  { email, given_name, family_name }: GoogleClaims,
+  role: NewRole,
+  consents: string[],
+): string {
+  const personId = createPerson(request.service, {
+    ...{ email, first_name: given_name, last_name: family_name, email_verified: true, role, consents },
+  });
+  if (request.parameters.flag("create_sample_class")) createSampleClass(request.service, personId);
+  acceptTeacherInvite(request, personId);
+  return personId;
+}
+
+/** Clever and ClassLink know only people whom a school has put on its roster. */
+export const signInWithRoster =
+  (provider: "clever" | "classlink") =>
+  ({ service, db, parameters, context }: ApiRequest): SignedInPerson => {
+    const outsideId = takeOutsideCode(service, provider, parameters.text("code"));
+    if (!outsideId) throw new ServiceError(400, "This sign-in has ended", "Please sign in again.");
+    const known = db.get<{ owner_id: string }>(
+      `SELECT owner_id FROM outside_id JOIN person ON person_id = owner_id
+       WHERE provider = @provider AND outside_id = @outsideId`,
+      { provider, outsideId },
+    );
+    if (!known) {
+      throw new ServiceError(
+        404,
+        "Your school hasn't added you yet",
+        "Please ask your school's administrator to add you to the roster that Kivora uses.",
+      );
+    }
+    const roles = rolesOf(db, known.owner_id);
+    const wanted = parameters.optionalText("login_role");
+    return {
+      ...signInPerson(service, context, known.owner_id, provider),
+      user_role: roles.find((role) => role === wanted) ?? roles[0] ?? "student",
+    };
+  };

@@ -1,0 +1,83 @@
+import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../src/core/records/sign_in";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { isPassword } from "../passwords";
+import type { PersonRow } from "../school/presenters";
+import { connectFamily } from "../school/families";
+import { countFailures, forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
+import { signInPerson } from "./signed_in";
+import { demandSecondFactor } from "./two_factor";
+
+/** Wrong passwords after which the page has to prove that a person sits there, and after which they have to wait. */
+const FREE_GUESSES = { recaptcha: 3, wait: 10 };
+
+/**
+ * The page sends the same request again and again, each time with what the last answer asked for, until somebody is
+ * signed in. The role that it names is the one that was chosen on the page: it grants nothing.
+ */
+export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
+  const { service, db, parameters, context } = request;
+  const email = parameters.text("email").trim();
+  const subject = `password ${email.toLowerCase()}`;
+  const recaptcha = parameters.optionalText("g_recaptcha_response");
+  refuseHastyGuess(service, subject, FREE_GUESSES.wait);
+  if (countFailures(service, subject) >= FREE_GUESSES.recaptcha && !isRecaptchaToken(service, recaptcha)) {
+    return { recaptcha_required: true };
+  }
+
+  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  if (!(await isPassword(parameters.text("password"), person?.password_hash))) {
+    noteFailure(service, subject);
+    useRecaptchaToken(recaptcha);
+    throw person ? wrongPassword(person) : unknownEmail(email);
+  }
+  const demand = demandSecondFactor(
+    service,
+    person!.person_id,
+    parameters.optionalText("two_factor_authentication_code")?.trim(),
+  );
+  if (demand) return demand;
+
+  forgetFailures(service, subject);
+  useRecaptchaToken(recaptcha);
+  const needsApproval = connectScannedChild(request, person!.person_id);
+  return {
+    ...signInPerson(service, context, person!.person_id, "password"),
+    ...(needsApproval !== undefined && { need_approval: needsApproval }),
+  };
+}
+
+/** A family member who scanned their child's code and turned out to have an account already. */
+function connectScannedChild({ service, parameters }: ApiRequest, parentId: string): boolean | undefined {
+  const code = parameters.optionalText("qr_code");
+  if (!code) return undefined;
+  return connectFamily(service, {
+    parentId,
+    childId: parameters.text("child_id"),
+    classId: parameters.text("class_id"),
+    code,
+  });
+}
+
+function wrongPassword({ password_hash }: PersonRow): ServiceError {
+  return password_hash
+    ? new ServiceError(
+        SIGN_IN_ERRORS.wrongPassword,
+        "Wrong password",
+        "Please try again, or choose Forgot Password to set a new one.",
+      )
+    : new ServiceError(
+        SIGN_IN_ERRORS.wrongPassword,
+        "This account has no password yet",
+        "Please sign in as you did before, or choose Forgot Password to set one.",
+      );
+}
+
+function unknownEmail(email: string): ServiceError {
+  return new ServiceError(
+    SIGN_IN_ERRORS.unknownEmail,
+    "We don't know this email address",
+    `There is no account for ${email}. Please check the address, or create an account.`,
+  );
+}

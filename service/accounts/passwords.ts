@@ -1,0 +1,118 @@
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { hashPassword, isPassword } from "../passwords";
+import type { PersonSession } from "../rights";
+import { personRow, type PersonRow } from "../school/presenters";
+import type { Service } from "../service";
+import { endSessionsOf } from "../sessions";
+import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { keepConsents, missingConsents, parseConsents } from "./consents";
+import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
+import { signInPerson } from "./signed_in";
+import { checkedPassword } from "./sign_up";
+
+const FREE_GUESSES = 5;
+
+/** Answers alike whether there is such an account or not. */
+export function mailPasswordLink({ service, db, parameters }: ApiRequest): void {
+  const email = parameters.text("email").trim();
+  const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  if (!person) return;
+  const isActive = person.password_hash !== null || person.account_type === null;
+  if (isActive) {
+    const token = newMailedToken(service, "password", person.person_id);
+    service.outbox.send({
+      to: email,
+      subject: "Reset your Kivora password",
+      text: "Choose a new password with the link below. It holds for one hour.\nIf you didn't ask for this, nothing needs to be done.",
+      link: `${service.pageOrigin}/#/change_password/${token}`,
+    });
+  } else {
+    mailActivationLink(service, person.person_id);
+  }
+}
+
+/** For people whom a school has added: they choose their first password. */
+export function mailActivationLink(service: Service, personId: string, accountType = ""): string {
+  const { email } = personRow(service.db, personId)!;
+  const link = `${service.pageOrigin}/#/org/activate_account/${newMailedToken(service, "activation", personId)}`;
+  service.outbox.send({
+    to: email!,
+    subject: "Activate your Kivora account",
+    text: "Your school has made an account for you. Choose a password with the link below.",
+    link: accountType ? `${link}/${accountType}` : link,
+  });
+  return link;
+}
+
+export function passwordTokenValidity({ service, parameters }: ApiRequest): { is_token_valid: boolean } {
+  const owner = mailedTokenOwner(service, parameters.text("password_token"), "password", "activation");
+  return { is_token_valid: owner !== undefined };
+}
+
+/** Every device has to sign in again. */
+export function changeForgottenPassword({ service, parameters }: ApiRequest): void {
+  const password = checkedPassword(parameters, "new_password");
+  const personId = useMailedToken(service, parameters.text("password_token"), "password");
+  setPassword(service, personId, password);
+  endSessionsOf(service, personId);
+}
+
+export function activateAccount({ service, db, parameters, context }: ApiRequest): { user: SignedInPerson } {
+  const token = parameters.text("password_token");
+  const owner = mailedTokenOwner(service, token, "activation");
+  if (owner && personRow(db, owner)!.password_hash) {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.alreadyActivated,
+      "Your account is active already",
+      "Please sign in.",
+    );
+  }
+  const password = checkedPassword(parameters, "new_password");
+  const consents = parseConsents(parameters.optionalText("data_protection_requirements"));
+  // Teachers promise to ask the parents when their first dashboard asks them, administrators do it here.
+  const isAdministrator = parameters.flag("is_org_admin") || parameters.flag("is_district_admin");
+  const missing = missingConsents(service, isAdministrator ? "org_admin" : "parent", consents);
+  if (missing)
+    throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
+  const personId = useMailedToken(service, token, "activation");
+  setPassword(service, personId, password);
+  keepConsents(service, personId, consents);
+  return { user: signInPerson(service, context, personId, "activation") };
+}
+
+/** Other devices have to sign in again. */
+export async function updatePassword({
+  service,
+  parameters,
+  session,
+}: ApiRequest<PersonSession>): Promise<void> {
+  const password = checkedPassword(parameters, "new_password");
+  await confirmPassword(service, session.personId, parameters.optionalText("password"));
+  setPassword(service, session.personId, password);
+  endSessionsOf(service, session.personId, session.sessionId);
+}
+
+/** The current password, asked for again before something important. */
+export async function confirmPassword(service: Service, personId: string, typed = ""): Promise<void> {
+  const subject = `confirmation ${personId}`;
+  refuseHastyGuess(service, subject, FREE_GUESSES);
+  if (await isPassword(typed, personRow(service.db, personId)!.password_hash)) {
+    return forgetFailures(service, subject);
+  }
+  noteFailure(service, subject);
+  throw new ServiceError(
+    SIGN_IN_ERRORS.wrongPassword,
+    "Wrong password",
+    "Please enter your current password.",
+  );
+}
+
+/** Who came here by a mailed link has shown that the address is theirs. */
+function setPassword({ db }: Service, personId: string, password: string): void {
+  db.run("UPDATE person SET password_hash = @hash, email_verified = 1 WHERE person_id = @personId", {
+    personId,
+    hash: hashPassword(password),
+  });
+}

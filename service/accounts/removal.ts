@@ -1,0 +1,93 @@
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { PersonSession } from "../rights";
+import { personRow, presentAuthUser, rolesOf } from "../school/presenters";
+import { endSessionsOf } from "../sessions";
+import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
+import { confirmPassword } from "./passwords";
+import { checkedEmail } from "./sign_up";
+
+export async function updateEmail({ service, db, parameters, session }: ApiRequest<PersonSession>) {
+  const { personId } = session;
+  await confirmPassword(service, personId, parameters.optionalText("password"));
+  changeEmail({ service, db, parameters }, personId, parameters.text("new_email"));
+  return { person: presentAuthUser(service, personId, session) };
+}
+
+/** The old address hears of it too, in case it wasn't its owner. */
+export function changeEmail(
+  { service, db }: Pick<ApiRequest, "service" | "db" | "parameters">,
+  personId: string,
+  typed: string,
+): void {
+  const { email: former } = personRow(db, personId)!;
+  if (former?.toLowerCase() === typed.trim().toLowerCase()) return;
+  const email = checkedEmail(service, typed);
+  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
+    email,
+    personId,
+  });
+  if (former) {
+    service.outbox.send({
+      to: former,
+      subject: "Your Kivora email address was changed",
+      text: "If this wasn't you, please contact your school or Kivora at once.",
+    });
+  }
+  service.outbox.send({
+    to: email,
+    subject: "Confirm your new email address",
+    text: "Please confirm your new address with the link below.",
+    link: `${service.pageOrigin}/#/verify_email?verification_token=${newMailedToken(service, "verification", personId)}`,
+  });
+}
+
+/** The account ends only with the link in the mail. */
+export function requestDeletion({ service, db, session }: ApiRequest<PersonSession>): void {
+  const { personId } = session;
+  const { email } = personRow(db, personId)!;
+  if (!email || rolesOf(db, personId).every((role) => role === "student")) {
+    throw new ServiceError(403, "Please ask your teacher to delete this account.");
+  }
+  if (presentAuthUser(service, personId).org_teaches_orgs_ids!.length) {
+    throw new ServiceError(
+      403,
+      "This account needs to be removed from a school dashboard before it can be deleted. Please contact your admin.",
+    );
+  }
+  service.outbox.send({
+    to: email,
+    subject: "Delete your Kivora account",
+    text: "The link below shows what will be lost and deletes your account.\nIf you want to keep it, nothing needs to be done.",
+    link: `${service.pageOrigin}/#/delete_account/${newMailedToken(service, "deletion", personId)}`,
+  });
+}
+
+export function describeDeletion({ service, db, parameters }: ApiRequest) {
+  const token = parameters.text("delete_token");
+  const personId = mailedTokenOwner(service, token, "deletion") ?? useMailedToken(service, token, "deletion");
+  const { email, teaches_ids, org_admin_org_ids } = presentAuthUser(service, personId);
+  return {
+    email,
+    org_count: org_admin_org_ids!.length || undefined,
+    class_count: teaches_ids!.length,
+    conversation_count: db.count("SELECT count(*) FROM conversation_person WHERE person_id = @personId", {
+      personId,
+    }),
+  };
+}
+
+/** Students keep their work: a class that loses its last teacher is archived. */
+export function deleteAccount({ service, db, parameters }: ApiRequest): void {
+  const personId = useMailedToken(service, parameters.text("delete_token"), "deletion");
+  endSessionsOf(service, personId);
+  db.transaction(() => {
+    db.run("DELETE FROM person WHERE person_id = @personId", { personId });
+    db.run("DELETE FROM outside_id WHERE owner_id = @personId", { personId });
+    db.run(
+      `UPDATE class SET archive_date = @now WHERE archive_date IS NULL AND class_id NOT IN
+         (SELECT class_id FROM class_member WHERE role = 'teacher' AND leave_date IS NULL)`,
+      { now: service.now() },
+    );
+  });
+}

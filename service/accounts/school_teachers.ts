@@ -1,0 +1,89 @@
+import type { ApiRequest } from "../http/api";
+import { changeOutsideIds } from "../console/roster_ids";
+import { allow, type PersonSession } from "../rights";
+import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } from "../school/presenters";
+import { administersSchool, isStaff } from "../school/rights";
+import { confirmPassword } from "./passwords";
+import { changePersonSettings } from "./person_settings";
+import { changeEmail } from "./removal";
+import { presentAccount, saveSettings, type Account } from "./settings";
+import { accountSettingsPermissions } from "./settings_permissions";
+
+/** What administrators change in the account of a teacher at their school. */
+export async function updateTeacherSettings(request: ApiRequest<PersonSession>): Promise<Account> {
+  const { service, db, parameters, session } = request;
+  const teacherId = schoolTeacher(request);
+  const email = parameters.optionalText("email");
+  if (email) {
+    // Whoever has the address can get into the account, so an administrator with a password confirms with it.
+    if (personRow(db, session.personId)!.password_hash) {
+      await confirmPassword(service, session.personId, parameters.optionalText("admin_password"));
+    }
+    changeEmail(request, teacherId, email);
+  }
+  saveSettings(service, teacherId, parameters, accountSettingsPermissions(db, teacherId));
+  changePersonSettings(db, teacherId, { push_notification_enabled: parameters.optionalFlag("push_enabled") });
+  if (isStaff(db, session.personId)) {
+    for (const provider of ["clever", "classlink"] as const) {
+      const ids = parameters.optionalText(`${provider}_ids`);
+      if (ids || parameters.flag(`remove_${provider}_ids`)) changeOutsideIds(db, teacherId, provider, ids);
+    }
+  }
+  return presentAccount(service, teacherId);
+}
+
+/** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
+export function removeTeacher(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters, session } = request;
+  const [orgId, teacherId] = [parameters.text("org_id"), schoolTeacher(request)];
+  return db.transaction(() => {
+    const classes = db.all<ClassRow>(
+      `SELECT class.* FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND org_id = @orgId`,
+      { teacherId, orgId },
+    );
+    const orphans: ClassRow[] = [];
+    for (const row of classes) {
+      const { class_id } = row;
+      db.run(
+        "UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId",
+        {
+          ...{ class_id, teacherId, now: service.now() },
+        },
+      );
+      const hasTeacher = db.has(
+        "SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL",
+        { class_id },
+      );
+      if (hasTeacher) continue;
+      orphans.push(row);
+      db.put("class_member", {
+        ...{
+          class_id,
+          person_id: session.personId,
+          role: "teacher",
+          join_date: service.now(),
+          leave_date: null,
+        },
+      });
+    }
+    db.run(
+      "DELETE FROM person_role WHERE person_id = @teacherId AND role = 'teacher' AND scope_id = @orgId",
+      {
+        teacherId,
+        orgId,
+      },
+    );
+    // They stay a teacher, only not of this school.
+    db.put("person_role", { person_id: teacherId, role: "teacher" });
+    const present = (rows: ClassRow[]) => rows.map((row) => presentClassSummary(service, row));
+    return { classes: list(present(classes)), admin_classes: present(orphans) };
+  });
+}
+
+function schoolTeacher({ db, parameters, session }: ApiRequest<PersonSession>): string {
+  const [orgId, teacherId] = [parameters.text("org_id"), parameters.text("teacher_id")];
+  allow(administersSchool(db, session.personId, orgId));
+  allow(taughtSchools(db, teacherId).some((school) => school.org_id === orgId));
+  return teacherId;
+}

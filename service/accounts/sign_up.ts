@@ -1,0 +1,165 @@
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
+import { deviceOf, type ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { Parameters } from "../http/parameters";
+import { hashPassword } from "../passwords";
+import { connectFamily } from "../school/families";
+import { ICONS } from "../school/icons";
+import { addStudent, createSampleClass } from "../school/membership";
+import { newId, type Service } from "../service";
+import { findJoinCode } from "./class_sign_in";
+import { keepConsents, missingConsents, parseConsents } from "./consents";
+import { newMailedToken } from "./mailed_tokens";
+import { signInPerson } from "./signed_in";
+import { unsubscribeToken } from "./unsubscribe";
+
+const SHORTEST_PASSWORD = 8;
+
+export type NewRole = "teacher" | "parent" | "student" | "org_admin";
+
+interface NewPerson {
+  email: string;
+  first_name: string;
+  last_name: string;
+  /** Absent for those whom an outside service signs in. */
+  password?: string;
+  /** Checked by the outside service, or by a mail of ours that came back. */
+  email_verified?: boolean;
+  role: NewRole;
+  consents: string[];
+}
+
+export function createTeacher(request: ApiRequest): SignedInPerson {
+  const { service, parameters, context } = request;
+  const personId = createFromForm(request, "teacher");
+  if (parameters.flag("sample_class")) createSampleClass(service, personId);
+  acceptTeacherInvite(request, personId);
+  return signInPerson(service, context, personId, "password", true);
+}
+
+export function acceptTeacherInvite({ db, parameters }: ApiRequest, personId: string): void {
+  db.run(
+    "UPDATE teacher_invite SET person_id = @personId WHERE invite_id = @inviteId AND person_id IS NULL",
+    {
+      personId,
+      inviteId: parameters.optionalText("invite_id"),
+    },
+  );
+}
+
+/** The page signs the new student in itself, with the same password. */
+export function createStudent(request: ApiRequest): { person: { person_id: string } } {
+  const { service, db, parameters, context } = request;
+  // First of all, so that a mistyped code leaves no account behind.
+  const { class_id } = findJoinCode(service, parameters.text("join_code"), deviceOf(context).address ?? "");
+  return db.transaction(() => {
+    const person_id = createFromForm(request, "student");
+    addStudent(service, class_id, person_id);
+    return { person: { person_id } };
+  });
+}
+
+export function createParent(request: ApiRequest): SignedInPerson {
+  const { service, db, parameters, context } = request;
+  const childId = parameters.optionalText("child_id");
+  const [personId, needsApproval] = db.transaction(() => {
+    const parentId = createFromForm(request, "parent");
+    const link = childId && {
+      ...{ parentId, childId, classId: parameters.text("class_id") },
+      code: parameters.optionalText("qr_code"),
+    };
+    return [parentId, link ? connectFamily(service, link) : false];
+  });
+  return { ...signInPerson(service, context, personId, "password", true), need_approval: needsApproval };
+}
+
+/** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
+export function createOrgAdmin(request: ApiRequest): SignedInPerson {
+  const personId = createFromForm(request, "org_admin");
+  return signInPerson(request.service, request.context, personId, "password", true);
+}
+
+function createFromForm({ service, parameters }: ApiRequest, role: NewRole): string {
+  return createPerson(service, {
+    email: parameters.text("email"),
+    first_name: parameters.text("first_name"),
+    last_name: parameters.text("last_name"),
+    password: checkedPassword(parameters, "password"),
+    role,
+    consents: parseConsents(parameters.optionalText("data_protection_requirements")),
+  });
+}
+
+/** All accounts begin here, whatever way people come in. */
+export function createPerson(
+  service: Service,
+  { email, password, role, consents, ...person }: NewPerson,
+): string {
+  const { db, now } = service;
+  const address = checkedEmail(service, email);
+  if (missingConsents(service, role, consents)) {
+    throw new ServiceError(
+      400,
+      "Your consent is missing",
+      "Please agree to the Terms of Service to use Kivora.",
+    );
+  }
+  const person_id = newId("person");
+  const [first_name, last_name] = [person.first_name, person.last_name].map((name) =>
+    name.trim().slice(0, 200),
+  );
+  db.put("person", {
+    person_id,
+    email: address,
+    email_verified: person.email_verified ?? false,
+    password_hash: password && hashPassword(password),
+    first_name,
+    last_name,
+    display_name: `${first_name} ${last_name}`.trim(),
+    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    create_date: now(),
+  });
+  db.put("person_role", { person_id, role });
+  keepConsents(service, person_id, consents);
+  welcome(service, person_id, address);
+  return person_id;
+}
+
+function welcome(service: Service, personId: string, email: string): void {
+  const token = newMailedToken(service, "verification", personId);
+  const unsubscribe = `${service.pageOrigin}/#/unsubscribe/${unsubscribeToken(service, personId)}`;
+  service.outbox.send({
+    to: email,
+    subject: "Welcome to Kivora",
+    text: `Please confirm your email address with the link below.\n\nNo more tips from Kivora: ${unsubscribe}`,
+    link: `${service.pageOrigin}/#/verify_email?verification_token=${token}`,
+  });
+}
+
+/** The address as it is kept, unless it can't be one or belongs to somebody else. */
+export function checkedEmail({ db }: Service, typed: string): string {
+  const email = typed.trim();
+  if (!/^[^\s@<>"]+@[^\s@<>"]+\.[^\s@<>".]+$/.test(email) || email.length > 254) {
+    throw new ServiceError(400, "Invalid Email", "Please enter a valid email address.");
+  }
+  if (db.has("SELECT 1 FROM person WHERE email = @email", { email })) {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.emailInUse,
+      "An account with this email address already exists",
+      "Please sign in to it, or use another address.",
+    );
+  }
+  return email;
+}
+
+export function checkedPassword(parameters: Parameters, name: string): string {
+  const password = parameters.text(name);
+  if (password.length < SHORTEST_PASSWORD || password.length > 1000) {
+    throw new ServiceError(
+      400,
+      "Please choose a longer password.",
+      `It needs at least ${SHORTEST_PASSWORD} characters.`,
+    );
+  }
+  return password;
+}

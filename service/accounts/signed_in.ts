@@ -1,0 +1,36 @@
+import type { Context } from "hono";
+import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_in";
+import { featureFlags } from "../core/feature_flags";
+import { deviceOf } from "../http/api";
+import { classRow, presentAuthUser, presentClass } from "../school/presenters";
+import type { Service } from "../service";
+import { findSession, startSession } from "../sessions";
+import { accountSettingsPermissions } from "./settings_permissions";
+
+/** How somebody came in; shown nowhere, but some screens differ for "home_learning". */
+export type SignInMethod = "password" | "google" | "clever" | "classlink" | "home_learning" | "activation";
+
+/** Starts a session for the person and tells the page all that it needs of them. */
+export function signInPerson(
+  service: Service,
+  context: Context,
+  personId: string,
+  method: SignInMethod,
+  isNewAccount = false,
+): SignedInPerson {
+  const user_token = startSession(service, { personId, method, device: deviceOf(context) });
+  return {
+    person: presentAuthUser(service, personId, findSession(service, user_token)!),
+    user_token,
+    is_new_account: isNewAccount,
+    permissions: {},
+    account_settings_config: accountSettingsPermissions(service.db, personId),
+    feature_flags: featureFlags(service, personId),
+  };
+}
+
+export function signInClass(service: Service, context: Context, classId: string): SignedInClass {
+  const class_token = startSession(service, { classId, method: "class_code", device: deviceOf(context) });
+  const session = findSession(service, class_token);
+  return { class: presentClass(service, classRow(service.db, classId)!, session), class_token };
+}

@@ -1,0 +1,73 @@
+import type { SchoolRecord } from "../../src/core/records/school";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { personRow, presentSchoolRecord, rolesOf } from "../school/presenters";
+import { newId } from "../service";
+import { changePersonSettings } from "./person_settings";
+import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
+
+/** The mailed link confirms the address. Teachers then say at which school they work; until then the link holds. */
+export function verifyEmail(request: ApiRequest) {
+  const { service, db, parameters } = request;
+  const personId = ownerOfLink(request);
+  db.run("UPDATE person SET email_verified = 1 WHERE person_id = @personId", { personId });
+  const isComplete =
+    !rolesOf(db, personId).includes("teacher") || personRow(db, personId)!.school_record_id !== null;
+  if (isComplete) useMailedToken(service, parameters.text("token"), "verification");
+  return { account_verification_completed: isComplete, test_account: false };
+}
+
+export function verifyAccount(request: ApiRequest): void {
+  const { service, db, parameters } = request;
+  const personId = ownerOfLink(request);
+  if (parameters.text("verification_type") === "custom") {
+    const work = [
+      parameters.text("user_role"),
+      parameters.text("user_custom_record"),
+      parameters.text("country"),
+    ];
+    changePersonSettings(db, personId, { work: work.join(", ").slice(0, 500) });
+  } else {
+    const schoolRecordId = parameters.optionalText("school_record_id") ?? addSchool(request);
+    const changed = db.run(
+      `UPDATE person SET school_record_id = @schoolRecordId WHERE person_id = @personId
+       AND EXISTS (SELECT 1 FROM school_record WHERE school_record_id = @schoolRecordId)`,
+      { schoolRecordId, personId },
+    );
+    if (!changed) throw new ServiceError(404, "This school isn't in the directory.");
+  }
+  useMailedToken(service, parameters.text("token"), "verification");
+}
+
+function addSchool({ db, parameters }: ApiRequest): string {
+  const school_record_id = newId("school");
+  db.put("school_record", {
+    school_record_id,
+    name: parameters.text("school_name").slice(0, 200),
+    city: parameters.text("city").slice(0, 40),
+    state: parameters.text("state_province").slice(0, 40),
+    country: parameters.text("country").slice(0, 60),
+  });
+  return school_record_id;
+}
+
+function ownerOfLink({ service, parameters }: ApiRequest): string {
+  const token = parameters.text("token");
+  // Refuses a link that has ended, in the same words as everywhere.
+  return mailedTokenOwner(service, token, "verification") ?? useMailedToken(service, token, "verification");
+}
+
+/** Schools of people whose addresses end alike. */
+export function suggestSchools({ service, db, parameters, session }: ApiRequest): {
+  school_results: SchoolRecord[];
+} {
+  const token = parameters.optionalText("token");
+  const personId = token ? mailedTokenOwner(service, token, "verification") : session?.personId;
+  const domain = personId && personRow(db, personId)?.email?.split("@")[1];
+  const rows = db.all<Parameters<typeof presentSchoolRecord>[1]>(
+    `SELECT DISTINCT school_record.* FROM school_record JOIN person USING (school_record_id)
+     WHERE substr(email, instr(email, '@') + 1) = @domain LIMIT 10`,
+    { domain: domain || undefined },
+  );
+  return { school_results: rows.map((row) => presentSchoolRecord(db, row)) };
+}

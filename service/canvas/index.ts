@@ -1,0 +1,14 @@
+import { person, signedIn } from "../rights";
+import type { Subsystem } from "../subsystems";
+import { linkDetails } from "./links";
+import { suggestQuestions } from "./questions";
+
+/** What the canvas asks for while somebody draws. Its pages are kept with the posts. */
+export const canvas: Subsystem = {
+  schema: "",
+
+  addRoutes(api) {
+    api.get("/api/util/link_details", signedIn, linkDetails);
+    api.get("/api/prompt/generate_question", person, suggestQuestions);
+  },
+};

@@ -1,0 +1,33 @@
+import { readFileSync } from "node:fs";
+import type { ApiRequest } from "../http/api";
+import { ICONS_FOLDER } from "../school/icons";
+import type { Session } from "../rights";
+
+interface LinkDetails {
+  url_status: "ok_url" | "bad_url" | "bad_words_url" | "network_error" | "links_disabled";
+  title?: string;
+  encoded_image?: string;
+  image_filetype?: string;
+}
+
+/** One address for each answer that the page knows. */
+const KNOWN: Record<string, LinkDetails> = {
+  "beans.test": { url_status: "ok_url", title: "How a bean grows" },
+  "rude.test": { url_status: "bad_words_url" },
+  "offline.test": { url_status: "network_error" },
+  "disabled.test": { url_status: "links_disabled" },
+};
+
+/** What stands behind a link. On one's own machine nothing is fetched: all other addresses are simply fine. */
+export function linkDetails({ parameters }: ApiRequest<Session>): LinkDetails {
+  const typed = parameters.text("url");
+  const address = /^\w+:/.test(typed) ? typed : `https://${typed}`;
+  if (!URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol))
+    return { url_status: "bad_url" };
+  const { hostname } = new URL(address);
+  if (!hostname.includes(".")) return { url_status: "bad_url" };
+  const details = KNOWN[hostname.replace(/^www\./, "")] ?? { url_status: "ok_url" };
+  if (!details.title || !parameters.flag("screenshot")) return details;
+  const picture = readFileSync(new URL("sprout.svg", ICONS_FOLDER));
+  return { ...details, encoded_image: picture.toString("base64"), image_filetype: "image/svg+xml" };
+}

@@ -1,0 +1,30 @@
+import { randomBytes } from "node:crypto";
+import type { Service } from "../service";
+
+interface OutsideCode {
+  code: string;
+  provider: string;
+  account: string | null;
+  expire_date: number;
+}
+
+export function newOutsideCode(
+  { db, now }: Service,
+  provider: string,
+  account: string | null,
+  { code = randomBytes(20).toString("hex"), lives = 60 } = {},
+): string {
+  db.run("DELETE FROM outside_code WHERE expire_date < @now", { now: now() });
+  db.put("outside_code", { code, provider, account, expire_date: now() + lives });
+  return code;
+}
+
+/** Whom a code stands for. It answers once. */
+export function takeOutsideCode({ db, now }: Service, provider: string, code: string): string | undefined {
+  const row = db.get<OutsideCode>("SELECT * FROM outside_code WHERE code = @code AND provider = @provider", {
+    code,
+    provider,
+  });
+  db.run("DELETE FROM outside_code WHERE code = @code", { code });
+  return row && row.expire_date > now() ? (row.account ?? undefined) : undefined;
+}

@@ -1,0 +1,75 @@
+import { readFileSync } from "node:fs";
+import { html } from "hono/html";
+import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { newRecaptchaToken } from "../accounts/recaptcha";
+import { randomText, READABLE } from "../secrets";
+import type { Subsystem } from "../subsystems";
+import { newOutsideCode } from "./codes";
+import { outsidePage } from "./pages";
+import { addSignInPages } from "./sign_in_pages";
+
+const { google, recaptcha } = LOCAL_OUTSIDE_SERVICES;
+const SCRIPTS = {
+  [google.identityScript]: "google_client.js",
+  [google.apiScript]: "google_api.js",
+  [recaptcha.script]: "recaptcha.js",
+};
+
+const TELEVISION_CODE_LIVES = 900;
+
+/** Everything that Kivora needs of others, played by small pages of its own: mail, sign-in providers, a television. */
+export const outside: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes({ app }, service) {
+    addSignInPages(app, service);
+
+    for (const [path, file] of Object.entries(SCRIPTS)) {
+      const script = readFileSync(new URL(`scripts/${file}`, import.meta.url), "utf8");
+      app.get(path, (context) =>
+        context.body(script, 200, { "content-type": "text/javascript; charset=utf-8" }),
+      );
+    }
+    app.post("/outside/recaptcha/token", (context) => context.text(newRecaptchaToken(service)));
+    app.get("/outside/recaptcha/api2/bframe", (context) =>
+      context.html(
+        html`<p>This plays a reCAPTCHA.</p>
+          <button onclick="parent.postMessage('solved', '*')">I am a person</button>`,
+      ),
+    );
+
+    app.get("/outbox", (context) => {
+      const mails = service.outbox.mails.map(
+        ({ to, subject, text, link, date }) =>
+          html`<section class="paper">
+            <small>${date.toLocaleTimeString("en")} to ${to}</small><br /><strong>${subject}</strong>
+            <pre>${text}</pre>
+            ${link && html`<a href="${link}">${link}</a>`}
+          </section>`,
+      );
+      return context.html(
+        outsidePage(
+          "Outbox",
+          "On your own machine Kivora sends no mail. It would have sent these since its start.",
+          html`${mails.length ? mails : "No mail yet."}`,
+        ),
+      );
+    });
+
+    app.get("/outside/television", (context) => {
+      const code = randomText(6, READABLE);
+      newOutsideCode(service, "television", null, { code, lives: TELEVISION_CODE_LIVES });
+      return context.html(
+        outsidePage(
+          "Kivora on your television",
+          "This plays a television.",
+          html`<p>Enter this code at ${service.pageOrigin}/#/link_account_code</p>
+            <p style="font-size: 48px">${code}</p>`,
+        ),
+      );
+    });
+
+    // Windows that a sign-in opened end here: the learning platform's page closes them.
+    app.get("/is_ok", (context) => context.text("OK"));
+  },
+};

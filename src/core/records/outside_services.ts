@@ -1,0 +1,28 @@
+/**
+ * The outside services that the local service plays: where they are, from the page's origin, and what Kivora is
+ * called there. A build for real ones sets its own.
+ */
+export const LOCAL_OUTSIDE_SERVICES = {
+  google: {
+    /** The identity script and the API client. */
+    identityScript: "/outside/google/client.js",
+    apiScript: "/outside/google/api.js",
+    clientId: "1000000000001-kivorawebkivorawebkivorawebkivor.apps.googleusercontent.com",
+    developmentClientId: "1000000000002-kivoradevkivoradevkivoradevkivor.apps.googleusercontent.com",
+    iosClientId: "100000000003-kivoraioskivoraioskivoraioskivor.apps.googleusercontent.com",
+  },
+  recaptcha: {
+    script: "/outside/recaptcha/api.js",
+    siteKey: "6Lkivoralocalkivoralocalkivoralocalkivor",
+    testSiteKey: "6Lkivoratestkivoratestkivoratestkivorate",
+  },
+  clever: {
+    authorizeUrl: "/outside/clever/oauth/authorize",
+    clientId: "c1e5e7c1e5e7c1e5e7c1",
+  },
+  classlink: {
+    authorizeUrl: "/outside/classlink/oauth2/v2/auth",
+    testClientId: "c1a551ink7e57c1a551ink7e57c1a551ink7e57c1a55",
+    clientId: "c1a551inkc1a551inkc1a551inkc1a551inkc1a551inkc",
+  },
+} as const;
