@@ -130,11 +130,11 @@ const styles = StyleSheet.create({
   header: { flexDirection: "row", width: "100%" },
   headerWithTitle: {
     alignItems: "center",
-    justifyContent: "center",
+    justifyContent: "space-between",
     small: { marginBottom: 40 },
     medium: { marginBottom: 60 },
   },
-  side: { small: { flex: "0 0 auto" }, medium: { flex: "1 1 0" } },
+  side: { alignItems: "flex-start", minWidth: 44, medium: { flex: "1 1 0" } },
   title: {
     fontWeight: "bold",
     textAlign: "center",

@@ -1,0 +1,115 @@
+import { useState } from "react";
+import { AspectRatioImage } from "../../kit/aspect_ratio_image";
+import { ActivityIndicator } from "../../kit/activity_indicator";
+import { BottomSheet } from "../../kit/bottom_sheet";
+import { CaptionInput } from "../../kit/caption_input";
+import { ErrorMessage, FloatingError } from "../../kit/error_message";
+import { ExitButton } from "../../kit/exit_button";
+import { GreenCheckButton } from "../../kit/green_check_button";
+import { ButtonStyles, TextStyles } from "../../kit/kit_styles";
+import { LinkText } from "../../kit/link_text";
+import { NavBar } from "../../kit/nav_bar";
+import { Pressable } from "../../kit/pressable";
+import { Text } from "../../kit/text";
+import { ImageAssets } from "../../pictures/image_assets";
+import { Colors } from "../../theme/colors";
+import { States } from "../states";
+
+const nothing = () => {};
+
+export default function Kit() {
+  const [isSheetOpen, setSheetOpen] = useState(false);
+  const [caption, setCaption] = useState("");
+  return (
+    <>
+      <States of="NavBar, ExitButton, GreenCheckButton">
+        {[Colors.white, Colors.red].map((color) => (
+          <div key={color} style={{ width: "100%" }}>
+            <NavBar color={color} progress={color === Colors.red ? 0.4 : undefined}>
+              <NavBar.Left>
+                <ExitButton onPress={nothing} foregroundMotif={color === Colors.red ? "light" : undefined} />
+              </NavBar.Left>
+              <NavBar.Center>
+                <Text style={[TextStyles.default, color === Colors.red && TextStyles.white]}>Recording</Text>
+              </NavBar.Center>
+              <NavBar.Right>
+                <GreenCheckButton onPress={nothing} />
+              </NavBar.Right>
+            </NavBar>
+          </div>
+        ))}
+        <ExitButton onPress={nothing} icon="trash" />
+        <ExitButton onPress={nothing} isDisabled />
+        <GreenCheckButton onPress={nothing} isDisabled />
+        <GreenCheckButton onPress={nothing} looksDisabledButPressable />
+      </States>
+      <States of="Text, ButtonStyles, LinkText">
+        {(["default", "connected", "disabled", "danger", "link", "navBarHeaderText"] as const).map((name) => (
+          <Text key={name} style={[TextStyles.default, TextStyles[name]]}>
+            {name}
+          </Text>
+        ))}
+        <Pressable
+          testID=":primary-example"
+          onPress={nothing}
+          style={[ButtonStyles.default, ButtonStyles.primary]}
+          hoverStyle={[ButtonStyles.default, ButtonStyles.primaryHover]}
+        >
+          <Text style={[TextStyles.default, TextStyles.white]}>Assign</Text>
+        </Pressable>
+        <Pressable
+          testID=":gray-example"
+          onPress={nothing}
+          style={[ButtonStyles.default, ButtonStyles.gray]}
+          hoverStyle={[ButtonStyles.default, ButtonStyles.grayHover]}
+        >
+          <Text style={TextStyles.default}>Preview</Text>
+        </Pressable>
+        <LinkText testID=":link-example" onPress={nothing}>
+          Show me how
+        </LinkText>
+      </States>
+      <States of="ErrorMessage, FloatingError, ActivityIndicator">
+        <ErrorMessage error="This file is too large." />
+        <div style={{ position: "relative", width: 320, height: 60, background: "#bce8f1" }}>
+          <FloatingError error="You're offline. Trying to reconnect." containerStyle={{ top: 10 }} />
+        </div>
+        <ActivityIndicator />
+        <ActivityIndicator size="large" color={Colors.success} />
+      </States>
+      <States of="AspectRatioImage">
+        <AspectRatioImage
+          source={ImageAssets.Graphics.draw_plus_voice}
+          aspectRatio={3.14}
+          style={{ width: 314 }}
+        />
+        <AspectRatioImage
+          source={ImageAssets.EmptyStates.families}
+          aspectRatio={1.41}
+          style={{ height: 85 }}
+        />
+      </States>
+      <States of="BottomSheet, CaptionInput">
+        <Pressable
+          testID=":open-sheet"
+          onPress={() => setSheetOpen(true)}
+          style={[ButtonStyles.default, ButtonStyles.gray]}
+        >
+          <Text>Add a caption</Text>
+        </Pressable>
+        {isSheetOpen && (
+          <BottomSheet onOutsideClick={() => setSheetOpen(false)} aria-label="Caption">
+            <CaptionInput
+              testID=":add-text-caption"
+              aria-label="Caption"
+              placeholder="Add a caption..."
+              textcaption={caption}
+              onChangeText={setCaption}
+              style={{ width: "100%" }}
+            />
+          </BottomSheet>
+        )}
+      </States>
+    </>
+  );
+}

@@ -1,0 +1,131 @@
+import { useEffect, useRef, useState, type KeyboardEvent } from "react";
+import { dayjs, useText } from "../../strings";
+import { IconButton } from "../core/icon_button";
+import { joinClasses } from "../core/palette";
+import { DownArrow } from "../icons/down_arrow";
+import styles from "./calendar.module.css";
+
+type Day = ReturnType<typeof dayjs>;
+
+export interface CalendarProps {
+  value?: Date | null;
+  onPick: (day: Date) => void;
+  /** Shown first when there is no value yet. */
+  initialFocusedDate?: Date | null;
+  minDate?: Date | null;
+  maxDate?: Date | null;
+}
+
+/** A month of days. The arrow keys go from day to day, Page Up and Page Down from month to month. */
+export function Calendar({ value, onPick, initialFocusedDate, minDate, maxDate }: CalendarProps) {
+  const t = useText("calendar");
+  const chosen = value ? dayjs(value) : undefined;
+  /** Another day keeps the time of day. */
+  const time = chosen ?? dayjs().startOf("day");
+  const isOffered = (day: Day) =>
+    !(minDate && day.isBefore(minDate, "day")) && !(maxDate && day.isAfter(maxDate, "day"));
+
+  // The day that the keyboard is on; its month is the one that shows.
+  const [focused, setFocused] = useState(() =>
+    nearestOffered(chosen ?? dayjs(initialFocusedDate ?? undefined)),
+  );
+  const focusedDay = useRef<HTMLButtonElement>(null);
+  const followsKeyboard = useRef(true);
+  useEffect(() => {
+    if (followsKeyboard.current) focusedDay.current?.focus();
+    followsKeyboard.current = false;
+  }, [focused]);
+
+  function nearestOffered(day: Day): Day {
+    if (minDate && day.isBefore(minDate, "day")) return dayjs(minDate);
+    return maxDate && day.isAfter(maxDate, "day") ? dayjs(maxDate) : day;
+  }
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const forward = getComputedStyle(event.currentTarget).direction === "rtl" ? -1 : 1;
+    const steps: Record<string, Day | undefined> = {
+      ArrowLeft: focused.subtract(forward, "day"),
+      ArrowRight: focused.add(forward, "day"),
+      ArrowUp: focused.subtract(1, "week"),
+      ArrowDown: focused.add(1, "week"),
+      Home: focused.startOf("week"),
+      End: focused.endOf("week"),
+      PageUp: focused.subtract(1, event.shiftKey ? "year" : "month"),
+      PageDown: focused.add(1, event.shiftKey ? "year" : "month"),
+    };
+    const next = steps[event.key];
+    if (!next) return;
+    event.preventDefault();
+    followsKeyboard.current = true;
+    setFocused(nearestOffered(next));
+  };
+
+  const firstDay = focused.startOf("month").startOf("week");
+  const weeks = Array.from({ length: 6 }, (_, week) =>
+    Array.from({ length: 7 }, (__, day) => firstDay.add(week * 7 + day, "day")),
+  ).filter(([first]) => !first!.startOf("week").isAfter(focused.endOf("month")));
+  const turnTo = (month: Day, label: string, className: string | undefined, isPossible: boolean) => (
+    <IconButton aria-label={label} disabled={!isPossible} onClick={() => setFocused(nearestOffered(month))}>
+      <DownArrow size={12} className={className} />
+    </IconButton>
+  );
+
+  return (
+    <div className={styles.calendar}>
+      <div className={styles.header}>
+        {turnTo(
+          focused.subtract(1, "month"),
+          t("calendar:viewPreviousMonthAriaLabel"),
+          styles.previous,
+          isOffered(focused.startOf("month").subtract(1, "day")),
+        )}
+        <div className={styles.month} aria-live="polite">
+          {focused.format("MMMM YYYY")}
+        </div>
+        {turnTo(
+          focused.add(1, "month"),
+          t("calendar:viewNextMonthAriaLabel"),
+          styles.next,
+          isOffered(focused.endOf("month").add(1, "day")),
+        )}
+      </div>
+      {/* eslint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- its days have the focus */}
+      <table onKeyDown={onKeyDown}>
+        <thead>
+          <tr>
+            {weeks[0]!.map((day) => (
+              <th key={day.day()} scope="col" abbr={day.format("dddd")}>
+                {day.format("dd")}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {weeks.map((week) => (
+            <tr key={week[0]!.format()}>
+              {week.map((day) => (
+                <td key={day.date()}>
+                  {day.isSame(focused, "month") && (
+                    <button
+                      type="button"
+                      ref={day.isSame(focused, "day") ? focusedDay : undefined}
+                      tabIndex={day.isSame(focused, "day") ? 0 : -1}
+                      disabled={!isOffered(day)}
+                      aria-label={day.format("dddd, LL")}
+                      aria-current={day.isToday() ? "date" : undefined}
+                      aria-pressed={chosen?.isSame(day, "day") ?? false}
+                      className={joinClasses(styles.day, day.isToday() && styles.today)}
+                      onClick={() => onPick(day.hour(time.hour()).minute(time.minute()).toDate())}
+                    >
+                      {day.date()}
+                    </button>
+                  )}
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
