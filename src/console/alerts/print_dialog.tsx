@@ -1,0 +1,69 @@
+import { useEffect, useState } from "react";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { CloseButton } from "../../design/core/close_button";
+import { DialogTitle } from "../../design/core/dialog";
+import { t } from "../../strings";
+import type { OpenDialog } from "../dialogs/dialog_list";
+import { services } from "../services";
+import styles from "./alerts.module.css";
+
+interface PrintDialogProps {
+  dialog: OpenDialog;
+  kind: "item" | "prompt";
+  /** Where the service makes the file, and of what. */
+  url: string;
+  params: Record<string, string>;
+}
+
+export function PrintDialog({ dialog, kind, url, params }: PrintDialogProps) {
+  const [file, setFile] = useState<string>();
+
+  useEffect(() => {
+    const request = services.serverService.makePostRequest<{ url: string }>(
+      url,
+      params,
+      (response) => {
+        setFile(response.url);
+        openURLInNewWindow(response.url);
+      },
+      (error) => {
+        dialog.dismiss("error");
+        void services.utilService.handleRequestError(error);
+      },
+    );
+    return () => request.cancel();
+  }, [dialog, url, params]);
+
+  const openFile = () => {
+    openURLInNewWindow(file!);
+    dialog.close();
+  };
+  return (
+    <>
+      <DialogHeader
+        title={t("printAlert:header", { headerSuffix: t(`printAlert:${kind}`) })}
+        dialog={dialog}
+      />
+      <div className={styles.file}>
+        {file ? (
+          <Button variant="contained" color="primary" fullWidth onClick={openFile} autoFocus>
+            {t("printAlert:message")}
+          </Button>
+        ) : (
+          <CircularProgress aria-label={t("common:loadingEllipses")} />
+        )}
+      </div>
+    </>
+  );
+}
+
+export function DialogHeader({ title, dialog }: { title: string; dialog: OpenDialog }) {
+  return (
+    <div className={styles.header}>
+      <DialogTitle>{title}</DialogTitle>
+      <CloseButton aria-label="Close" onClick={() => dialog.dismiss("ok")} />
+    </div>
+  );
+}

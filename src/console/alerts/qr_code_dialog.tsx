@@ -1,0 +1,56 @@
+import { useEffect, useState } from "react";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { t } from "../../strings";
+import type { OpenDialog } from "../dialogs/dialog_list";
+import { services } from "../services";
+import styles from "./alerts.module.css";
+import { DialogHeader } from "./print_dialog";
+
+/** The code that leads to a post, to save or print. */
+export function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; itemId: string }) {
+  const [picture, setPicture] = useState<string>();
+
+  useEffect(() => {
+    const request = services.serverService.makeGetRequest<{ s3_url: string }>(
+      "/api/item/qr_code",
+      { item_id: itemId },
+      (response) => {
+        setPicture(response.s3_url);
+        openURLInNewWindow(response.s3_url);
+      },
+      (error) => {
+        dialog.dismiss("error");
+        void services.utilService.handleRequestError(error);
+      },
+    );
+    return () => request.cancel();
+  }, [dialog, itemId]);
+
+  const openPicture = () => openURLInNewWindow(picture!);
+  return (
+    <>
+      <DialogHeader title="Item QR Code" dialog={dialog} />
+      <div className={styles.file}>
+        {picture ? (
+          <>
+            <ButtonBase onClick={openPicture}>
+              <img src={picture} alt="Item QR Code" className={styles.qrCode} />
+            </ButtonBase>
+            <p>
+              To download your QR code, right click the image above and select "Save Image As...". Or to{" "}
+              <Button size="small" color="primary" onClick={openPicture} className={styles.inlineButton}>
+                print
+              </Button>
+              , and chose File -&gt; Print (please disable pop-up blockers first).
+            </p>
+          </>
+        ) : (
+          <CircularProgress aria-label={t("common:loadingEllipses")} />
+        )}
+      </div>
+    </>
+  );
+}

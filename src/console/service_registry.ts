@@ -1,0 +1,14 @@
+// Every service registers itself when its module loads. Features add theirs here when other screens need them; what
+// only their own screens use comes with those.
+import { lazyComponent } from "../core/utils/load_on_demand";
+import "./alerts/alert_service";
+import type { CanvasPreviewProps } from "./alerts/draft_alert";
+import "./requests/server_service";
+import { registerService } from "./services";
+import "./utils/util_service";
+
+const CanvasPreview = lazyComponent<CanvasPreviewProps>(async () => {
+  const { KivoraFabricCanvasPreview } = await import("../canvas/preview/canvas_preview");
+  return { default: KivoraFabricCanvasPreview as never };
+});
+registerService("CanvasPreview", () => CanvasPreview);
