@@ -26,6 +26,7 @@ export { default as deviceInformation } from "./deviceInformation.json";
 export { default as districtDashboard } from "./districtDashboard.json";
 export { default as districtUserLookup } from "./districtUserLookup.json";
 export { default as districtWideSettings } from "./districtWideSettings.json";
+export { default as downloadFile } from "./downloadFile.json";
 export { default as families } from "./families.json";
 export { default as familyNav } from "./familyNav.json";
 export { default as fileUpload } from "./fileUpload.json";

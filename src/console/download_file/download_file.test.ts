@@ -1,0 +1,116 @@
+import { when } from "mobx";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { startTestPage } from "../../core/store/test_page";
+import { DEMO } from "../../../service/school/demo";
+import { loadi18nNamespaces } from "../../strings";
+
+const kivora = await startTestPage();
+const { accountStore } = await import("../../core/account/account_store");
+const { DownloadFile } = await import("./download_file");
+
+const onFileReady = vi.fn<(address?: string | null) => void>();
+const onExit = vi.fn<(hasClosedMessage: boolean) => void>();
+
+beforeAll(async () => {
+  await loadi18nNamespaces();
+  await accountStore.login({ authToken: kivora.as(DEMO.teacher).token, personId: DEMO.teacher });
+});
+
+beforeEach(() => {
+  onFileReady.mockReset();
+  onExit.mockReset();
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "setTimeout", "clearTimeout"] });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function startDownload(student = "person.felix") {
+  const download = new DownloadFile({
+    downloadUrl: "/api/export/download_journal_zip",
+    downloadUrlParams: { class_id: DEMO.room12, student_id: student || undefined },
+    onFileReady,
+    onExit,
+  });
+  const stop = download.start();
+  return { download, stop };
+}
+
+test("a journal is exported, and its file handed over", async () => {
+  const { download } = startDownload();
+  expect(download).toMatchObject({ screen: "DOWNLOAD", progress: 0, canClose: false });
+  await when(() => download.canClose);
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(onExit).toHaveBeenCalledWith(false);
+  });
+  expect(onFileReady).toHaveBeenCalledTimes(1);
+  expect(download.screen).toBeUndefined();
+});
+
+test("a refused export says why", async () => {
+  const { download } = startDownload("");
+  await when(() => download.error !== undefined);
+  expect(download.error?.title).toBe("Something is missing.");
+});
+
+/** Answers like the service, at the moments that the test needs. */
+function answerWith(task: object | undefined) {
+  vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    if (!task) throw new TypeError("Failed to fetch");
+    const response = { task_info_id: "task.1", polling_interval: 2, ...task, task_info: task };
+    return Response.json({ status: "OK", response });
+  });
+}
+
+test("the bar follows the task, and stops with it", async () => {
+  answerWith({});
+  const { download } = startDownload();
+  await when(() => download.canClose);
+  for (const [task, progress] of [
+    [{}, 10],
+    [{ status: "PROCESSING" }, 60],
+    [{ status: "ABORTED" }, undefined],
+  ] as const) {
+    answerWith(task);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(download.progress).toBe(progress);
+  }
+  answerWith({ status: "ERROR" });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(download.error?.message).toMatch("An error occurred while downloading your data.");
+  download.closeError();
+  expect(onExit).toHaveBeenCalledWith(false);
+});
+
+test.each([
+  ["still runs", { status: "PROCESSING" }, { screen: "DOWNLOAD_EMAIL_CONFIRMATION" }, []],
+  [
+    "has just ended",
+    { status: "SUCCEED", result: '{"download_url":"/files/a.zip"}' },
+    { screen: "DOWNLOAD_READY" },
+    ["/files/a.zip"],
+  ],
+  [
+    "has a broken result",
+    { status: "SUCCEED", result: "<html>" },
+    { error: { title: "Something went wrong" } },
+    [],
+  ],
+  ["can't be reached", undefined, { error: { title: "Something went wrong" } }, []],
+])("somebody leaves while the task %s", async (_, task, expected, files) => {
+  answerWith({});
+  const { download, stop } = startDownload();
+  await when(() => download.canClose);
+  answerWith(task);
+  const closing = download.closeWindow();
+  expect(download.screen).toBe("LOADING");
+  await vi.runAllTimersAsync();
+  await closing;
+  expect(download).toMatchObject(expected);
+  expect(onFileReady.mock.calls.flat()).toEqual(files);
+  stop();
+});
