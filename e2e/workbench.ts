@@ -5,6 +5,7 @@ import react from "@vitejs/plugin-react";
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
 import { build } from "vite";
 import { inject, test as base } from "vitest";
+import { pictures } from "../scripts/pictures.ts";
 
 export { expect } from "vitest";
 
@@ -60,12 +61,14 @@ async function buildPiece(piece: string): Promise<string> {
   await build({
     configFile: false,
     root: join(import.meta.dirname, "workbench"),
+    publicDir: join(import.meta.dirname, "../public"),
     plugins: [
       {
         name: "piece",
         transformIndexHtml: { order: "pre", handler: (html) => html.replace("%PIECE%", `./${piece}`) },
       },
       react(),
+      pictures(),
     ],
     logLevel: "error",
     build: {

@@ -32,7 +32,13 @@ describe("the area of a page", () => {
     manager.setViewportToBounds();
     manager.setViewportToBounds();
     expect(canvas.getObjects()).toHaveLength(1);
-    expect(marker()).toMatchObject({ width: 1024, height: 1024, opacity: 0, selectable: false, evented: false });
+    expect(marker()).toMatchObject({
+      width: 1024,
+      height: 1024,
+      opacity: 0,
+      selectable: false,
+      evented: false,
+    });
     expect(view()).toEqual([600 / 1024, 400, 300]);
   });
 
@@ -128,7 +134,13 @@ describe("zoom and pan", () => {
     const centred = [scale, 0, 0, scale, 400, 300];
     expect(details).toEqual([
       { oldZoom: 1, zoom: 2, viewport: centred, canvasDimensions },
-      { zoom: 2, oldViewport: centred, viewport: [scale, 0, 0, scale, 410, 300], canvasDimensions, originatingEvent },
+      {
+        zoom: 2,
+        oldViewport: centred,
+        viewport: [scale, 0, 0, scale, 410, 300],
+        canvasDimensions,
+        originatingEvent,
+      },
     ]);
   });
 });

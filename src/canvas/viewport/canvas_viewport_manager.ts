@@ -203,7 +203,8 @@ export class CanvasViewportManager {
       // An object that is being dragged is free of the page, and must not stretch it.
       if (object.kivoraIsUnclipped) continue;
       const rect = object.getClippedBoundingRect();
-      if (this._featureFlags.unexpectedCanvasResizingBugFixes && (rect.width <= 0 || rect.height <= 0)) continue;
+      if (this._featureFlags.unexpectedCanvasResizingBugFixes && (rect.width <= 0 || rect.height <= 0))
+        continue;
       width = Math.max(width, -2 * rect.left, 2 * (rect.left + rect.width));
       height = Math.max(height, -2 * rect.top, 2 * (rect.top + rect.height));
     }

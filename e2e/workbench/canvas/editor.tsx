@@ -1,0 +1,115 @@
+import * as fabric from "fabric";
+import { StrictMode } from "react";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
+import { SHAPES } from "../../../src/canvas/objects/shapes";
+import { shapeUtils } from "../../../src/canvas/objects/shape_utils";
+import { ObjectLocking } from "../../../src/canvas/objects/object_locking";
+import type { CanvasSceneData } from "../../../src/canvas/page_format/canvas_scene_data";
+import { DrawingState } from "../../../src/canvas/pages/drawing_state";
+import { KivoraSceneCanvas } from "../../../src/canvas/scene/kivora_scene_canvas";
+import type { SceneCanvas } from "../../../src/canvas/scene/scene_canvas";
+import type { SceneInputs } from "../../../src/canvas/scene/scene_inputs";
+import { StylePreset } from "../../../src/canvas/styles/style_preset";
+
+/** The smallest editor: pages with their history around the real canvas, steered by a test. */
+class Editor {
+  readonly #root = createRoot(document.getElementById("root")!);
+  scene!: SceneCanvas;
+  state = DrawingState.empty();
+  /** What the canvas told, by the names of its inputs. */
+  readonly calls: [name: string, ...values: unknown[]][] = [];
+
+  inputs: SceneInputs = {
+    drawingMode: "draw",
+    pen: { mode: "default", color: "#cc3344", size: 10 },
+    dimensions: { width: 800, height: 600 },
+    labelStylePreset: new StylePreset("labelPreset2", "#0044cc"),
+    shapeStylePreset: new StylePreset("shapePreset3", "#0044cc"),
+    kivoraShortcutsAccess: "ON",
+    testID: ":drawing-canvas",
+    featureFlags: { canvasObjectInfiniteClone: "ON", creativeToolsFramesReplaceOnDelete: true },
+    onFabricDataChanged: (data) => {
+      this.calls.push(["onFabricDataChanged"]);
+      this.state = this.state.pushFabricData(data);
+      this.render();
+    },
+    ...this.#recorded("setDeserializing", "onDeserialize", "onFailedObjectDeserialization"),
+    ...this.#recorded("onDeserializingAndImageLoadingDone", "addExternalAssetsToCanvas"),
+    ...this.#recorded(
+      "enterVideoPlayback",
+      "showVideoDisabledPill",
+      "onTakePhoto",
+      "onAddLabel",
+      "trackEvent",
+    ),
+  };
+
+  #recorded(...names: (keyof SceneInputs)[]): Partial<SceneInputs> {
+    return Object.fromEntries(
+      names.map((name) => [name, (...values: unknown[]) => void this.calls.push([name, ...values])]),
+    );
+  }
+
+  render(): void {
+    const page = { ...this.inputs, fabricData: this.state.currentFabricData() };
+    const { width, height } = page.dimensions;
+    flushSync(() =>
+      this.#root.render(
+        <StrictMode>
+          <KivoraSceneCanvas
+            {...page}
+            style={{ width, height }}
+            ref={(scene) => {
+              if (scene) this.scene = scene;
+            }}
+          />
+        </StrictMode>,
+      ),
+    );
+  }
+
+  close(): void {
+    flushSync(() => this.#root.render(null));
+  }
+
+  set(inputs: Partial<SceneInputs>): void {
+    this.inputs = { ...this.inputs, ...inputs };
+    this.render();
+  }
+
+  /** Puts the whole post aside for one page. */
+  async open(page: CanvasSceneData): Promise<void> {
+    this.state = DrawingState.fromSingleFabricData(page);
+    await this.#show();
+  }
+
+  async change(next: (state: DrawingState) => DrawingState): Promise<void> {
+    this.scene.exitEditingModeOnActiveLabel();
+    this.scene.flushThrottledChanges();
+    this.state = next(this.state);
+    await this.#show();
+  }
+
+  async #show(): Promise<void> {
+    this.render();
+    await this.scene.safeSerialize();
+  }
+
+  get page(): CanvasSceneData {
+    return this.state.currentFabricData();
+  }
+}
+
+const tools = { fabric, SHAPES, StylePreset, shapeUtils, ObjectLocking, DrawingState };
+
+declare global {
+  interface Window {
+    editor: Editor;
+    kivora: typeof tools;
+  }
+}
+
+window.kivora = tools;
+window.editor = new Editor();
+window.editor.render();

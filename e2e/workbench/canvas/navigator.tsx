@@ -1,0 +1,43 @@
+import { Rect } from "fabric";
+import { createRoot } from "react-dom/client";
+import { generateCompositeImageData } from "../../../src/canvas/scene/composite_image";
+import { canvasCustomizations } from "../../../src/canvas/scene/canvas_customizations";
+import { KivoraCanvas } from "../../../src/canvas/scene/kivora_canvas";
+import { CanvasViewportManager } from "../../../src/canvas/viewport/canvas_viewport_manager";
+import { ViewportNavigator } from "../../../src/canvas/viewport/viewport_navigator";
+
+canvasCustomizations.initialize({ minimizeCacheCanvasMemory: false });
+
+const dimensions = { width: 1000, height: 750 };
+const canvas = new KivoraCanvas({ ...dimensions, backgroundColor: "#fffdf6" });
+const manager = new CanvasViewportManager(canvas);
+const place = { originX: "center", originY: "center", width: 200, height: 200 } as const;
+canvas.add(new Rect({ ...place, left: -250, top: -200, fill: "#75d265" }));
+canvas.add(new Rect({ ...place, left: 300, top: 250, fill: "#fb8b28" }));
+manager.setViewportToBounds();
+
+const root = document.getElementById("root")!;
+document.body.append(canvas.wrapperEl);
+root.style.cssText = "position: fixed; z-index: 1; left: 20px; top: 20px";
+createRoot(root).render(
+  <ViewportNavigator
+    visible
+    canvasDimensions={dimensions}
+    onPan={(dx, dy, event) => manager.panBy(dx, dy, event)}
+    onZoomIn={() => manager.zoomIn()}
+    onZoomOut={(fully) => (fully ? manager.zoomTo(1) : manager.zoomOut())}
+  />,
+);
+
+const workbench = {
+  canvas,
+  manager,
+  send(name: string, detail: object): void {
+    window.dispatchEvent(new CustomEvent(name, { detail }));
+  },
+  showPicture(): void {
+    workbench.send("drawing:thumbnail:changed", generateCompositeImageData(canvas, manager, true));
+  },
+};
+export type NavigatorWorkbench = typeof workbench;
+Object.assign(window, workbench);

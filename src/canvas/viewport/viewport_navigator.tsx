@@ -1,0 +1,165 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { ImageButton } from "../../design/kit/image_button";
+import { TouchTracker } from "../../design/kit/touch_tracker";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import type { CompositeImageData } from "../scene/composite_image";
+import type { CanvasDimensions, ViewportPanChange, ViewportZoomChange } from "./canvas_viewport_manager";
+import { navigatorSize } from "./navigator_size";
+import { useMapGestures } from "./use_map_gestures";
+import styles from "./viewport_navigator.module.css";
+import { MAX_ZOOM, MIN_ZOOM } from "./zoom_levels";
+
+export interface ViewportNavigatorProps {
+  canvasDimensions: CanvasDimensions;
+  /** Canvas pixels. */
+  onPan: (dx: number, dy: number, event: Event) => void;
+  onZoomIn: () => void;
+  /** One level, or all of them. */
+  onZoomOut: (fully?: boolean) => void;
+  visible: boolean;
+}
+
+interface ViewportEvents {
+  "viewport:show:toggle": { show: boolean };
+  "viewport:zoom:changed": ViewportZoomChange;
+  "viewport:pan:changed": ViewportPanChange;
+  "drawing:thumbnail:changed": Partial<CompositeImageData>;
+}
+
+const LOW_MAP = 70;
+
+/** A map of the page that marks the part in view, with buttons to zoom. It moves aside for strokes that come near. */
+export function ViewportNavigator({
+  canvasDimensions,
+  onPan,
+  onZoomIn,
+  onZoomOut,
+  visible,
+}: ViewportNavigatorProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const [view, setView] = useState({ zoom: MIN_ZOOM, x: 0, y: 0 });
+  const [picture, setPicture] = useState<string>();
+
+  useWindowEvent("viewport:show:toggle", ({ show }) => {
+    setOpen(show);
+    if (!show && (isOpen || view.zoom > MIN_ZOOM)) onZoomOut(true);
+  });
+  const follow = ({ zoom, viewport }: ViewportZoomChange | ViewportPanChange) =>
+    setView({ zoom, x: viewport[4], y: viewport[5] });
+  useWindowEvent("viewport:zoom:changed", follow);
+  useWindowEvent("viewport:pan:changed", follow);
+  useWindowEvent("drawing:thumbnail:changed", ({ uncropped }) => {
+    if (uncropped) setPicture(uncropped.imageUrl);
+  });
+
+  const map = navigatorSize(canvasDimensions);
+  const { zoom } = view;
+  const scaleX = canvasDimensions.width / map.width;
+  const scaleY = canvasDimensions.height / map.height;
+  const gestures = useMapGestures({
+    panel,
+    zoom,
+    scaleX,
+    scaleY,
+    onPan,
+    onZoomIn,
+    onZoomOut: () => onZoomOut(),
+  });
+
+  const buttonSize = map.height > LOW_MAP ? 30 : 24;
+  const button = { width: buttonSize, height: buttonSize };
+  const icon = { resizeMode: "contain", style: buttonSize === 30 ? iconOf(20) : iconOf(16) } as const;
+
+  return (
+    <TouchTracker
+      hitSlopLeft={1000}
+      hitSlopRight={20}
+      hitSlopBottom={20}
+      dimensions={`${map.width} ${map.height} ${isOpen}`}
+      style={{
+        display: visible ? undefined : "none",
+        width: map.width + 50,
+        height: isOpen ? map.height + 20 : 0,
+      }}
+    >
+      {(isTouched, isTouchTarget) => {
+        const isInTheWay = isTouched && !isTouchTarget;
+        return (
+          <div
+            ref={panel}
+            className={styles.panel}
+            data-testid=":viewport-container"
+            aria-hidden={!isOpen}
+            style={{
+              opacity: isOpen ? 1 : 0,
+              height: isOpen ? map.height + 4 : 0,
+              right: isInTheWay ? map.width + 60 : 0,
+              pointerEvents: isOpen && !isInTheWay ? undefined : "none",
+            }}
+          >
+            <div className={styles.map} style={map} {...gestures}>
+              {picture && <img className={styles.picture} src={picture} alt="" draggable={false} />}
+              <div
+                className={styles.view}
+                style={{
+                  width: map.width / zoom,
+                  height: map.height / zoom,
+                  left:
+                    zoom === MIN_ZOOM
+                      ? 0
+                      : Math.max(0, (canvasDimensions.width / 2 - view.x / zoom) / scaleX),
+                  top:
+                    zoom === MIN_ZOOM
+                      ? 0
+                      : Math.max(0, (canvasDimensions.height / 2 - view.y / zoom) / scaleY),
+                }}
+              />
+            </div>
+            <div className={styles.buttons}>
+              <ImageButton
+                testID=":zoom-in-button"
+                accessibilityLabel="Zoom in"
+                className={styles.button}
+                style={button}
+                imageSrc={ImageAssets.Icons.zoom_in_black}
+                imageDisabledSrc={ImageAssets.Icons.zoom_in_disabled}
+                imageProps={icon}
+                isDisabled={!isOpen || zoom >= MAX_ZOOM}
+                onPress={() => onZoomIn()}
+              />
+              <ImageButton
+                testID=":zoom-out-button"
+                accessibilityLabel="Zoom out"
+                className={styles.button}
+                style={button}
+                imageSrc={ImageAssets.Icons.zoom_out_black}
+                imageDisabledSrc={ImageAssets.Icons.zoom_out_disabled}
+                imageProps={icon}
+                isDisabled={!isOpen || zoom <= MIN_ZOOM}
+                onPress={() => onZoomOut()}
+              />
+            </div>
+          </div>
+        );
+      }}
+    </TouchTracker>
+  );
+}
+
+function iconOf(side: number): { width: number; height: number } {
+  return { width: side, height: side };
+}
+
+function useWindowEvent<Name extends keyof ViewportEvents>(
+  name: Name,
+  handler: (detail: ViewportEvents[Name]) => void,
+): void {
+  const handle = useEffectEvent((event: Event) =>
+    handler((event as CustomEvent<ViewportEvents[Name]>).detail),
+  );
+  useEffect(() => {
+    window.addEventListener(name, handle);
+    return () => window.removeEventListener(name, handle);
+  }, [name]);
+}
