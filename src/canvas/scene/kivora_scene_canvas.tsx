@@ -1,0 +1,29 @@
+import { observer } from "mobx-react-lite";
+import { useImperativeHandle, useLayoutEffect, useRef, useState, type CSSProperties, type Ref } from "react";
+import styles from "./kivora_scene_canvas.module.css";
+import { SceneCanvas } from "./scene_canvas";
+import type { SceneInputs } from "./scene_inputs";
+
+interface Props extends SceneInputs {
+  style?: CSSProperties;
+  ref?: Ref<SceneCanvas>;
+}
+
+/** The page being edited. What it can do is offered by its ref. */
+export const KivoraSceneCanvas = observer(function KivoraSceneCanvas({ ref, style, ...inputs }: Props) {
+  const [scene] = useState(() => new SceneCanvas(inputs));
+  const parent = useRef<HTMLDivElement>(null);
+
+  useImperativeHandle(ref, () => scene, [scene]);
+  useLayoutEffect(() => {
+    void scene.mount(parent.current!);
+    return () => scene.unmount();
+  }, [scene]);
+  useLayoutEffect(() => scene.update(inputs));
+
+  return (
+    <main aria-label="Creative Canvas" className={styles.scene} style={style}>
+      <div ref={parent} className={styles.canvas} />
+    </main>
+  );
+});

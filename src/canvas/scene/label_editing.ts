@@ -1,0 +1,140 @@
+import { Textbox, type FabricObject } from "fabric";
+import { isIOSWebviewApp } from "../../core/environment/environment";
+import { labelEditingData } from "./label_editing_data";
+import { ZERO_WIDTH_SPACE } from "./labels";
+import type { SceneCanvas } from "./scene_canvas";
+import { ContextMenuMode } from "./scene_state";
+
+/** What an outside editor answers for an empty text. */
+const EMPTY_LABEL = "kivora_emptyLabel";
+
+interface KeyboardChange {
+  type: string;
+  /** Pixels of the page; 0 when the keyboard closed. */
+  keyboardHeight?: number;
+}
+
+/** What happens around a label while its text is typed. */
+export class LabelEditing {
+  /** A label that was lifted above the phone's keyboard, and where it belongs. */
+  #lifted: { label: Textbox; top: number; index: number } | undefined;
+
+  constructor(private readonly scene: SceneCanvas) {}
+
+  onEntered(label: Textbox): void {
+    const { editTextLabel } = this.scene.inputs;
+    if (editTextLabel) void this.#editOutside(label, editTextLabel);
+    else this.#applyLook(label);
+  }
+
+  onChanged(label: Textbox): void {
+    if (this.scene.inputs.editTextLabel) return;
+    this.#applyLook(label);
+    if (label.text !== "" || !label.kivoraTextboxIsModified) return;
+    // Without a character the cursor would have no height.
+    label.text = label.hiddenTextarea!.value = ZERO_WIDTH_SPACE;
+    label.initDimensions();
+  }
+
+  onExited(label: Textbox): void {
+    this.#putBack();
+    const text = label.text.replaceAll(ZERO_WIDTH_SPACE, "");
+    if (text) {
+      if (text !== label.text) label.set({ text });
+      this.scene._showContextMenu();
+    } else if (label.kivoraTextboxIsModified) {
+      this.scene.deselectActiveObjects();
+    } else {
+      label.canvas?.remove(label);
+    }
+    if (this.scene.featureFlags.canvasKeyboardNavigation) this.scene._canvas.upperCanvasEl.focus();
+  }
+
+  /** A label that is still empty can be moved to its place while its cursor blinks. */
+  #applyLook(label: Textbox): void {
+    const { _canvas: canvas } = this.scene;
+    if (!label.kivoraGetAllowsMovingWhileEditing()) {
+      label._setEditingProps();
+      this.scene._hideContextMenuFor(label);
+      this.scene._hideActionButtons();
+      return;
+    }
+    const { _savedProps: saved } = label as unknown as { _savedProps?: Record<string, never> };
+    if (!saved) return;
+    const { defaultCursor, moveCursor, hoverCursor, borderColor, lockMovementX, lockMovementY } = saved;
+    Object.assign(canvas, { defaultCursor, moveCursor });
+    Object.assign(label, { hoverCursor, borderColor, lockMovementX, lockMovementY, hasControls: true });
+  }
+
+  async #editOutside(
+    label: Textbox,
+    edit: NonNullable<SceneCanvas["inputs"]["editTextLabel"]>,
+  ): Promise<void> {
+    const { scene } = this;
+    const { canvas, text: oldText } = label;
+    const show = (text: string) => label.set({ text, visible: true, hasControls: true, hasBorders: true });
+    scene._hideContextMenuFor(label);
+    label.set({ visible: false, hasControls: false, hasBorders: false });
+    canvas?.requestRenderAll();
+    try {
+      const answer = await edit(labelEditingData(label, scene.inputs.dimensions));
+      const text = answer === EMPTY_LABEL ? "" : answer;
+      if (label.canvas !== canvas) return;
+      if (text || label.kivoraTextboxIsModified) {
+        show(text || ZERO_WIDTH_SPACE);
+        if (text !== oldText) canvas?.fire("object:modified", { target: label });
+      } else {
+        canvas?.remove(label);
+      }
+    } catch {
+      show(oldText);
+    } finally {
+      scene.inputs.finishEditTextLabel?.();
+      canvas?.requestRenderAll();
+    }
+  }
+
+  // The phone's keyboard
+
+  onKeyboard({ type, keyboardHeight = 0 }: KeyboardChange): void {
+    if (type !== "keyboardHeightChanged") return;
+    const { scene } = this;
+    if (keyboardHeight === 0) {
+      scene.exitEditingModeOnActiveLabel();
+      return;
+    }
+    const label = scene.getActiveLabel();
+    if (!label) return;
+    if (scene.objectContextMenuMode === ContextMenuMode.COLLAPSED) scene._hideContextMenuFor(label);
+    if (isIOSWebviewApp() && !this.#lifted && isBelow(label, scene._canvas.height - keyboardHeight)) {
+      this.#lift(label);
+    }
+  }
+
+  #lift(label: Textbox): void {
+    const { _canvas: canvas, _canvasViewportManager: viewport, gate } = this.scene;
+    this.#lifted = { label, top: label.top, index: canvas.getObjects().indexOf(label) };
+    const { left } = label;
+    gate.during(() => {
+      viewport.positionObjectInViewport(label, "top", true);
+      label.set({ left });
+      label.setCoords();
+      canvas.bringObjectToFront(label);
+    });
+    label.initDelayedCursor(true);
+    canvas.requestRenderAll();
+  }
+
+  #putBack(): void {
+    if (!this.#lifted) return;
+    const { label, top, index } = this.#lifted;
+    this.#lifted = undefined;
+    label.set({ top });
+    label.setCoords();
+    label.canvas?.moveObjectTo(label, index);
+  }
+}
+
+function isBelow(object: FabricObject, height: number): boolean {
+  return object.getCoords().some((corner) => corner.transform(object.getViewportTransform()).y >= height);
+}

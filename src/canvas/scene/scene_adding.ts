@@ -1,0 +1,346 @@
+import { FabricImage, Textbox, util, type FabricObject, type XY } from "fabric";
+import { fromWidth, type SizeClass } from "../../design/layout/size_class";
+import { KivoraVideo } from "../objects/kivora_video";
+import type { LockStatus } from "../objects/lock_status";
+import { ObjectLocking } from "../objects/object_locking";
+import type { SavedObject } from "../page_format/canvas_scene_data";
+import { buildObject } from "../page_format/page_builder";
+import type { Question } from "../questions/question";
+import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
+import { CanvasFonts } from "../styles/canvas_fonts";
+import { ZERO_WIDTH_SPACE } from "./labels";
+import { SceneEditing } from "./scene_editing";
+
+export interface AssetOptions {
+  /** The share of the canvas that the asset may fill. */
+  scale?: number;
+  /** Page units by which a selected asset moves right and down. */
+  offset?: number;
+  /** Properties of the new object. */
+  metadata?: Record<string, unknown>;
+  lockStatus?: LockStatus;
+  /** A point of the canvas on which to place it, in pixels. */
+  coords?: XY;
+  avoidOverlap?: boolean;
+  animation?: "bounce" | "fadeIn";
+  setAsActiveObject?: boolean;
+}
+
+interface LabelSize {
+  fontSize: number;
+  width: number;
+}
+
+const SMALLEST_ASSET_SCALE = 0.025;
+const SMALLEST_FONT = 9;
+const ANIMATION_MS = 300;
+const FADE_IN_AFTER_MS = 200;
+
+/** Page units between copies that would hide each other. */
+const STEP = 20;
+const MOST_STEPS = 100;
+
+const LARGE_LABEL = { fontSize: 40, width: 300 };
+const SMALL_LABEL = { fontSize: 15, width: 175 };
+const labelSizes: Record<SizeClass, LabelSize> = {
+  xsmall: SMALL_LABEL,
+  small: SMALL_LABEL,
+  medium: { fontSize: 30, width: 250 },
+  large: LARGE_LABEL,
+  xlarge: LARGE_LABEL,
+};
+
+const QUESTION_FONT_SIZE = 30;
+const ANSWER_FONT_SIZE = 20;
+const LINE_PITCH = 1.2;
+const MOST_ANSWERS_IN_A_COLUMN = 4;
+
+/** Puts new objects on the page, where they are seen. */
+export class SceneAdding extends SceneEditing {
+  // Pictures and videos
+
+  /** Adds a picture, or the poster of a video. When it can't be loaded the promise fails and nothing is added. */
+  async loadAssetData(
+    type: "image" | "kivoraVideo",
+    url: string,
+    options: AssetOptions = {},
+  ): Promise<FabricObject> {
+    const { pageNumber } = this;
+    const done = this.expectPicture();
+    try {
+      const picture = await util.loadImage(url, { crossOrigin: "anonymous" });
+      if (pageNumber !== this.pageNumber) throw new Error("The page was left before the picture came");
+      const AssetClass: typeof FabricImage = type === "image" ? FabricImage : KivoraVideo;
+      const object = new AssetClass(picture, { originX: "center", originY: "center", left: 0, top: 0 });
+      object.set({ ...options.metadata });
+      this.#placeAsset(object, options);
+      return object;
+    } finally {
+      done();
+    }
+  }
+
+  #placeAsset(object: FabricObject, options: AssetOptions): void {
+    const { _canvas: canvas, _canvasViewportManager: viewport } = this;
+    const { coords, avoidOverlap, animation } = options;
+    const hasContent = canvas.getObjects().some((other) => !other.kivoraImplicitBounds);
+    const share = options.scale ?? (hasContent ? 0.5 : 1);
+    const fit = Math.min(canvas.width / object.width, canvas.height / object.height);
+    const scale = (share * fit) / canvas.getZoom();
+    object.minScaleLimit = SMALLEST_ASSET_SCALE;
+    object.scale(animation === "bounce" ? 0.75 * scale : scale);
+    if (animation === "fadeIn") object.opacity = 0.1;
+
+    if (avoidOverlap && !(coords && share !== 1)) {
+      this.addObjectToCenterOfViewportAvoidingOverlap(object, null);
+    } else {
+      canvas.add(object);
+      if (coords && share !== 1) viewport.centerObjectOnPoint(object, coords);
+      else viewport.positionObjectInViewport(object, "center", true);
+    }
+    if (this.featureFlags.unexpectedCanvasResizingBugFixes) this._clipObjectToBounds(object);
+    // The first picture gives the page its shape.
+    if (share === 1) this.recreateImplicitBounds();
+
+    if (animation === "bounce") {
+      const grow = (progress: number) => object.scale(scale * (0.75 + 0.25 * progress));
+      this.#animate(object, "easeOutBack", grow, () => this.#finishAsset(object, options));
+      return;
+    }
+    this.#finishAsset(object, options);
+    if (animation === "fadeIn") {
+      const appear = (progress: number) => object.set({ opacity: 0.1 + 0.9 * progress });
+      this.timers.restart("fadeIn", FADE_IN_AFTER_MS, () => this.#animate(object, "easeInQuad", appear));
+    }
+  }
+
+  #animate(
+    object: FabricObject,
+    easing: "easeOutBack" | "easeInQuad",
+    show: (progress: number) => void,
+    onComplete?: () => void,
+  ): void {
+    util.animate({
+      target: object,
+      startValue: 0,
+      endValue: 1,
+      duration: ANIMATION_MS,
+      easing: util.ease[easing],
+      onChange: (progress) => {
+        show(progress);
+        this._canvas.requestRenderAll();
+      },
+      onComplete: () => {
+        object.setCoords();
+        onComplete?.();
+        this.onFabricDataChanged();
+      },
+    });
+  }
+
+  #finishAsset(object: FabricObject, { setAsActiveObject, offset = 0, lockStatus }: AssetOptions): void {
+    if (setAsActiveObject) {
+      object.set({ left: object.left + offset, top: object.top + offset });
+      object.setCoords();
+      this._canvas.setActiveObject(object);
+      this._showContextMenu();
+    } else {
+      this.deselectActiveObjects();
+    }
+    ObjectLocking.setLockStatusForObject(object, lockStatus ?? ObjectLocking.LOCK_STATUS.UNLOCKED);
+    this.onFabricDataChanged();
+    this._canvas.requestRenderAll();
+  }
+
+  // Labels
+
+  /** A plain label fills a response frame. */
+  addLabel(point?: XY | null, offset?: number | null, plain?: unknown): Textbox {
+    const label = this.#createLabel(point, offset);
+    if (plain) {
+      label.set({
+        textAlign: "left",
+        fontFamily: CanvasFonts.featherFont,
+        fontSize: 24,
+        textboxBorderColor: null,
+        textboxBorderWidth: null,
+        textboxBorderRadius: null,
+      });
+    }
+    this._canvas.add(label);
+    this._canvas.setActiveObject(label);
+    label.enterEditing();
+    return label;
+  }
+
+  addAudioTextLabel(audioSrc?: string | null, point?: XY | null, offset?: number | null): Textbox {
+    const label = this.#createLabel(point, offset, 50);
+    label.set({ text: "Listen", audioSrc });
+    this._canvas.add(label);
+    this._canvas.setActiveObject(label);
+    this._canvas.requestRenderAll();
+    return label;
+  }
+
+  #createLabel(point?: XY | null, offset?: number | null, width?: number): Textbox {
+    const size = labelSizes[fromWidth(this._canvas.width)];
+    // Equally large on the screen at every zoom.
+    const scale = 1 / this._canvas.getZoom();
+    const label = new Textbox(ZERO_WIDTH_SPACE, {
+      originX: "center",
+      originY: "top",
+      width: width ?? size.width,
+      fontSize: size.fontSize,
+      scaleX: scale,
+      scaleY: scale,
+      textAlign: "left",
+      fontFamily: CanvasFonts.classicFont,
+      minScaleLimit: Math.min(SMALLEST_FONT / size.fontSize, scale),
+      ...this.inputs.labelStylePreset?.getStyle(),
+    });
+    this.#position(label, point, offset);
+    return label;
+  }
+
+  // Shapes, response frames and question cards
+
+  addShape(object: FabricObject, point?: XY | null, offset?: number | null): void {
+    const { zoomPercentage } = this._canvasViewportManager;
+    object.set({
+      originX: "center",
+      originY: "center",
+      scaleX: object.scaleX / zoomPercentage,
+      scaleY: object.scaleY / zoomPercentage,
+    });
+    this.#position(object, point, offset);
+    this._canvas.add(object);
+    this._canvas.setActiveObject(object);
+    this._canvas.requestRenderAll();
+  }
+
+  #position(object: FabricObject, point?: XY | null, offset?: number | null): void {
+    if (!point) {
+      this._canvasViewportManager.positionObjectInViewport(object, "top");
+      return;
+    }
+    this._canvasViewportManager.centerObjectOnPoint(object, point);
+    if (offset) object.set({ left: object.left + offset, top: object.top + offset });
+    object.setCoords();
+  }
+
+  // Questions whose answers are labels
+
+  addDragAndDropQuestion(question: Question): void {
+    const { _canvas: canvas } = this;
+    const zone = new KivoraQuestionDropZone({ questionId: question.questionId });
+    this.addShape(zone);
+    // Answers that are there already stay above the zone, where they can be caught.
+    const lowestAnswer = canvas.getObjects().findIndex((object) => object.responseForQuestionId);
+    if (lowestAnswer > 0) canvas.moveObjectTo(zone, lowestAnswer);
+    this.addQuestionLabel(zone, question);
+    this.addQuestionResponseOptionLabels(zone, question);
+  }
+
+  addQuestionLabel(zone: FabricObject, { questionId, questionText }: Question): Textbox {
+    const label = this.#createLabel();
+    label.set({ fontSize: QUESTION_FONT_SIZE });
+    const top = zone.top - zone.getScaledHeight() / 2 - LINE_PITCH * label.getScaledHeight();
+    label.set({ text: questionText, width: zone.getScaledWidth() / label.scaleX });
+    label.set({ left: zone.left, top, labelForQuestionId: questionId });
+    this._canvas.add(label);
+    return label;
+  }
+
+  addQuestionResponseOptionLabels(zone: FabricObject, { questionId, responseOptions }: Question): Textbox[] {
+    const longest = Math.max(...responseOptions.map(({ length }) => length));
+    const hasColumns = responseOptions.length > MOST_ANSWERS_IN_A_COLUMN;
+    return responseOptions.map((text, index) => {
+      const label = this.#createLabel();
+      label.set({ fontSize: ANSWER_FONT_SIZE });
+      if (longest < 10) label.set({ width: (label.width * (longest + 1)) / 10 });
+      const pitch = LINE_PITCH * label.getScaledHeight();
+      const isAlone = !hasColumns || (index === responseOptions.length - 1 && index % 2 === 0);
+      const side = isAlone ? 0 : index % 2 === 0 ? -1 : 1;
+      const row = hasColumns ? Math.floor(index / 2) : index;
+      label.set({
+        text,
+        left: zone.left + (side * zone.getScaledWidth()) / 2,
+        top: zone.top + zone.getScaledHeight() / 2 + 10 + row * pitch,
+        responseForQuestionId: questionId,
+      });
+      label.setCoords();
+      this._canvas.add(label);
+      if (ObjectLocking.isLockSizeEnabled) {
+        ObjectLocking.setLockStatusForObject(label, ObjectLocking.LOCK_STATUS.ALLOW_MOVE_AND_ROTATE_ONLY);
+      }
+      return label;
+    });
+  }
+
+  // Copies
+
+  async addObjectFromClipboard(record: SavedObject, scale?: number | null): Promise<FabricObject> {
+    const { pageNumber } = this;
+    const done = this.expectPicture();
+    try {
+      const object = await buildObject(record);
+      if (pageNumber !== this.pageNumber) throw new Error("The page was left before the copy was there");
+      this.addObjectToCenterOfViewportAvoidingOverlap(object, scale);
+      this._canvas.setActiveObject(object);
+      this._canvas.requestRenderAll();
+      return object;
+    } finally {
+      done();
+    }
+  }
+
+  /** Keeps the object's place, unless it is out of view or would hide another that is just the same. */
+  addObjectToCenterOfViewportAvoidingOverlap(object: FabricObject, scale?: number | null): void {
+    const { _canvas: canvas, _canvasViewportManager: viewport } = this;
+    this.gate.during(() => {
+      canvas.add(object);
+      let centrings = 0;
+      if (!viewport.isObjectInViewport(object)) {
+        this.#centerAndScale(object, scale);
+        centrings = 1;
+      }
+      for (let step = 0; step < MOST_STEPS && this.#hidesAnother(object); step++) {
+        object.set({ left: object.left + STEP, top: object.top + STEP });
+        object.setCoords();
+        if (viewport.isObjectInViewport(object)) continue;
+        this.#centerAndScale(object, centrings === 0 ? scale : null);
+        object.set({ left: object.left + STEP * centrings });
+        object.setCoords();
+        centrings++;
+      }
+      this._clipObjectToBounds(object);
+    });
+    canvas.fire("object:added", { target: object });
+  }
+
+  #hidesAnother(object: FabricObject): boolean {
+    const bounds = object.getBoundingRect();
+    const sides = ["left", "top", "width", "height"] as const;
+    return this._canvas.getObjects().some((other) => {
+      if (other === object) return false;
+      const otherBounds = other.getBoundingRect();
+      return sides.every((side) => Math.abs(otherBounds[side] - bounds[side]) <= 1);
+    });
+  }
+
+  #centerAndScale(object: FabricObject, scale?: number | null): void {
+    const { _canvasViewportManager: viewport } = this;
+    if (scale) {
+      const factor = scale / viewport.zoomPercentage;
+      const smallest = Math.min(object.scaleX, object.scaleY) * factor;
+      const correction = Math.max(1, object.minScaleLimit / smallest);
+      object.set({
+        originX: "center",
+        originY: "center",
+        scaleX: object.scaleX * factor * correction,
+        scaleY: object.scaleY * factor * correction,
+      });
+    }
+    viewport.positionObjectInViewport(object, "center", true);
+  }
+}

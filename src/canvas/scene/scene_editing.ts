@@ -1,0 +1,243 @@
+import { Gradient, Pattern, Textbox, util, type FabricObject, type XY } from "fabric";
+import { KivoraShortcut } from "../frames/kivora_shortcut";
+import { KivoraVideo } from "../objects/kivora_video";
+import { ObjectLocking } from "../objects/object_locking";
+import { isDrawingLayer, isPictureOrVideo } from "../objects/object_types";
+import { shapeUtils } from "../objects/shape_utils";
+import type { PageSettings } from "../page_format/canvas_scene_data";
+import { KivoraQuestionDropZone } from "../questions/question_drop_zone";
+import type { StylePreset } from "../styles/style_preset";
+import { duplicateInfiniteCloner, getCanUseInfiniteClone } from "./infinite_clone";
+import { doObjectsOverlap, isObjectFitToCanvas, isPointOnObject } from "./object_geometry";
+import { restoreShortcut } from "./restore_shortcut";
+import { rotateObject, type RotationDirection } from "./rotation_utils";
+import { SceneSelection } from "./scene_selection";
+
+export type BackgroundKind = "color" | "pattern" | "gradient" | "image";
+export type NudgeDirection = "left" | "right" | "up" | "down";
+
+const NUDGE = 5;
+
+const nudges: Record<NudgeDirection, XY> = {
+  left: { x: -1, y: 0 },
+  right: { x: 1, y: 0 },
+  up: { x: 0, y: -1 },
+  down: { x: 0, y: 1 },
+};
+
+/** Changes what is on the page. Each change is reported, here or when the canvas tells of it. */
+export class SceneEditing extends SceneSelection {
+  // The selected object
+
+  deleteActiveObject(): void {
+    const object = this.getActiveObject();
+    if (!object || !this.activeObjectIsActionable()) return;
+    this._canvas.remove(object);
+    if (!this.#putFrameBack(object)) this._canvas.fire("object:modified", { target: object });
+    this._canvas.requestRenderAll();
+  }
+
+  async nudgeActiveObject(direction: NudgeDirection, distance = NUDGE): Promise<void> {
+    const object = this.getActiveObject();
+    if (!object) return;
+    if (!ObjectLocking.objectIsMovable(object)) {
+      this._canvas.fire("kivoraLock:editBlocked", { target: object, action: "nudge", isSignificant: true });
+      return;
+    }
+    if (this.leavesCopies(object)) {
+      const release = this.gate.hold();
+      await duplicateInfiniteCloner(object, { x: object.left, y: object.top }).finally(release);
+      if (object.canvas !== this._canvas) return;
+    }
+    const { x, y } = nudges[direction];
+    object.set({ left: object.left + x * distance, top: object.top + y * distance });
+    object.setCoords();
+    this._canvas.fire("object:modified", { target: object });
+    this._canvas.requestRenderAll();
+  }
+
+  leavesCopies(object: FabricObject): boolean {
+    return (
+      Boolean(object.infiniteClone) && getCanUseInfiniteClone(this.featureFlags.canvasObjectInfiniteClone)
+    );
+  }
+
+  rotateObject(object: FabricObject, direction?: RotationDirection): void {
+    rotateObject(object, this._canvas, () => this.recreateImplicitBounds(), direction);
+    this.fitViewportToBounds();
+  }
+
+  /** Turns the only picture of a page. */
+  rotateAlbumImage(): void {
+    const pictures = this._canvas.getObjects("image");
+    if (pictures.length === 1) this.rotateObject(pictures[0]);
+  }
+
+  /** A locked picture that fills the page can still be turned. */
+  get canRotateBackground(): boolean {
+    const object = this.activeObject;
+    const { zoom } = this._canvasViewportManager.getVirtualDimensions();
+    return (
+      object !== null &&
+      isPictureOrVideo(object) &&
+      !ObjectLocking.objectIsActionable(object) &&
+      isObjectFitToCanvas(object, this.inputs.dimensions, zoom)
+    );
+  }
+
+  protected restyleLabel(preset: StylePreset): void {
+    const label = this.getActiveLabel();
+    if (label) this.#restyle(label, preset, () => label.set(preset.getStyle()));
+  }
+
+  protected restyleShape(preset: StylePreset): void {
+    const shape = this.getActiveShape();
+    if (shape)
+      this.#restyle(shape, preset, () => shapeUtils.applyStylePropsToShape(preset.getStyle(), shape));
+  }
+
+  #restyle(object: FabricObject, preset: StylePreset, apply: () => void): void {
+    apply();
+    this._canvas.requestRenderAll();
+    if (!preset.getIsPreviewMode()) this._canvas.fire("object:modified", { target: object });
+  }
+
+  // Drawings, videos and response frames
+
+  /** Pictures, shapes and labels stay. */
+  eraseAll(): void {
+    this._canvas.remove(...this._canvas.getObjects().filter(isDrawingLayer));
+    this._canvas.requestRenderAll();
+  }
+
+  /** Returns the frame that comes back in the place of the video. */
+  removeVideo(origin: string, videoId?: string): FabricObject | undefined {
+    const video = this._canvas
+      .getObjects()
+      .findLast(
+        (object) =>
+          object instanceof KivoraVideo &&
+          object.origin === origin &&
+          (!videoId || object.videoId === videoId),
+      );
+    if (!video) return undefined;
+    this._canvas.remove(video);
+    const frame = this.#putFrameBack(video);
+    // A video made from a frame is otherwise reported by whoever replaces it.
+    this.onFabricDataChanged();
+    this._canvas.requestRenderAll();
+    return frame;
+  }
+
+  #putFrameBack(object: FabricObject): FabricObject | undefined {
+    if (
+      !this.featureFlags.creativeToolsFramesReplaceOnDelete ||
+      !object.createdFromShortcutToolTypes?.length
+    ) {
+      return undefined;
+    }
+    const frame = restoreShortcut(object);
+    this._canvas.add(frame);
+    return frame;
+  }
+
+  get #frames(): KivoraShortcut[] {
+    return this._canvas.getObjects().filter((object) => object instanceof KivoraShortcut);
+  }
+
+  getShortcutAtPosition(point: XY): KivoraShortcut | undefined {
+    return this.#frames.find((frame) => isPointOnObject(frame, point));
+  }
+
+  removeShortcut({ guid }: { guid: number }): KivoraShortcut | undefined {
+    const frame = this.#frames.find((candidate) => candidate.guid === guid);
+    if (frame) this._canvas.remove(frame);
+    return frame;
+  }
+
+  findVideoShortcut(): KivoraShortcut | undefined {
+    return this.#frames.find((frame) => frame.toolTypes?.includes("video"));
+  }
+
+  /** Answers a question with the labels that lie on its drop zone. */
+  updateDropZones(): void {
+    const objects = this._canvas.getObjects();
+    const answers = objects.filter((object) => object.responseForQuestionId);
+    for (const zone of objects) {
+      if (!(zone instanceof KivoraQuestionDropZone)) continue;
+      const dropped = answers.filter((answer) => doObjectsOverlap(zone, answer));
+      zone.updateResponses(dropped.map((answer) => (answer as Textbox).text));
+    }
+  }
+
+  // What is on the page
+
+  getImageCount(): number {
+    return this._canvas.getObjects("image").length;
+  }
+
+  getNumAudioObjects(): number {
+    return this.inputs.fabricData?.objects.filter(({ audioSrc }) => audioSrc).length ?? 0;
+  }
+
+  /** Whether something that can be touched reaches into an area at the middle of the bottom, where the pens stand. */
+  getCanvasObjectOverlapsBottomSafeArea(width: number, height: number): boolean {
+    const { _canvas: canvas, inputs } = this;
+    const left = (canvas.width - width) / 2;
+    const top = canvas.height - height + (inputs.dimensions.inset?.y ?? 0);
+    return canvas.getObjects().some((object) => {
+      if (!object.evented) return false;
+      const corners = object.getCoords().map((corner) => corner.transform(canvas.viewportTransform));
+      const bounds = util.makeBoundingBoxFromPoints(corners);
+      return bounds.left + bounds.width >= left && bounds.left < left + width && bounds.top >= top;
+    });
+  }
+
+  // View, settings and background
+
+  zoomIn(): void {
+    this._canvasViewportManager.zoomIn();
+  }
+
+  zoomOut(): void {
+    this._canvasViewportManager.zoomOut();
+  }
+
+  zoomFullyOut(): void {
+    this._canvasViewportManager.zoomTo(1);
+    this._canvas.requestRenderAll();
+  }
+
+  panBy(dx: number, dy: number, event?: Event): void {
+    this._canvasViewportManager.panBy(dx, dy, event);
+  }
+
+  updatePageSettings(settings: PageSettings): void {
+    this._canvas.kivoraPageSettings = settings;
+    this.onFabricDataChanged();
+  }
+
+  /** The value is a colour, the address of a picture that repeats, or the colours of a gradient. */
+  async _changeBackground(
+    value: string | { color: string; offset: number }[],
+    kind: BackgroundKind,
+  ): Promise<void> {
+    const { pageNumber } = this;
+    if (kind === "color") {
+      this._canvas.backgroundColor = value as string;
+    } else if (kind === "pattern") {
+      const source = await util.loadImage(value as string, { crossOrigin: "anonymous" });
+      if (pageNumber !== this.pageNumber) return;
+      this._canvas.backgroundColor = new Pattern({ source, repeat: "repeat", crossOrigin: "anonymous" });
+    } else if (kind === "gradient") {
+      const { top, bottom } = this._canvasViewportManager.getVirtualDimensions();
+      this._canvas.backgroundColor = new Gradient({
+        type: "linear",
+        coords: { x1: 0, y1: top, x2: 0, y2: bottom },
+        colorStops: value as { color: string; offset: number }[],
+      });
+    }
+    this.onFabricDataChanged();
+    this._canvas.requestRenderAll();
+  }
+}

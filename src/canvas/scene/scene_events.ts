@@ -1,0 +1,181 @@
+import { Textbox, type CanvasEvents, type FabricObject } from "fabric";
+import { runInAction } from "mobx";
+import { ObjectLocking } from "../objects/object_locking";
+import { isDrawingLayer, isLabel, isResponseFrame, isShape } from "../objects/object_types";
+import { StylePreset } from "../styles/style_preset";
+import { LabelEditing } from "./label_editing";
+import type { SceneCanvas } from "./scene_canvas";
+import { ScenePointer } from "./scene_pointer";
+import { ContextMenuMode } from "./scene_state";
+
+type Handlers = { [Name in keyof CanvasEvents]?: (event: CanvasEvents[Name]) => void };
+
+const NOTICE_MS = 3000;
+const { ALLOW_MOVE_AND_ROTATE_ONLY } = ObjectLocking.LOCK_STATUS;
+
+const LOCK_NOTICES: [action: RegExp, text: string][] = [
+  [/^(drag|nudge)$/, "Unlock to move"],
+  [/scale/i, "Unlock to resize"],
+  [/^rotate$/, "Unlock to rotate"],
+  [/^editText$/, "Unlock to edit"],
+];
+
+/** Turns what happens on the canvas into reported changes of the page, and into what is shown over it. */
+export class SceneEvents {
+  readonly labels: LabelEditing;
+  readonly pointer: ScenePointer;
+
+  constructor(private readonly scene: SceneCanvas) {
+    this.labels = new LabelEditing(scene);
+    this.pointer = new ScenePointer(scene);
+  }
+
+  /** While the gate is closed the canvas changes, but not the page. */
+  bind(): void {
+    const { _canvas: canvas, gate, featureFlags } = this.scene;
+    for (const [name, handler] of Object.entries(this.#handlers)) {
+      canvas.on(name as keyof CanvasEvents, (event) => {
+        if (!gate.isClosed) (handler as (event: unknown) => void)(event);
+      });
+    }
+    if (!featureFlags.hideLockStatusNotifications) {
+      canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
+    }
+    const inputs = () => this.scene.inputs;
+    canvas.on("kivoraShortcuts:takePhoto", (event) => inputs().onTakePhoto?.(event));
+    canvas.on("kivoraShortcuts:takeVideo", (event) => inputs().onTakeVideo?.(event));
+    canvas.on("kivoraShortcuts:toggleScreenRecording", (event) => inputs().toggleScreenRecording?.(event));
+    canvas.on("kivoraShortcuts:onPressVoiceButton", (event) => inputs().onPressVoiceButton?.(event));
+    canvas.on("kivoraShortcuts:addAssetsToCanvas", (event) => inputs().addAssetsToCanvas?.(event));
+    canvas.on("kivoraShortcuts:onAddLabel", (event) => inputs().onAddLabel?.(event));
+  }
+
+  readonly #handlers: Handlers = {
+    "mouse:wheel": (event) => this.pointer.onWheel(event),
+    "mouse:dblclick": (event) => this.pointer.onDoubleClick(event),
+    "mouse:down:before": (event) => this.pointer.onPressStart(event),
+    "mouse:down": (event) => {
+      this.pointer.onPress(event);
+      runInAction(() => (this.scene.usingKeyboardNavigation = false));
+    },
+    "mouse:move": (event) => this.pointer.onMove(event),
+    "mouse:up:before": (event) => this.pointer.onPressEnd(event),
+
+    "selection:created": (event) => {
+      this.scene._canvas.isDrawingMode = false;
+      this.#onSelected(event);
+    },
+    "selection:updated": (event) => {
+      runInAction(() => (this.scene.objectContextMenuMode = ContextMenuMode.COLLAPSED));
+      this.#onSelected(event);
+    },
+    "selection:cleared": (event) => {
+      this.scene.inputs.onObjectSelectionChanged?.(event);
+      this.scene._hideContextMenuFor(this.scene.activeObject);
+    },
+
+    "object:added": (event) => this.#onAdded(event),
+    "object:modified": (event) => this.#onModified(event),
+    "object:removed": (event) => this.#onRemoved(event),
+    "object:moving": (event) => {
+      this.pointer.onDrag(event);
+      this.scene.inputs.onObjectMoving?.(event);
+      this.#whileChanging(event.target);
+    },
+    "object:scaling": (event) => {
+      this.scene.inputs.onObjectScaling?.(event);
+      this.scene.applySelectionPadding();
+      this.#whileChanging(event.target);
+    },
+    "object:skewing": ({ target }) => this.#whileChanging(target),
+    "object:rotating": (event) => {
+      this.scene.inputs.onObjectRotating?.(event);
+      this.#whileChanging(event.target);
+    },
+    "kivora_eraser:erase": () => this.scene.onFabricDataChanged(),
+
+    "text:editing:entered": (event) => {
+      this.scene.inputs.onTextEditingEntered?.(event);
+      this.labels.onEntered(event.target as unknown as Textbox);
+    },
+    "text:editing:exited": ({ target }) => this.labels.onExited(target as unknown as Textbox),
+    "text:changed": ({ target }) => this.labels.onChanged(target as unknown as Textbox),
+    "caret:move": (selection) => {
+      const label = this.scene.getActiveLabel();
+      if (!label) return;
+      Object.assign(label, selection, { cursorOffsetCache: {} });
+      label.renderCursorOrSelection();
+    },
+  };
+
+  #onSelected(event: object): void {
+    const { scene } = this;
+    const object = scene.getActiveObject();
+    const preset =
+      object && (isLabel(object) || isShape(object)) ? StylePreset.fromFabricObject(object) : null;
+    scene.rememberPreset(preset, isLabel(object));
+    scene.applySelectionPadding();
+    scene._showContextMenu();
+    if (scene.featureFlags.canvasKeyboardNavigation)
+      runInAction(() => (scene.focusedObject = object ?? null));
+    scene.inputs.onObjectSelectionChanged?.(event, preset);
+  }
+
+  #onAdded(event: CanvasEvents["object:added"]): void {
+    const { scene } = this;
+    const target = event.target as FabricObject;
+    // A drawing layer is told of by the strokes in it.
+    if (isDrawingLayer(target)) return;
+    scene.inputs.onObjectModified?.(event);
+    if (isLabel(target)) this.#countLabels(1);
+    const page = scene._canvasViewportManager.getVirtualDimensions();
+    ObjectLocking.setLockStatusForObject(target, ObjectLocking.defaultLockStatusForObject(target, page));
+    scene._clipObjectToBounds(target);
+    scene.touch();
+    scene.onFabricDataChanged();
+  }
+
+  #onModified(event: CanvasEvents["object:modified"]): void {
+    const { scene } = this;
+    const target = event.target as FabricObject;
+    if (isLabel(target)) (target as Textbox).kivoraTextboxIsModified = true;
+    if (target.canvas) scene._clipObjectToBounds(target);
+    if (!scene.inputs.onObjectModified?.(event)) scene.onFabricDataChanged();
+    scene.updateDropZones();
+    const label = scene.getActiveLabel();
+    if (label?.isEditing && label.text !== "") scene._hideContextMenuFor(scene.activeObject);
+    else scene._showContextMenu();
+  }
+
+  #onRemoved(event: CanvasEvents["object:removed"]): void {
+    const { scene } = this;
+    const target = event.target as FabricObject;
+    scene.inputs.onObjectModified?.(event);
+    if (isLabel(target)) this.#countLabels(-1);
+    // Whoever replaces these reports it.
+    if (!isResponseFrame(target) && !target.createdFromShortcutToolTypes?.length) scene.onFabricDataChanged();
+    scene._hideContextMenuFor(target);
+    scene.touch();
+    scene.updateDropZones();
+  }
+
+  #countLabels(change: 1 | -1): void {
+    const { _canvas: canvas } = this.scene;
+    canvas.kivoraNumberOfLabels = (canvas.kivoraNumberOfLabels ?? 0) + change;
+  }
+
+  #whileChanging(target: FabricObject): void {
+    this.scene._hideActionButtons();
+    this.scene.inputs.setInteractingWithCanvas?.(true);
+    this.scene._hideContextMenuFor(target);
+  }
+
+  /** Never in the place of a message that is still shown. */
+  #onEditBlocked({ target, action, isSignificant }: CanvasEvents["kivoraLock:editBlocked"]): void {
+    const { scene } = this;
+    const isMoveOnly = target.kivoraLockStatus === ALLOW_MOVE_AND_ROTATE_ONLY;
+    const text = LOCK_NOTICES.find(([actions]) => actions.test(action))?.[1];
+    if (isMoveOnly || !isSignificant || !text || scene.activeObjectStatusMessage) return;
+    scene.showStatusMessage(text, NOTICE_MS);
+  }
+}

@@ -1,0 +1,84 @@
+import type { FabricObject } from "fabric";
+import type { VideoPlaybackData } from "../objects/kivora_video";
+import type { CanvasSceneData, SavedObject } from "../page_format/canvas_scene_data";
+import type { FrameEvent } from "../page_format/object_properties";
+import type { PenMode } from "../pens/pen_definitions";
+import type { StylePreset } from "../styles/style_preset";
+import type { PerformanceSettings } from "./caching";
+import type { KivoraCanvas } from "./kivora_canvas";
+import type { LabelEditingData } from "./label_editing_data";
+import type { Area, Size } from "./object_geometry";
+
+export interface Pen {
+  mode: PenMode;
+  color: string;
+  /** Screen pixels. */
+  size: number | null;
+  alpha?: number;
+}
+
+export interface SceneDimensions extends Size {
+  margin?: number;
+  /** Where the canvas begins in the editor's area, when the page has a fixed shape. */
+  inset?: { x: number; y: number };
+}
+
+/** What the editor gives the page's canvas, and wants to hear of it. */
+export interface SceneInputs {
+  fabricData?: CanvasSceneData;
+  /** Each change of the page, at most five times a second. To hand it back as `fabricData` loads nothing. */
+  onFabricDataChanged(data: CanvasSceneData): void;
+
+  drawingMode: "select" | "draw";
+  pen: Pen;
+  dimensions: SceneDimensions;
+  /** The part of the canvas that no control covers. */
+  freeCanvasDimensions?: Area;
+  isCanvasDisabled?: boolean;
+  labelStylePreset?: StylePreset;
+  shapeStylePreset?: StylePreset;
+  kivoraShortcutsAccess: "ON" | "VIEW_ONLY" | "OFF";
+  performanceSettings?: PerformanceSettings;
+  featureFlags?: Record<string, unknown>;
+  testID?: string;
+
+  onCanvasInitialized?(canvas: KivoraCanvas): void;
+  setDeserializing?(isLoading: boolean): void;
+  onDeserialize?(error: unknown, announceThumbnail?: () => void): void;
+  onCompletedDeserialization?(isRetry: boolean): void;
+  onSucceededObjectDeserialization?(record: SavedObject): void;
+  onFailedObjectDeserialization?(record: SavedObject): void;
+  onDeserializingAndImageLoadingDone?(): void;
+  /** After the first page was loaded. */
+  addExternalAssetsToCanvas?(): void;
+
+  /** The style is that of the selected label or shape. */
+  onObjectSelectionChanged?(event: object, preset?: StylePreset | null): void;
+  /** A true result tells that the change was already reported. */
+  onObjectModified?(event: object): unknown;
+  onObjectMoving?(event: object): void;
+  onObjectScaling?(event: object): void;
+  onObjectRotating?(event: object): void;
+  onActiveObjectLockStatusChanged?(): void;
+  setInteractingWithCanvas?(isInteracting: boolean): void;
+  onRequestSelectionMode?(): void;
+
+  enterVideoPlayback?(video: VideoPlaybackData): void;
+  showVideoDisabledPill?(): void;
+
+  /** Types the text of a label outside of the canvas, and gives it back. */
+  editTextLabel?(label: LabelEditingData): Promise<string>;
+  finishEditTextLabel?(): void;
+  onTextEditingEntered?(event: object): void;
+
+  onTakePhoto?(event: FrameEvent): void;
+  onTakeVideo?(event: FrameEvent): void;
+  toggleScreenRecording?(event: FrameEvent): void;
+  onPressVoiceButton?(event: FrameEvent): void;
+  addAssetsToCanvas?(event: FrameEvent): void;
+  onAddLabel?(event: FrameEvent): void;
+  /** Asks which of a frame's tools to use. */
+  showStudentChoice?(frame: FabricObject): void;
+
+  trackEvent?(name: string, properties?: Record<string, unknown>): void;
+}

@@ -1,0 +1,417 @@
+import { Group, Shadow, Textbox, cache, type FabricObject } from "fabric";
+import { runInAction } from "mobx";
+import { EraserBrush } from "../brushes/eraser_brush";
+import { PenBrush } from "../brushes/pen_brush";
+import { PointerBrush } from "../brushes/pointer_brush";
+import { ColorUtils } from "../../design/theme/color_utils";
+import { Colors } from "../../design/theme/colors";
+import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
+import { ObjectLocking } from "../objects/object_locking";
+import { isLabel } from "../objects/object_types";
+import type { CanvasSceneData } from "../page_format/canvas_scene_data";
+import { buildPage, savePage, showPage, type BuiltPage } from "../page_format/page_builder";
+import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
+import { releaseCaches } from "./caching";
+import { canvasCustomizations } from "./canvas_customizations";
+import { generateCompositeImageData } from "./composite_image";
+import { KivoraCanvas } from "./kivora_canvas";
+import type { SceneInputs } from "./scene_inputs";
+import { SceneState } from "./scene_state";
+import { Timers } from "./timers";
+import { UpdateGate } from "./update_gate";
+import { ViewportClipManager } from "./viewport_clip_manager";
+
+/** A page rendered for upload. */
+export interface SerializedCanvasPage {
+  /** A JPEG data URL. */
+  canvasData: string;
+  objectData: CanvasSceneData;
+  width: number;
+  height: number;
+  /** Canvas pixels per page unit while the whole page is shown. */
+  scale: number;
+}
+
+const REPORT_AFTER_MS = 200;
+const RESIZE_AFTER_MS = 100;
+const THUMBNAIL_AFTER_MS = 500;
+
+/** The live canvas of one page: loads it, reports what changes and renders it. */
+export class ScenePage extends SceneState {
+  _canvas!: KivoraCanvas;
+  _canvasViewportManager!: CanvasViewportManager;
+  _viewportClipManager!: ViewportClipManager;
+  /** What was last loaded or reported; the very same object needs no loading. */
+  _cachedFabricData: CanvasSceneData | undefined;
+
+  readonly timers = new Timers();
+  readonly gate = new UpdateGate(() => this.#reportIfDue());
+  /** Counts the pages shown, so that late work can tell that its page has gone. */
+  pageNumber = 0;
+
+  #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
+  #isReportDue = false;
+  #newestLoad: AbortController | undefined;
+  #loading: Promise<void> = Promise.resolve();
+  /** Set until the canvas shows the page that the editor has. */
+  #releaseLoad: (() => void) | undefined;
+  #releaseEditor: (() => void) | undefined;
+  #picturesToCome = 0;
+  #isBusy = false;
+
+  constructor(public inputs: SceneInputs) {
+    super();
+  }
+
+  get featureFlags(): Record<string, unknown> {
+    return this.inputs.featureFlags ?? {};
+  }
+
+  /** Lets overlays follow what they read from the canvas. */
+  touch(): void {
+    runInAction(() => this.canvasRevision++);
+  }
+
+  protected createCanvas(parent: HTMLElement): void {
+    const { performanceSettings, dimensions, kivoraShortcutsAccess, testID } = this.inputs;
+    canvasCustomizations.initialize(performanceSettings ?? { minimizeCacheCanvasMemory: false });
+    const canvas = new KivoraCanvas({
+      width: dimensions.width,
+      height: dimensions.height,
+      backgroundColor: Colors.white,
+      isDrawingMode: true,
+      selection: false,
+    });
+    canvas.kivoraNumberOfLabels = 0;
+    canvas.kivoraShortcutsAccess = kivoraShortcutsAccess;
+    if (testID) canvas.upperCanvasEl.dataset.testid = testID;
+    parent.append(canvas.wrapperEl);
+
+    this._canvas = canvas;
+    this._canvasViewportManager = new CanvasViewportManager(canvas, this.featureFlags);
+    this._viewportClipManager = new ViewportClipManager(canvas);
+    this.#brushes = {
+      pen: new PenBrush(canvas),
+      eraser: new EraserBrush(canvas),
+      pointer: new PointerBrush(canvas),
+    };
+    document.fonts.addEventListener("loadingdone", this.#measureLabels);
+  }
+
+  protected removeCanvas(): void {
+    document.fonts.removeEventListener("loadingdone", this.#measureLabels);
+    this.timers.cancelAll();
+    this.#newestLoad?.abort();
+    this.#newestLoad = undefined;
+    this._cachedFabricData = undefined;
+    this.pageNumber++;
+    this._canvas.wrapperEl.remove();
+    releaseCaches(this._canvas);
+    void this._canvas.dispose();
+  }
+
+  // Loading
+
+  /** Shows the page that was handed in, unless it is there already. */
+  async _handleFabricData({ isDeserializationRetry = false } = {}): Promise<void> {
+    const { fabricData } = this.inputs;
+    if (!fabricData || (fabricData === this._cachedFabricData && !isDeserializationRetry)) return;
+    this._cachedFabricData = fabricData;
+    this.#newestLoad?.abort();
+    this.#newestLoad = new AbortController();
+    this.#loading = this.#deserialize(fabricData, isDeserializationRetry, this.#newestLoad.signal);
+    await this.#loading;
+  }
+
+  /** Resolves also when another load took the place of this one, which then has changed nothing. */
+  async #deserialize(data: CanvasSceneData, isRetry: boolean, signal: AbortSignal): Promise<void> {
+    const { inputs } = this;
+    this.#startLoad();
+    try {
+      const page = await buildPage(data, {
+        signal,
+        onObject(record, isBuilt) {
+          if (isBuilt) inputs.onSucceededObjectDeserialization?.(record);
+          else inputs.onFailedObjectDeserialization?.(record);
+        },
+      });
+      if (signal.aborted) return;
+      this.#showPage(page);
+    } catch (error) {
+      if (signal.aborted) return;
+      // What the canvas shows isn't the page that the editor has: nothing is reported until a load succeeds.
+      this.#newestLoad = undefined;
+      inputs.onDeserialize?.(error);
+      this.#tellBusy();
+      return;
+    }
+    this.#newestLoad = undefined;
+    inputs.onCompletedDeserialization?.(isRetry);
+    this.#releaseLoad?.();
+    this.#releaseLoad = undefined;
+    this.applyDisabled();
+    inputs.onDeserialize?.(null, () => this.announceThumbnail());
+    this.#tellBusy();
+    inputs.onDeserializingAndImageLoadingDone?.();
+  }
+
+  #startLoad(): void {
+    // What isn't reported yet belongs to the page that is being left.
+    this.timers.cancel("report");
+    this.#isReportDue = false;
+    this.#releaseLoad ??= this.gate.hold();
+    this._canvas.cancelStroke();
+    this.applyDisabled();
+    this.#tellBusy();
+  }
+
+  #showPage(page: BuiltPage): void {
+    const { _canvas: canvas } = this;
+    releaseCaches(canvas);
+    showPage(canvas, page);
+    this.pageNumber++;
+    canvas.kivoraNumberOfLabels = page.objects.filter(isLabel).length;
+    // A new stroke would be cut by what was erased from an old one.
+    canvas.shouldStartNewDrawingLayer = true;
+    this.resize();
+    this.fitViewportToBounds();
+    const area = this._canvasViewportManager.getVirtualDimensions();
+    for (const object of page.objects) {
+      if (object instanceof Textbox && object.kivoraGetAllowsMovingWhileEditing()) {
+        canvas.remove(object);
+        continue;
+      }
+      ObjectLocking.setLockStatusForObject(object, ObjectLocking.defaultLockStatusForObject(object, area));
+      if (isLabel(object)) object.set({ visible: true });
+    }
+    canvas.renderAll();
+    runInAction(() => {
+      this.activeObject = null;
+      this.canvasRevision++;
+    });
+  }
+
+  /** A picture on its way counts as a load: the page can't be left before it is there. Returns what to call then. */
+  protected expectPicture(): () => void {
+    this.#picturesToCome++;
+    this.#tellBusy();
+    return () => {
+      this.#picturesToCome--;
+      this.#tellBusy();
+    };
+  }
+
+  #tellBusy(): void {
+    const isBusy = this.#newestLoad !== undefined || this.#picturesToCome > 0;
+    if (isBusy === this.#isBusy) return;
+    this.#isBusy = isBusy;
+    this.inputs.setDeserializing?.(isBusy);
+  }
+
+  // Reporting changes
+
+  /** The page in its saved form, as it is now. */
+  serializeJSONOnly(): CanvasSceneData {
+    return savePage(this._canvas);
+  }
+
+  /** Tells of a change: the editor gets the page once in a while, not at each change. */
+  onFabricDataChanged(): void {
+    if (!this.timers.isRunning("report")) {
+      this.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
+    }
+  }
+
+  /** To be called before the page is left, after label editing was ended: the last change would be lost. */
+  flushThrottledChanges(): void {
+    if (this.timers.cancel("report")) this.#report();
+  }
+
+  /** Holds back reports while several changes are made that belong together. */
+  setDisableFabricUpdates(isDisabled: boolean): void {
+    if (isDisabled) this.#releaseEditor ??= this.gate.hold();
+    else {
+      this.#releaseEditor?.();
+      this.#releaseEditor = undefined;
+    }
+  }
+
+  #report(): void {
+    if (this.gate.isClosed) {
+      this.#isReportDue = true;
+      return;
+    }
+    this.#isReportDue = false;
+    this._cachedFabricData = this.serializeJSONOnly();
+    this.inputs.onFabricDataChanged(this._cachedFabricData);
+    this.scheduleThumbnail();
+  }
+
+  #reportIfDue(): void {
+    if (this.#isReportDue) this.#report();
+  }
+
+  // Rendering the page
+
+  /** Everything up to now: what is being typed, and changes that weren't reported yet. */
+  serialize(): SerializedCanvasPage {
+    this.exitEditingModeOnActiveLabel();
+    this.flushThrottledChanges();
+    this.fitViewportToBounds();
+    const { cropped, scale } = generateCompositeImageData(this._canvas, this._canvasViewportManager);
+    const objectData = this._cachedFabricData ?? this.serializeJSONOnly();
+    return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
+  }
+
+  async safeSerialize(): Promise<SerializedCanvasPage> {
+    while (this.#newestLoad) await this.#loading;
+    return this.serialize();
+  }
+
+  protected scheduleThumbnail(): void {
+    this.timers.restart("thumbnail", THUMBNAIL_AFTER_MS, () => {
+      const { _canvas: canvas, inputs } = this;
+      const isResizing =
+        canvas.width !== inputs.dimensions.width || canvas.height !== inputs.dimensions.height;
+      if (!canvas.isCurrentlyDrawing && !this.activeLabelIsEditing() && !isResizing) this.announceThumbnail();
+    });
+  }
+
+  announceThumbnail(): void {
+    this.fitViewportToBounds();
+    const detail = generateCompositeImageData(this._canvas, this._canvasViewportManager, true);
+    window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
+  }
+
+  // Size, view and clipping
+
+  protected resizeSoon(): void {
+    this.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
+  }
+
+  protected resize(): void {
+    const { _canvas: canvas } = this;
+    const { width, height } = this.inputs.dimensions;
+    if (canvas.width !== width || canvas.height !== height) {
+      canvas.setDimensions({ width, height });
+      canvas.shouldStartNewDrawingLayer = true;
+      this.fitViewportToBounds();
+    }
+    this.scheduleThumbnail();
+  }
+
+  fitViewportToBounds(): void {
+    this.gate.during(() => this._canvasViewportManager.setViewportToBounds());
+  }
+
+  recreateImplicitBounds(): void {
+    this.gate.during(() => this._canvasViewportManager.recreateImplicitBounds());
+  }
+
+  _clipObjectToBounds(object: FabricObject): void {
+    const { performanceSettings } = this.inputs;
+    const isClipped =
+      this.showsWholePage &&
+      (Boolean(this.featureFlags.shouldAlwaysClipToBounds) ||
+        !performanceSettings?.minimizeCacheCanvasMemory ||
+        object.shouldCache() ||
+        Boolean(object.group?.shouldCache()));
+    if (isClipped) this.gate.during(() => this._viewportClipManager.clipObjectToBounds(object));
+  }
+
+  _unclipObjectFromBounds(object: FabricObject): void {
+    if (this.showsWholePage) this.gate.during(() => this._viewportClipManager.unclipObjectFromBounds(object));
+  }
+
+  get showsWholePage(): boolean {
+    return this._canvasViewportManager.zoomPercentage === 1;
+  }
+
+  // Pens and input
+
+  protected applyPen(previousMode?: SceneInputs["drawingMode"]): void {
+    const { _canvas: canvas, inputs } = this;
+    const { mode, color, alpha, size } = inputs.pen;
+    const brush =
+      mode === "erase"
+        ? this.#brushes.eraser
+        : mode === "pointer"
+          ? this.#brushes.pointer
+          : this.#brushes.pen;
+    const penColor = alpha === undefined ? color : ColorUtils.setAlpha(color, alpha);
+    // Strokes look equally wide at every zoom.
+    brush.width = (size ?? 1) / canvas.getZoom();
+    const glows = mode === "glitter";
+    brush.color = glows ? Colors.white : penColor;
+    brush.shadow = glows ? new Shadow({ color: penColor, blur: 1.5 * brush.width }) : null;
+    canvas.freeDrawingBrush = brush;
+
+    if (inputs.drawingMode !== previousMode) {
+      canvas.isDrawingMode = inputs.drawingMode === "draw";
+      if (!canvas.isDrawingMode) this._setIsDrawingOnCanvas(false);
+    }
+    canvas.implementsCustomTextEditing = inputs.editTextLabel !== undefined;
+  }
+
+  _setIsDrawingOnCanvas(isDrawing: boolean): void {
+    runInAction(() => (this.isDrawingOnCanvas = isDrawing));
+    this.inputs.setInteractingWithCanvas?.(isDrawing);
+  }
+
+  /** Also while a page loads: what is drawn on the old one would vanish. */
+  protected applyDisabled(): void {
+    const isDisabled = Boolean(this.inputs.isCanvasDisabled) || this.#releaseLoad !== undefined;
+    this._canvas.wrapperEl.style.pointerEvents = isDisabled ? "none" : "";
+    this._canvas.setCursor(isDisabled ? "default" : "crosshair");
+  }
+
+  // Labels and videos
+
+  activeLabelIsEditing(): boolean {
+    const object = this._canvas.getActiveObject();
+    return object instanceof Textbox && object.isEditing;
+  }
+
+  exitEditingModeOnActiveLabel(): void {
+    const object = this._canvas.getActiveObject();
+    if (object instanceof Textbox && object.isEditing) object.exitEditing();
+  }
+
+  /** A font has arrived, and text is as wide as it will stay. */
+  readonly #measureLabels = (): void => {
+    const labels = textsIn(this._canvas.getObjects());
+    if (!labels.length) return;
+    cache.clearFontCache();
+    for (const label of labels) {
+      label.initDimensions();
+      label.setCoords();
+      label.set({ dirty: true });
+    }
+    this._canvas.requestRenderAll();
+  };
+
+  getPlaybackVideo(): VideoPlaybackData | null {
+    const video = this._canvas.getObjects().find((object) => object instanceof KivoraVideo);
+    return video?.getPlaybackData() ?? null;
+  }
+
+  _hidePlayButtons(): void {
+    if (this.getPlaybackVideo()) this.#setPlayButtonsHidden(true);
+  }
+
+  _showPlayButtons(): void {
+    this.#setPlayButtonsHidden(false);
+  }
+
+  #setPlayButtonsHidden(areHidden: boolean): void {
+    KivoraVideo.hideAllPlayButtons = areHidden;
+    this._canvas.requestRenderAll();
+  }
+}
+
+function textsIn(objects: FabricObject[]): Textbox[] {
+  return objects.flatMap((object) => {
+    if (object instanceof Group) return textsIn(object.getObjects());
+    return object instanceof Textbox ? [object] : [];
+  });
+}

@@ -1,0 +1,228 @@
+import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
+import { deviceInfo } from "../../core/environment/device_info";
+import { KivoraShortcut } from "../frames/kivora_shortcut";
+import { KivoraVideo } from "../objects/kivora_video";
+import { objectIsActionable } from "../objects/lock_status";
+import { isLabel, isVideo } from "../objects/object_types";
+import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
+import { isClipGroup } from "./clip_group";
+import { getLength } from "./geometry_utils";
+import { duplicateInfiniteCloner } from "./infinite_clone";
+import { isClick } from "./object_geometry";
+import type { SceneCanvas } from "./scene_canvas";
+import { refocusLabel } from "./scene_selection";
+import { ContextMenuMode } from "./scene_state";
+
+interface Drag extends Transform {
+  /** Not its first movement. */
+  kivoraIsContinuedMove?: boolean;
+  /** The object is cut off at the edge of the page, wherever it is dragged. */
+  kivoraHasAbsoluteClipPath?: boolean;
+  hasLeftCopy?: boolean;
+}
+
+/** Milliseconds: a longer press on the rotation control isn't a tap. */
+const TAP_MS = 200;
+const WHEEL_ENDS_AFTER_MS = 500;
+const HOVER_EVERY_MS = 100;
+/** One notch of a mouse wheel reports a hundred, a trackpad only a few. */
+const MOST_WHEEL_DELTA = 10;
+const LEFT_BUTTON = 0;
+const RIGHT_BUTTON = 2;
+
+/** Presses, drags and the wheel. */
+export class ScenePointer {
+  #pressedAt = 0;
+
+  constructor(private readonly scene: SceneCanvas) {}
+
+  onPressStart({ target, scenePoint }: CanvasEvents["mouse:down:before"]): void {
+    const { scene } = this;
+    const { _canvas: canvas, inputs } = scene;
+    canvas._playVideoTarget = canvas._clickShortcutTarget = null;
+    if (inputs.pen.mode !== "select") scene._setIsDrawingOnCanvas(true);
+    if (target instanceof Textbox) {
+      if (!target.isEditing) target.selectable = true;
+    } else if (target instanceof KivoraShortcut && target.isPointInClickArea(scenePoint)) {
+      canvas._clickShortcutTarget = target;
+    } else if (target instanceof KivoraVideo && target.isPointInPlayButton(scenePoint)) {
+      canvas._playVideoTarget = target;
+    }
+    this.#pressedAt = Date.now();
+  }
+
+  onPress({ e, target }: CanvasEvents["mouse:down"]): void {
+    const { _canvas: canvas } = this.scene;
+    const { button, altKey } = e as MouseEvent;
+    const opensMenu = button === RIGHT_BUTTON || (button === LEFT_BUTTON && altKey);
+    if (canvas.isDrawingMode || !target || !opensMenu) return;
+    e.stopPropagation();
+    e.preventDefault();
+    canvas.setActiveObject(target);
+    this.scene._showContextMenu();
+    this.scene.changeObjectContextMenuMode(ContextMenuMode.OPEN);
+  }
+
+  onPressEnd({ e, target, transform }: CanvasEvents["mouse:up:before"]): void {
+    const { scene } = this;
+    scene._setIsDrawingOnCanvas(false);
+    scene._showActionButtons();
+    if (transform?.corner === "mtr") {
+      if (Date.now() - this.#pressedAt > TAP_MS) return;
+      e.stopPropagation();
+      this.#pressedAt = 0;
+      scene.rotateObject(transform.target);
+    } else if (target && (e as MouseEvent).button !== RIGHT_BUTTON) {
+      this.activate(target, e, transform);
+    }
+  }
+
+  /** A click or a key on an object: types into labels, plays videos, starts the tools of response frames. */
+  activate(target: FabricObject, event: Event, transform: Transform | null = null): void {
+    const { _canvas: canvas } = this.scene;
+    const isByKey = event instanceof KeyboardEvent;
+    const isClicked = isClick({ target, transform, zoom: canvas.getZoom() });
+    if (target instanceof Textbox) {
+      this.#activateLabel(target, isClicked, isByKey);
+    } else if (target instanceof KivoraVideo) {
+      const isOnButton = target === canvas._playVideoTarget && isClicked;
+      if (isByKey || isOnButton) this.#playVideo(target, event);
+    } else if (target instanceof KivoraShortcut && (isByKey || target === canvas._clickShortcutTarget)) {
+      this.#activateFrame(target, event, isClicked, isByKey);
+    }
+  }
+
+  #activateLabel(label: Textbox, isClicked: boolean, isByKey: boolean): void {
+    const { _canvas: canvas, inputs } = this.scene;
+    const { selected: wasSelected } = label as unknown as { selected?: boolean };
+    if ((wasSelected || isByKey) && !objectIsActionable(label)) {
+      canvas.fire("kivoraLock:editBlocked", { target: label, action: "editText", isSignificant: true });
+    }
+    if (canvas.isDrawingMode || inputs.editTextLabel || !label.editable) return;
+    const canEdit = (isClicked || isByKey) && (wasSelected || label.kivoraGetAllowsMovingWhileEditing());
+    if (!canEdit) {
+      refocusLabel(label);
+    } else if (label.isEditing) {
+      label.hiddenTextarea?.focus({ preventScroll: true });
+    } else {
+      label.selectionStart = label.selectionEnd = label.text.length;
+      label.enterEditing();
+    }
+  }
+
+  #playVideo(video: KivoraVideo, event: Event): void {
+    const { inputs } = this.scene;
+    if (KivoraVideo.disablePlayButtons) {
+      inputs.showVideoDisabledPill?.();
+      event.stopPropagation();
+    } else {
+      this.scene.deselectActiveObjects();
+      inputs.enterVideoPlayback?.(video.getPlaybackData());
+    }
+  }
+
+  #activateFrame(frame: KivoraShortcut, event: Event, isClicked: boolean, isByKey: boolean): void {
+    if (KivoraVideo.disablePlayButtons) return;
+    const { width, height, toolTypes = [] } = frame;
+    const toolType = toolTypes.length === 1 ? toolTypes[0] : "studentChoice";
+    const { inputs, _canvas: canvas } = this.scene;
+    if (!isByKey && !isClicked) {
+      inputs.trackEvent?.("CreativeTools:draggedShortcutFromClickArea", { toolType, width, height });
+      return;
+    }
+    inputs.trackEvent?.("CreativeTools:triggeredShortcut", {
+      action: isByKey ? "keyboard" : "click",
+      toolType,
+      width,
+      height,
+      ...(!isByKey && {
+        distanceFromCenter: getLength(canvas.getScenePoint(event as MouseEvent), frame.getCenterPoint()),
+      }),
+    });
+    frame.activateFrame((asking) => this.scene._showStudentChoiceShortcutModal?.(asking));
+  }
+
+  /** On an empty place, or on what can't be typed into, a double click adds a label. */
+  onDoubleClick({ target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
+    const { scene } = this;
+    const isTaken =
+      isLabel(scene.getActiveObject()) ||
+      isVideo(target) ||
+      isQuestionDropZone(target) ||
+      isQuestionWidget(target);
+    if (scene.inputs.drawingMode === "select" && !isTaken) scene.addLabel(viewportPoint);
+  }
+
+  /** Videos and response frames choose their cursor by the place under the pointer. */
+  onMove({ e, target }: CanvasEvents["mouse:move"]): void {
+    if (!target?.onMouseMove) return;
+    this.scene.timers.throttle("hover", HOVER_EVERY_MS, () => {
+      target.onMouseMove?.(e, Boolean(target.isMoving));
+    });
+  }
+
+  onDrag({ target, transform }: CanvasEvents["object:moving"]): void {
+    const { scene } = this;
+    const drag = transform as Drag;
+    if (scene.leavesCopies(target) && !drag.hasLeftCopy) {
+      const { left, top } = drag.original;
+      if (isClick({ target, transform, zoom: scene._canvas.getZoom() })) {
+        target.set({ left, top });
+        return;
+      }
+      drag.hasLeftCopy = true;
+      const release = scene.gate.hold();
+      void duplicateInfiniteCloner(target, { x: left, y: top }).finally(release);
+    }
+    if (!drag.kivoraIsContinuedMove || drag.kivoraHasAbsoluteClipPath) {
+      drag.kivoraIsContinuedMove = true;
+      scene._unclipObjectFromBounds(target);
+      const clipPath = target.clipPath as FabricObject | undefined;
+      drag.kivoraHasAbsoluteClipPath =
+        isClipGroup(clipPath) && clipPath.getObjects().some((part) => part.absolutePositioned);
+      // The clip stays where the page ends, while the object moves on.
+      if (drag.kivoraHasAbsoluteClipPath) target.set({ dirty: true });
+    }
+  }
+
+  onWheel({ e }: CanvasEvents["mouse:wheel"]): void {
+    e.preventDefault();
+    const { scene } = this;
+    const { deltaX, deltaY, ctrlKey } = e;
+    if (ctrlKey) {
+      this.#scaleByWheel(e, deltaY);
+      return;
+    }
+    const direction = deviceInfo.isMacDevice ? -1 : 1;
+    scene.panBy(direction * deltaX, direction * deltaY, e);
+  }
+
+  /** Two fingers on a trackpad arrive as a wheel with the control key. */
+  #scaleByWheel(event: WheelEvent, deltaY: number): void {
+    const { scene } = this;
+    const object = scene.getActiveObject();
+    const canScale =
+      object?.selectable &&
+      scene.activeObjectIsActionable() &&
+      scene._canvasViewportManager.isObjectInViewport(object);
+    if (!object || !canScale) return;
+    const delta = Math.min(Math.max(deltaY, -MOST_WHEEL_DELTA), MOST_WHEEL_DELTA);
+    const smallest = object.minScaleLimit || 0.01;
+    object._scaling = true;
+    object.set({
+      scaleX: Math.max(smallest, object.scaleX - 0.05 * delta),
+      scaleY: Math.max(smallest, object.scaleY - 0.05 * delta),
+    });
+    object.setCoords();
+    scene._canvas.fire("object:scaling", {
+      e: event,
+      target: object,
+    } as unknown as CanvasEvents["object:scaling"]);
+    scene._canvas.requestRenderAll();
+    scene.timers.restart("wheel", WHEEL_ENDS_AFTER_MS, () => {
+      object._scaling = false;
+      scene._canvas.fire("object:modified", { target: object });
+      scene._showActionButtons();
+    });
+  }
+}
