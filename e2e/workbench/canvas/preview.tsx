@@ -3,7 +3,6 @@ import type { CanvasSceneData } from "../../../src/canvas/page_format/canvas_sce
 import { KivoraFabricCanvasPreview } from "../../../src/canvas/preview/canvas_preview";
 import { createDefaultQuestion } from "../../../src/canvas/questions/convert_question";
 import { questionStore } from "../../../src/canvas/questions/question_store";
-import "../../../src/canvas/questions/question_widget";
 
 const question = createDefaultQuestion({ questionText: "Which?", responseOptions: ["Leaf", "Root"] });
 const place = { originX: "center", originY: "center" };
