@@ -11,7 +11,8 @@ export type RequestResult<Result> = ApiResult<Result> & {
 };
 
 export interface RequestRun<Result, Extras extends unknown[] = []> {
-  run(...extras: Extras): void;
+  /** Resolves when the request has ended. */
+  run(...extras: Extras): Promise<void>;
   /** What the last run that ended has brought; it stays while the next one is under way. */
   data?: RequestResult<Result>;
   isLoading: boolean;

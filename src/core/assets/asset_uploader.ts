@@ -14,6 +14,7 @@ export interface UploadTask {
   mimeType: string;
   tags?: string[];
   isUploaded: boolean;
+  cancellation: AbortController;
   /** From here on known once the file has its grant. */
   s3id?: string;
   signedS3URL?: string;
@@ -54,7 +55,6 @@ class AssetUploader {
   readonly #failed = new Map<string, FailedUploadTask>();
   readonly #deferred = new Map<string, AssetData>();
   readonly #attempts: UploadAttempts = new Map();
-  readonly #cancellations = new Map<UploadTask, AbortController>();
 
   /** For a new post. Running and failed uploads stay. */
   refresh(): void {
@@ -82,8 +82,8 @@ class AssetUploader {
     let permission: AssetUploadPermission;
     try {
       validateAssetData(asset);
-      permission = await this.requestAssetPermission(asset);
       if (!asset.file) throw new Error("Error transcoding file");
+      permission = await this.requestAssetPermission(asset);
     } catch (error) {
       this.#fail(asset, "Failed at assetUploader.transcodeAndUpload", { error });
       return;
@@ -131,7 +131,7 @@ class AssetUploader {
       this.#failed.delete(assetData.assetUrl);
       const task = this.#active.get(assetData.assetUrl);
       if (!task || !permissionResponse) return this.upload(assetData);
-      this.#cancellations.set(task, new AbortController());
+      task.cancellation = new AbortController();
       await this.#transfer(task, assetData, permissionResponse);
     });
   }
@@ -143,12 +143,11 @@ class AssetUploader {
   /** The post is done or given up. What is cancelled here is forgotten, not kept for a retry. */
   clearFileUploadMap(): void {
     this.cancelRemainingUploads();
-    for (const map of [this.#active, this.#failed, this.#deferred, this.#attempts, this.#cancellations])
-      map.clear();
+    for (const map of [this.#active, this.#failed, this.#deferred, this.#attempts]) map.clear();
   }
 
   cancelRemainingUploads(): void {
-    for (const task of this.#active.values()) if (!task.isUploaded) this.#cancellations.get(task)?.abort();
+    for (const task of this.#active.values()) if (!task.isUploaded) task.cancellation.abort();
   }
 
   /** Answers a function that tells, whenever asked, how far the uploads of this moment are. */
@@ -170,9 +169,9 @@ class AssetUploader {
     }
     const timer = getAssetUploadLoggingKey(asset);
     if (!loggingService.hasTimer(timer)) loggingService.time(timer);
-    const task: UploadTask = { assetUrl, mimeType, tags, isUploaded: false };
+    const cancellation = new AbortController();
+    const task: UploadTask = { assetUrl, mimeType, tags, isUploaded: false, cancellation };
     this.#active.set(assetUrl, task);
-    this.#cancellations.set(task, new AbortController());
     try {
       const { result: grant, error } = await requestAssetUpload(asset, this.classId);
       if (!this.#isCurrent(task)) return nothingToDo;
@@ -206,7 +205,7 @@ class AssetUploader {
 
   async #transfer(task: UploadTask, asset: AssetData, grant: AssetUploadGrant): Promise<void> {
     const { fileName, fileSize } = asset;
-    const { signal } = this.#cancellations.get(task)!;
+    const { signal } = task.cancellation;
     const transfer = transferAsset(asset, grant, this.#attempts, {
       signal,
       // A post names the file by the grant that it went up with.

@@ -1,0 +1,63 @@
+// @vitest-environment jsdom
+import { act } from "react";
+import { createRoot } from "react-dom/client";
+import { expect, test, vi } from "vitest";
+import { asyncLock } from "./async_lock";
+import { FeatureFlagsContainer, toCamelCaseKeys, useContainerFeatureFlag } from "./containers";
+import { getApiRequestTimingFromGqlExtensions } from "./request_timing";
+import { checkStatus } from "./store_error";
+
+test("an action in the wrong state says what it needs", () => {
+  checkStatus("messaging", "send", "open", ["open", "draft"]);
+  expect(() => checkStatus("messaging", "send", "closed", ["open", "draft"])).toThrow(
+    "Error in store `messaging` at action `send`: can't send in status closed (expected one of [open, draft])",
+  );
+});
+
+test("locked calls run one at a time, whatever becomes of the one before", async () => {
+  const log: string[] = [];
+  const run = asyncLock(async (name: string, milliseconds: number) => {
+    log.push(`${name} begins`);
+    await new Promise((done) => setTimeout(done, milliseconds));
+    log.push(`${name} ends`);
+    if (name === "a") throw new Error("No");
+    return name;
+  });
+  const results = await Promise.allSettled([run("a", 10), run("b", 1)]);
+  expect(results).toMatchObject([{ status: "rejected" }, { value: "b" }]);
+  expect(log).toEqual(["a begins", "a ends", "b begins", "b ends"]);
+});
+
+test("reads where the time of a request went", () => {
+  const DynamoDb = [0.012, 0.003, 0.005, "?"].map(
+    (seconds, index) => `took: ${seconds}, model: ${index === 1 ? "Class" : "Person"},`,
+  );
+  expect(getApiRequestTimingFromGqlExtensions({ DynamoDb, total_request_took: 0.1 })).toEqual({
+    dynamoTimeMs: 20,
+    dynamoTimeMs_Person: 17,
+    dynamoTimeMs_Class: 3,
+    totalApiTimeMs: 100,
+  });
+  expect(getApiRequestTimingFromGqlExtensions()).toEqual({});
+});
+
+test("flags of the editor stay as they were when it opened", async () => {
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  const Flag = () => String(useContainerFeatureFlag("max-pages"));
+  const element = document.createElement("div");
+  const root = createRoot(element);
+  const draw = (pages: number) =>
+    act(async () =>
+      root.render(
+        <FeatureFlagsContainer featureFlags={{ "max-pages": pages }}>
+          <Flag />
+        </FeatureFlagsContainer>,
+      ),
+    );
+  await draw(1);
+  await draw(2);
+  expect(element.textContent).toBe("1");
+  expect(toCamelCaseKeys({ add_page_access_status: { can_edit: 1 } })).toEqual({
+    addPageAccessStatus: { canEdit: 1 },
+  });
+});
