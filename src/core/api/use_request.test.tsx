@@ -25,7 +25,7 @@ function mount(onDismiss?: (action: SuggestedAction) => void) {
   act(() => root.render(<Asks />));
   return {
     state: () => latest,
-    run: (...extras: Parameters<typeof latest.run>) => act(async () => void latest.run(...extras)),
+    run: (...extras: Parameters<typeof latest.run>) => act(async () => latest.run(...extras)),
   };
 }
 

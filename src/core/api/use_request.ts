@@ -11,8 +11,7 @@ export type RequestResult<Result> = ApiResult<Result> & {
 };
 
 export interface RequestRun<Result, Extras extends unknown[] = []> {
-  /** Resolves when the request has ended. */
-  run(...extras: Extras): Promise<void>;
+  run(...extras: Extras): void;
   /** What the last run that ended has brought; it stays while the next one is under way. */
   data?: RequestResult<Result>;
   isLoading: boolean;
@@ -94,18 +93,19 @@ export function useLatestRun<Result, Extras extends unknown[]>(
   useEffect(() => () => runs.cancel(), [runs]);
 
   const run = useCallback(
-    async function start(...extras: Extras) {
+    function start(...extras: Extras): void {
       const isLatest = runs.start();
       setState(({ data }) => ({ data, isLoading: true }));
-      const result = await latest.current.send(...extras);
-      if (!isLatest()) return;
-      const help = {
-        retryHandler: () => void start(...getRetryExtras(extras)),
-        onDismissError: (action: SuggestedAction) => {
-          if (action !== "retry") latest.current.onDismiss?.(action);
-        },
-      };
-      setState({ data: result.error ? { ...result, ...help } : result, isLoading: false });
+      void latest.current.send(...extras).then((result) => {
+        if (!isLatest()) return;
+        const help = {
+          retryHandler: () => start(...getRetryExtras(extras)),
+          onDismissError: (action: SuggestedAction) => {
+            if (action !== "retry") latest.current.onDismiss?.(action);
+          },
+        };
+        setState({ data: result.error ? { ...result, ...help } : result, isLoading: false });
+      });
     },
     // oxlint-disable-next-line react/exhaustive-deps -- Always the same function.
     [runs],
