@@ -1,8 +1,10 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "./workbench";
 import type { AnswersWorkbench } from "./workbench/canvas/answers";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+import type { QuestionsWorkbench } from "./workbench/canvas/questions";
 
-declare const window: Window & AnswersWorkbench;
+declare const window: Window & AnswersWorkbench & EditorWorkbench & QuestionsWorkbench;
 
 // Where the options of the card stand on the workbench.
 const leaf = { x: 300, y: 150 };
@@ -73,4 +75,46 @@ test("question objects take their question along when they are removed, not when
     return { label, onOtherPage, back, isSame, removed: count() };
   });
   expect(left).toEqual({ label: [], onOtherPage: [2, 0], back: [2, 5], isSame: true, removed: [1, 3] });
+});
+
+test("an answer is a step that can be undone, and an edited question is saved", async ({ workbench }) => {
+  const page = await workbench.open("canvas/questions.ts");
+  const id = await page.evaluate(() => {
+    const question = window.createDefaultQuestion({
+      questionText: "Which?",
+      responseOptions: ["Leaf", "Root"],
+    });
+    window.questionStore.setQuestion(question);
+    window.editor.scene.addShape(new window.KivoraQuestionWidget({ questionId: question.questionId }));
+    window.editor.scene.flushThrottledChanges();
+    return question.questionId;
+  });
+  const response = () => page.evaluate((id) => window.questionStore.getResponse(id)?.response, id);
+  const widget = () =>
+    page.evaluate(() => {
+      const scene = window.editor.scene;
+      const object = scene._canvas.getObjects().find(({ type }) => type === "kivoraQuestionWidget")!;
+      const { x, y } = object.getCenterPoint().transform(scene._canvas.viewportTransform);
+      return { x, y, height: object.height };
+    });
+
+  const { x, y, height } = await widget();
+  // The middle of two options lies between them.
+  await page.mouse.click(x, y + 80);
+  expect(await response()).toEqual(["Root"]);
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await response()).toBeUndefined();
+  await page.evaluate(() => window.editor.change((state) => state.redo()));
+  expect(await response()).toEqual(["Root"]);
+
+  const saved = await page.evaluate((id) => {
+    const { editor, questionStore, KivoraQuestionWidget } = window;
+    const question = questionStore.getQuestion(id)!;
+    questionStore.setQuestion({ ...question, responseOptions: Array.from("ABCDEFGH") });
+    const card = editor.scene._canvas.getObjects().find((object) => object instanceof KivoraQuestionWidget)!;
+    card.onQuestionUpdate();
+    editor.scene.flushThrottledChanges();
+    return editor.page.objects.find(({ type }) => type === "kivoraQuestionWidget")?.height;
+  }, id);
+  expect([height, saved]).toEqual([420, 900]);
 });

@@ -14,17 +14,28 @@ describe("a response frame", () => {
     { width: 480, height: 270, angle: 90, x: 89, y: 159, outside: [159, 0] },
     { width: 480, height: 180, angle: 0, x: 159, y: 79, outside: [0, 81] },
     { width: 300, height: 300, angle: 0, x: 129, y: 99, outside: [131, 0] },
-  ])("reacts to its middle: $width by $height, turned by $angle", ({ width, height, angle, x, y, outside }) => {
-    const frame = new KivoraShortcut({ ...centered, width, height, angle });
-    const isInside = (dx: number, dy: number) => frame.isPointInClickArea({ x: 100 + dx, y: 100 + dy });
-    expect([isInside(x, y), isInside(-x, -y), isInside(outside[0], outside[1])]).toEqual([true, true, false]);
-  });
+  ])(
+    "reacts to its middle: $width by $height, turned by $angle",
+    ({ width, height, angle, x, y, outside }) => {
+      const frame = new KivoraShortcut({ ...centered, width, height, angle });
+      const isInside = (dx: number, dy: number) => frame.isPointInClickArea({ x: 100 + dx, y: 100 + dy });
+      expect([isInside(x, y), isInside(-x, -y), isInside(outside[0], outside[1])]).toEqual([
+        true,
+        true,
+        false,
+      ]);
+    },
+  );
 
   const video = { type: "kivoraVideo", origin: VideoOrigin.FILE_UPLOAD };
   it.each<[string, object, ToolType[]]>([
     ["a photo", { type: "image" }, ["camera", "upload"]],
     ["a video", video, ["video", "upload"]],
-    ["a screen recording", { ...video, origin: VideoOrigin.SCREEN_RECORDING }, ["video", "drawAndRecord", "upload"]],
+    [
+      "a screen recording",
+      { ...video, origin: VideoOrigin.SCREEN_RECORDING },
+      ["video", "drawAndRecord", "upload"],
+    ],
     ["a label", { type: "textbox" }, ["text"]],
     ["a spoken label", { type: "textbox", audioSrc: "blob:1" }, ["voice", "text"]],
     ["another frame", { type: "kivoraShortcut", audioSrc: "blob:1" }, []],

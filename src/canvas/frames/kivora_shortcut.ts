@@ -71,7 +71,10 @@ export class KivoraShortcut extends FabricObject {
 
   constructor(options: Partial<FabricObjectProps> & FrameProps = {}) {
     super();
-    Object.assign(this, KivoraShortcut.ownDefaults, { stylePreset: FramePresetIdentifiers.PRESET_1, toolTypes: [] });
+    Object.assign(this, KivoraShortcut.ownDefaults, {
+      stylePreset: FramePresetIdentifiers.PRESET_1,
+      toolTypes: [],
+    });
     this.setOptions(options);
     this.setGuid(options.guid);
     this.on("added", ({ target }) => this.#watchDrags(target as StaticCanvas));
@@ -205,9 +208,7 @@ export class KivoraShortcut extends FabricObject {
 
     const icons = new Path2D();
     toolTypes.forEach((toolType, index) => {
-      const place = new DOMMatrix()
-        .translate(left + index * (size + ICON_GAP), top)
-        .scale(size / ICON_BOX);
+      const place = new DOMMatrix().translate(left + index * (size + ICON_GAP), top).scale(size / ICON_BOX);
       icons.addPath(new Path2D(toolTypeDetails[toolType].svgPath), place);
     });
     context.fill(icons, "evenodd");

@@ -94,12 +94,27 @@ export class KivoraQuestionDropZone extends QuestionObject {
 
   _getObjects(): FabricObject[] {
     const { width, height, stylePreset } = this;
-    const part = { originX: "center", originY: "center", left: 0, top: 0, width, objectCaching: false } as const;
+    const part = {
+      originX: "center",
+      originY: "center",
+      left: 0,
+      top: 0,
+      width,
+      objectCaching: false,
+    } as const;
     const plain = new StylePreset(LabelPresetIdentifiers.PRESET_1, Colors.primary);
     const classic = plain.withPresetIdentifier(LabelPresetIdentifiers.PRESET_2);
     const textStyle = plain.withFont(classic.getFont()!).withAlignment(classic.getAlignment()!).getStyle();
     return [
-      new Rect({ ...part, height, rx: 20, ry: 20, strokeDashArray: [15, 15], ...stylePreset, strokeWidth: 4 }),
+      new Rect({
+        ...part,
+        height,
+        rx: 20,
+        ry: 20,
+        strokeDashArray: [15, 15],
+        ...stylePreset,
+        strokeWidth: 4,
+      }),
       new Textbox(t("formativeAssessment:dropZoneLabel"), {
         ...part,
         ...textStyle,

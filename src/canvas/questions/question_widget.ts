@@ -58,18 +58,18 @@ export class KivoraQuestionWidget extends QuestionObject {
     super();
     Object.assign(this, KivoraQuestionWidget.ownDefaults);
     this.setOptions(options);
-    const smallest = smallestSize(this._question?.responseOptions?.length ?? 0);
+    const smallest = smallestSize(this.#options.length);
     this.width = options.width ?? 1.5 * smallest.width;
     this.height = options.height ?? 1.2 * smallest.height;
     this.on("mousedown:before", (event) => this.#awaitTap(event));
   }
 
   getUserManipulationMinWidth(): number {
-    return this._question ? smallestSize(this._question.responseOptions.length).width : 0;
+    return this._question ? smallestSize(this.#options.length).width : 0;
   }
 
   getUserManipulationMinHeight(): number {
-    return this._question ? smallestSize(this._question.responseOptions.length).height : 0;
+    return this._question ? smallestSize(this.#options.length).height : 0;
   }
 
   /** Call it once an edited question is in the store. */
@@ -84,13 +84,13 @@ export class KivoraQuestionWidget extends QuestionObject {
   }
 
   _getObjects(): FabricObject[] {
-    const question = this._question;
+    const options = this.#options;
     this.#boxes = [];
-    if (!question?.responseOptions?.length) return [];
+    if (!options.length) return [];
 
     const { width, height } = this;
     const [left, top] = [-width / 2, -height / 2];
-    const title = new Textbox(question.questionText, {
+    const title = new Textbox(this._question?.questionText ?? "", {
       ...text,
       left,
       top,
@@ -98,8 +98,8 @@ export class KivoraQuestionWidget extends QuestionObject {
       fontWeight: "bold",
       fill: Colors.black,
     });
-    const pitch = (height - title.height - GAP) / question.responseOptions.length;
-    this.#boxes = question.responseOptions.map((option, index) => ({
+    const pitch = (height - title.height - GAP) / options.length;
+    this.#boxes = options.map((option, index) => ({
       option,
       left: left + GAP,
       top: top + title.height + GAP + index * pitch,
@@ -127,6 +127,10 @@ export class KivoraQuestionWidget extends QuestionObject {
     this.#reportChange();
   }
 
+  get #options(): string[] {
+    return this._question?.responseOptions ?? [];
+  }
+
   /** Answers on release: whoever drags the card by an option, or draws over it, doesn't choose that option. */
   #awaitTap(press: TPointerEventInfo<TPointerEvent>): void {
     const option = this.#boxAt(press.e)?.option;
@@ -136,7 +140,8 @@ export class KivoraQuestionWidget extends QuestionObject {
 
     let isTap = false;
     canvas.once("mouse:up:before", ({ e, viewportPoint }) => {
-      isTap = this.#boxAt(e)?.option === option && press.viewportPoint.distanceFrom(viewportPoint) <= TAP_TOLERANCE;
+      isTap =
+        this.#boxAt(e)?.option === option && press.viewportPoint.distanceFrom(viewportPoint) <= TAP_TOLERANCE;
       // With a pen in hand a tap answers too, and leaves no dot.
       if (isTap) canvas.cancelStroke();
     });
