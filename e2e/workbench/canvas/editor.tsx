@@ -17,6 +17,7 @@ class Editor {
   readonly #root = createRoot(document.getElementById("root")!);
   scene!: SceneCanvas;
   state = DrawingState.empty();
+  readonly pictures: Record<string, Uint8ClampedArray> = {};
   /** What the canvas told, by the names of its inputs. */
   readonly calls: [name: string, ...values: unknown[]][] = [];
 
@@ -101,15 +102,14 @@ class Editor {
   }
 }
 
-const tools = { fabric, SHAPES, StylePreset, shapeUtils, ObjectLocking, DrawingState };
-
-declare global {
-  interface Window {
-    editor: Editor;
-    kivora: typeof tools;
-  }
-}
-
-window.kivora = tools;
-window.editor = new Editor();
-window.editor.render();
+const workbench = {
+  editor: new Editor(),
+  fabric,
+  SHAPES,
+  StylePreset,
+  shapeUtils,
+  ObjectLocking,
+};
+export type EditorWorkbench = typeof workbench;
+Object.assign(window, workbench);
+workbench.editor.render();

@@ -1,0 +1,164 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+type Point = [x: number, y: number];
+
+async function stroke(page: Page, ...points: Point[]): Promise<void> {
+  await page.mouse.move(...points[0]);
+  await page.mouse.down();
+  for (const point of points.slice(1)) await page.mouse.move(...point, { steps: 8 });
+  await page.mouse.up();
+}
+
+const takeEraser = (page: Page) =>
+  page.evaluate(() => window.editor.set({ pen: { mode: "erase", color: "#000000", size: 40 } }));
+
+const takePen = (page: Page) =>
+  page.evaluate(() => window.editor.set({ pen: { mode: "default", color: "#cc3344", size: 10 } }));
+
+/** The colour of the page at a point of the canvas, as [red, green, blue]. */
+const colorAt = (page: Page, [x, y]: Point) =>
+  page.evaluate(
+    ([left, top]) => {
+      const { _canvas: canvas } = window.editor.scene;
+      canvas.renderAll();
+      const scale = canvas.getRetinaScaling();
+      return [...canvas.getContext().getImageData(left * scale, top * scale, 1, 1).data.slice(0, 3)];
+    },
+    [x, y],
+  );
+
+/** Keeps a picture of the canvas under a name, for `differsFrom`. */
+const photograph = (page: Page, name: string) =>
+  page.evaluate((title) => {
+    const { _canvas: canvas } = window.editor.scene;
+    canvas.renderAll();
+    const { width, height } = canvas.getElement();
+    window.editor.pictures[title] = canvas.getContext().getImageData(0, 0, width, height).data;
+  }, name);
+
+/** Whether the canvas now looks different. Edges may be off by a shade: saved numbers are rounded. */
+async function differsFrom(page: Page, name: string): Promise<boolean> {
+  await photograph(page, "now");
+  return page.evaluate((title) => {
+    const { now, [title]: then } = window.editor.pictures;
+    return now.some((value, index) => Math.abs(value - then[index]) > 40);
+  }, name);
+}
+
+const RED = [204, 51, 68];
+const WHITE = [255, 255, 255];
+
+/** The strokes of each drawing layer, from the lowest up. */
+const layers = (page: Page) =>
+  page.evaluate(() => {
+    window.editor.scene.flushThrottledChanges();
+    return window.editor.page.objects
+      .filter(({ kivoraGroupType }) => kivoraGroupType === "drawing")
+      .map(({ objects }) => objects!.length);
+  });
+
+test("what is drawn and erased is there after a change of page, undo, redo and a reload", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 2 });
+  await stroke(page, [100, 300], [400, 300]);
+  await stroke(page, [250, 100], [250, 500]);
+  await photograph(page, "drawn");
+  await page.evaluate(() => window.editor.scene.flushThrottledChanges());
+  await takeEraser(page);
+  await stroke(page, [250, 300], [330, 300]);
+  expect(await Promise.all([colorAt(page, [290, 300]), colorAt(page, [120, 300])])).toEqual([WHITE, RED]);
+  await photograph(page, "erased");
+  expect(await differsFrom(page, "drawn")).toBe(true);
+
+  // At once: the last change isn't reported yet.
+  await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
+  expect(await colorAt(page, [120, 300])).toEqual(WHITE);
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await differsFrom(page, "erased")).toBe(false);
+
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await differsFrom(page, "drawn")).toBe(false);
+  await page.evaluate(() => window.editor.change((state) => state.redo()));
+  const stored = await page.evaluate(() => JSON.stringify(window.editor.page));
+  await page.evaluate((record) => window.editor.open(JSON.parse(record)), stored);
+  expect(await differsFrom(page, "erased")).toBe(false);
+  expect(await page.evaluate(() => JSON.stringify(window.editor.scene.serializeJSONOnly()))).toBe(stored);
+});
+
+test("strokes share a layer until something lies above them, was erased, or the page was loaded", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await stroke(page, [100, 100], [200, 100]);
+  await stroke(page, [100, 150], [200, 150]);
+  expect(await layers(page)).toEqual([2]);
+
+  await takeEraser(page);
+  await page.mouse.click(150, 150);
+  expect(await colorAt(page, [150, 150])).toEqual(WHITE);
+  await takePen(page);
+  await stroke(page, [150, 100], [150, 200]);
+  expect(await layers(page)).toEqual([2, 1]);
+  expect(await colorAt(page, [150, 150])).toEqual(RED);
+
+  await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
+  await stroke(page, [300, 100], [300, 200]);
+  expect(await layers(page)).toEqual([2, 1, 1]);
+});
+
+test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(async () => {
+    const { editor, fabric } = window;
+    const photo = new fabric.Rect({ width: 300, height: 300, fill: "#00bb00" }).toDataURL();
+    await editor.scene.loadAssetData("image", photo);
+    editor.scene.deselectActiveObjects();
+    editor.set({ drawingMode: "select" });
+    editor.set({ drawingMode: "draw" });
+  });
+  await stroke(page, [200, 300], [600, 300]);
+  await takeEraser(page);
+  await stroke(page, [150, 300], [650, 300]);
+  expect(await colorAt(page, [400, 300])).toEqual([0, 187, 0]);
+});
+
+test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() => window.editor.set({ pen: { mode: "glitter", color: "#0000ff", size: 20 } }));
+  await stroke(page, [100, 200], [300, 200]);
+  const [shadow, color] = await page.evaluate(() => {
+    const path = window.editor.scene.serializeJSONOnly().objects.at(-1)!.objects![0];
+    return [path.shadow as { color: string; blur: number }, path.stroke];
+  });
+  expect([shadow.color, color]).toEqual(["#0000ff", "#ffffff"]);
+  const [red, , blue] = await colorAt(page, [200, 214]);
+  expect(blue - red).toBeGreaterThan(40);
+
+  await takePen(page);
+  await page.mouse.click(500, 400);
+  expect(await colorAt(page, [500, 400])).toEqual(RED);
+});
+
+test("a finger draws while another one rests on the page", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number; id: number }[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const palm = { x: 600, y: 500, id: 2 };
+  await touch("touchStart", { x: 100, y: 100, id: 1 });
+  await touch("touchMove", { x: 200, y: 100, id: 1 });
+  await touch("touchStart", { x: 200, y: 100, id: 1 }, palm);
+  await touch("touchMove", { x: 300, y: 100, id: 1 }, { ...palm, y: 400 });
+  // The drawing finger leaves first: that ends the stroke.
+  await touch("touchEnd", { x: 300, y: 100, id: 1 });
+  expect(await layers(page)).toEqual([1]);
+  await touch("touchEnd", palm);
+  expect(await layers(page)).toEqual([1]);
+  expect(await colorAt(page, [250, 100])).toEqual(RED);
+  expect(await colorAt(page, [600, 450])).toEqual(WHITE);
+});
