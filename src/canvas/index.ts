@@ -7,8 +7,34 @@ export { canvasFontUtils } from "./page_format/canvas_font_utils";
 export { THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from "./page_format/page_utils";
 export * as geometryUtils from "./scene/geometry_utils";
 
+export { DrawingState } from "./pages/drawing_state";
+export type { CaptionData, PageData, PageRecord, VideoData } from "./pages/page_data";
+export { canvasLinkUtils } from "./links/canvas_link_utils";
+export type { KivoraLink, LinkDetails } from "./links/kivora_link";
+
+export type { Question, QuestionMap, QuestionResponse, QuestionResponseMap } from "./questions/question";
+export { questionStore } from "./questions/question_store";
+export { isQuestionDropZone, isQuestionWidget } from "./questions/question_object_types";
+
+export { KivoraFabricCanvasPreview } from "./preview/lazy_canvas_preview";
+
+// The tools around a page.
+export { PEN_DEFINITIONS, type PenId } from "./pens/pen_definitions";
+export { PenPicker } from "./pens/pen_picker";
+export { ColorSlider } from "./pens/color_slider";
+export { ViewportNavigator } from "./viewport/viewport_navigator";
+export { VIEWPORT_ZOOM_LEVELS } from "./viewport/zoom_levels";
+export { toolTypeDetails, type ToolType } from "./frames/tool_types";
+export { AppFonts, AudioPopoverSize, CanvasFonts, LabelPresetFonts } from "./styles/canvas_fonts";
+export { StylePreset } from "./styles/style_preset";
+export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/tool_button_styles";
+
 // The engine: only the editor and the preview of saved pages load it.
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
 export type { SceneCanvas } from "./scene/scene_canvas";
 export { canvasCustomizations } from "./scene/canvas_customizations";
 export { canvasUtils } from "./scene/canvas_utils";
+export { KivoraShortcut } from "./frames/kivora_shortcut";
+export { KivoraQuestionDropZone } from "./questions/question_drop_zone";
+export { KivoraQuestionWidget } from "./questions/question_widget";
+export { loadCanvasFonts } from "./styles/load_canvas_fonts";
