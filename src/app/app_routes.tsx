@@ -1,11 +1,12 @@
 import { isMobileWebviewApp } from "../core/environment/environment";
-import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
+import { FirstMatchingRoute, Redirect, useLocation, type RouteEntry } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 import { HomeScreen } from "./home_screen";
 
+const ConsoleAppRoute = lazyComponent(() => import("../console/start/console_app_route"));
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /** Tried in this order. Any other address leads to the root. */
@@ -20,10 +21,15 @@ const ROUTES: RouteEntry[] = [
       </AuthedRoute>
     ),
   },
-  { path: "/", exact: true, screen: <HomeScreen /> },
+  { path: "/", exact: true, screen: <RootScreen /> },
   { path: "", screen: <Redirect to="/" /> },
 ];
 
 export function AppRoutes() {
   return <FirstMatchingRoute routes={ROUTES} />;
+}
+
+/** The console has no sign-in screens yet: they will stand behind "/#/login", and the least page goes. */
+function RootScreen() {
+  return useLocation().hash ? <ConsoleAppRoute /> : <HomeScreen />;
 }

@@ -15,7 +15,7 @@ export interface OpenRoute {
  * The state and actions of one visit of a screen: made after the route's guard has passed, disposed of on leaving.
  * The component beside it only draws.
  */
-export abstract class ScreenController {
+export class ScreenController {
   readonly #cleanups: (() => void)[] = [];
 
   constructor(protected readonly route: OpenRoute) {}

@@ -5,6 +5,7 @@ import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
 import "./requests/server_service";
 import { registerService } from "./services";
+import "./tracking/tracking_service";
 import "./utils/util_service";
 
 const CanvasPreview = lazyComponent<CanvasPreviewProps>(async () => {
@@ -12,3 +13,11 @@ const CanvasPreview = lazyComponent<CanvasPreviewProps>(async () => {
   return { default: KivoraFabricCanvasPreview as never };
 });
 registerService("CanvasPreview", () => CanvasPreview);
+
+// Lets everybody in until sign-in brings its guard. The service checks every request in any case.
+const letIn = () => Promise.resolve();
+registerService("authCheckService", () => ({
+  checkAuth: letIn,
+  checkActivityLibraryAuth: letIn,
+  checkFeatureFlag: letIn,
+}));

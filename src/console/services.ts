@@ -1,7 +1,9 @@
+import { loggingService } from "../core/logging/logging_service";
+
 /**
  * The console's services by name. Each owner adds its own beside the class:
  *
- *   declare module "../console/services" {
+ *   declare module "../services" {
  *     interface Services { itemService: ItemService }
  *   }
  *   registerService("itemService", () => new ItemService());
@@ -10,21 +12,25 @@
 export interface Services {}
 
 type Name = keyof Services;
+type Makers = { [N in Name]?: () => Services[N] };
 
-const makers = new Map<string, () => unknown>();
+const makers: Makers = {};
 
-export function registerService<N extends Name>(name: N, make: () => Services[N]): void {
-  makers.set(name, make);
+export function registerService<N extends Name>(name: N, make: Makers[N]): void {
+  makers[name] = make;
 }
 
 /** One container lives from the console's start to its end; all that its services hold open ends with it. */
 class ServiceContainer {
   readonly #instances = new Map<string, unknown>();
   readonly #cleanups: (() => void)[] = [];
+  hasEnded = false;
 
-  get(name: string): unknown {
+  constructor(private readonly makers: Makers) {}
+
+  get(name: Name): unknown {
     if (!this.#instances.has(name)) {
-      const make = makers.get(name);
+      const make = this.makers[name];
       if (!make) throw new Error(`No service is registered as "${name}".`);
       this.#instances.set(name, make());
     }
@@ -32,11 +38,19 @@ class ServiceContainer {
   }
 
   addCleanup(cleanup: () => void): void {
-    this.#cleanups.push(cleanup);
+    if (this.hasEnded) cleanup();
+    else this.#cleanups.push(cleanup);
   }
 
   dispose(): void {
-    for (const cleanup of this.#cleanups.splice(0).reverse()) cleanup();
+    this.hasEnded = true;
+    for (const cleanup of this.#cleanups.splice(0).reverse()) {
+      try {
+        cleanup();
+      } catch (error) {
+        loggingService.error("A part of the console could not end", { error });
+      }
+    }
   }
 }
 
@@ -47,8 +61,11 @@ function current(): ServiceContainer {
   return container;
 }
 
-/** Look services up when you use them, never in a constructor: some need each other. */
-export const services = new Proxy({} as Services, { get: (_, name) => current().get(String(name)) });
+/**
+ * Look services up when you use them, never in a constructor: some need each other. After the console's end they still
+ * answer, for components that are just being taken away.
+ */
+export const services = new Proxy({} as Services, { get: (_, name) => current().get(name as Name) });
 
 /** Runs when the console ends: removes listeners, stops timers, cancels requests. */
 export function onConsoleEnd(cleanup: () => void): void {
@@ -56,17 +73,15 @@ export function onConsoleEnd(cleanup: () => void): void {
 }
 
 export function isConsoleRunning(): boolean {
-  return container !== null;
+  return container !== null && !container.hasEnded;
 }
 
-/** Answers the function that ends the services. */
-export function startServices(): () => void {
-  const started = new ServiceContainer();
-  container?.dispose();
+/** Answers the function that ends the services. An app may bring some of its own, such as its router. */
+export function startServices(own: Makers = {}): () => void {
+  const started = new ServiceContainer({ ...makers, ...own });
+  if (isConsoleRunning()) container!.dispose();
   container = started;
   return () => {
-    if (container !== started) return;
-    started.dispose();
-    container = null;
+    if (!started.hasEnded) started.dispose();
   };
 }

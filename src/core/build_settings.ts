@@ -38,6 +38,12 @@ export const buildSettings = {
     sec: set.VITE_SEC_ORIGINS ?? "",
   },
 
+  /** How the console names itself to the service, and the hosts that count as tests, separated by blanks. */
+  webBundles: {
+    release: set.VITE_WEB_BUNDLE ?? "kivora.web",
+    test: set.VITE_WEB_TEST_BUNDLE ?? "kivora.web.beta",
+    testHosts: set.VITE_WEB_TEST_HOSTS ?? "",
+  },
   /** Counts visits of pages. Nothing is counted without the address of its script. */
   webAnalytics: {
     scriptUrl: set.VITE_WEB_ANALYTICS_SCRIPT_URL ?? "",

@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { browserHistory } from "../../core/routing/history";
 import { readSearch, writeSearch, type SearchParams } from "./search";
 
 type SearchInput = Record<string, string | number | boolean | null | undefined>;
@@ -18,6 +19,7 @@ interface PendingMove {
   isReload: boolean;
 }
 
+/** The next address may also be one outside the console. */
 type LeaveGuard = (next: { path: string; search: SearchParams }) => boolean;
 
 /**
@@ -31,21 +33,22 @@ export class ConsoleLocation {
   #shown = "";
   #pending: PendingMove | null = null;
   #isDisposed = false;
+  /** The console's own page; a move to another one leaves the console. */
+  #page = browserHistory.location;
   readonly #leaveGuards = new Set<LeaveGuard>();
+  readonly #stopListening: () => void;
 
   constructor(private readonly onMove: (move: Move) => void) {
-    this.#read();
+    this.#set(readHash());
     this.#shown = this.#text;
-    window.addEventListener("popstate", this.#followBrowser);
-    window.addEventListener("hashchange", this.#followBrowser);
-    window.addEventListener("beforeunload", this.#beforeUnload);
+    this.#stopListening = browserHistory.listen(() => this.#followBrowser());
   }
 
   dispose(): void {
     this.#isDisposed = true;
-    window.removeEventListener("popstate", this.#followBrowser);
-    window.removeEventListener("hashchange", this.#followBrowser);
-    window.removeEventListener("beforeunload", this.#beforeUnload);
+    this.#leaveGuards.clear();
+    this.#watchUnload();
+    this.#stopListening();
   }
 
   @computed get search(): SearchParams {
@@ -58,7 +61,7 @@ export class ConsoleLocation {
   }
 
   setPath(path: string, { reload = true } = {}): this {
-    runInAction(() => (this.path = path.startsWith("/") ? path : `/${path}`));
+    runInAction(() => (this.path = asWritten(path)));
     return this.#schedule({ keepScreen: !reload });
   }
 
@@ -88,16 +91,19 @@ export class ConsoleLocation {
    */
   addLeaveGuard(guard: LeaveGuard): () => void {
     this.#leaveGuards.add(guard);
-    return () => this.#leaveGuards.delete(guard);
+    this.#watchUnload();
+    return () => {
+      this.#leaveGuards.delete(guard);
+      this.#watchUnload();
+    };
   }
 
   get #text(): string {
     return this.path + this.#searchText;
   }
 
-  #mayLeave(): boolean {
-    const next = { path: this.path, search: this.search };
-    return [...this.#leaveGuards].every((guard) => guard(next));
+  #mayLeave(path = this.path, search = this.search): boolean {
+    return [...this.#leaveGuards].every((guard) => guard({ path, search }));
   }
 
   #schedule(move: Partial<PendingMove>): this {
@@ -117,48 +123,68 @@ export class ConsoleLocation {
     const isSame = this.#text === this.#shown;
     if (isSame && !move.isReload) return;
     if (!this.#mayLeave()) {
-      this.#restore();
+      this.#set(this.#shown);
       return;
     }
-    if (isSame || move.isReplace) window.history.replaceState(window.history.state, "", `#${this.#text}`);
-    else window.history.pushState(null, "", `#${this.#text}`);
+    this.#shown = this.#text;
+    // Through the page's own history, which others follow.
+    this.#write(isSame || move.isReplace ? "replace" : "push");
     this.#moved(move.keepScreen, isSame);
   }
 
-  /** The back button, a link with "#…", or an address typed by hand. */
-  #followBrowser = (): void => {
-    if (window.location.hash.slice(1) === this.#shown) return;
-    this.#read();
+  /** The back button, a link with "#…", an address typed by hand, or a screen that leads out of the console. */
+  #followBrowser(): void {
+    const { location } = browserHistory;
+    if (location.pathname !== this.#page.pathname) {
+      if (!this.#mayLeave(location.pathname, readSearch(location.search))) this.#write("push");
+      return;
+    }
+    this.#page = location;
+    const text = readHash();
+    if (text === this.#shown) return;
+    this.#set(text);
     if (this.#mayLeave()) {
+      this.#shown = this.#text;
       this.#moved(false, false);
     } else {
-      this.#restore();
-      window.history.pushState(null, "", `#${this.#shown}`);
+      this.#set(this.#shown);
+      this.#write("push");
     }
-  };
+  }
+
+  #write(how: "push" | "replace"): void {
+    const { pathname, search, state } = this.#page;
+    browserHistory[how]({ pathname, search, hash: this.#shown, state: how === "push" ? null : state });
+  }
 
   #moved(keepScreen: boolean, isReload: boolean): void {
-    this.#shown = this.#text;
     this.onMove({ path: this.path, search: this.search, keepScreen, isReload });
   }
 
-  #restore(): void {
-    this.#set(this.#shown);
-  }
-
-  #read(): void {
-    this.#set(window.location.hash.slice(1) || "/");
-  }
-
   #set(text: string): void {
-    const [path, ...search] = text.split("?");
+    const [path = "", ...search] = text.split("?");
     runInAction(() => {
-      this.path = path?.startsWith("/") ? path : `/${path ?? ""}`;
+      this.path = asWritten(path);
       this.#searchText = search.length ? `?${search.join("?")}` : "";
     });
+  }
+
+  /** Browsers keep pages that listen for this from coming back at once, so only while somebody minds. */
+  #watchUnload(): void {
+    if (this.#leaveGuards.size) window.addEventListener("beforeunload", this.#beforeUnload);
+    else window.removeEventListener("beforeunload", this.#beforeUnload);
   }
 
   #beforeUnload = (event: BeforeUnloadEvent): void => {
     if (!this.#mayLeave()) event.preventDefault();
   };
+}
+
+function readHash(): string {
+  return asWritten(window.location.hash.slice(1));
+}
+
+/** As the browser writes it, which escapes blanks and letters like "ü". */
+function asWritten(path: string): string {
+  return new URL(`#${path.startsWith("/") ? path : `/${path}`}`, window.location.href).hash.slice(1);
 }

@@ -1,3 +1,4 @@
+import type { TextKey } from "../../strings";
 import type { Screen } from "../screen";
 import type { SearchParams } from "./search";
 
@@ -19,7 +20,7 @@ export interface ConsoleRoute {
   reloadOnSearch?: false;
   /** What the skip link focuses. */
   locatorForSkipNav?: string;
-  windowTitle?: { key: string };
+  windowTitle?: { key: TextKey };
   /** The screen routes these parameters itself: their changes keep it. */
   reactRouterParams?: string[];
 }

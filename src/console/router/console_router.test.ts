@@ -34,7 +34,7 @@ beforeEach(() => {
   window.history.replaceState(null, "", "/#/");
   router = new ConsoleRouter(table, {
     locationChanged() {},
-    routeStarts: () => true,
+    routeStarts() {},
     routeSucceeded() {},
     routeFailed: (error) => failures.push(error),
   });

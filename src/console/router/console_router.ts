@@ -1,5 +1,6 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import type { OpenRoute, Screen, ScreenController } from "../screen";
+import { loadOnDemand } from "../../core/utils/load_on_demand";
+import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
 import { PathPattern } from "./path_pattern";
@@ -12,23 +13,27 @@ export interface CurrentRoute extends OpenRoute {
   pathParams: RouteParams;
 }
 
-/** What the console does around a move, in this order. */
+/** What the app does around a move, in this order. */
 export interface RouterHooks {
   /** With `keepsScreen` only the address or its search part changed under the screen on show. */
   locationChanged(move: Move, keepsScreen: boolean): void;
-  /** Answers false when the move ends here, because somebody else shows that address. */
-  routeStarts(next: CurrentRoute, current: CurrentRoute | null): boolean;
+  routeStarts(next: CurrentRoute): void;
   /** Before the new screen's controller is made, so that the controller may override what this sets. */
   routeSucceeded(current: CurrentRoute): void;
-  /** A guard refused, or the screen's script could not be loaded. */
-  routeFailed(error: unknown): void;
+  /**
+   * A guard refused, and has moved the person on, or the device is offline. The screen before stays on show.
+   * `tryAgain` does nothing once the person is elsewhere.
+   */
+  routeFailed(error: unknown, tryAgain: () => void): void;
 }
 
-/** The screen on show. Each visit is a new object, so that the page can mount it anew. */
+/** The screen on show. */
 export interface OpenScreen {
+  /** Another number for each visit, so that the page mounts it anew. */
+  visit: number;
   route: CurrentRoute;
-  /** Nothing for an address whose screen isn't ready. */
   controller: ScreenController | null;
+  /** Nothing for an address whose screen isn't ready. */
   Template: Screen["Template"] | null;
 }
 
@@ -120,30 +125,62 @@ export class ConsoleRouter {
   }
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
-    if (!this.hooks.routeStarts(next, this.current)) return;
-    const { guard, resolve, screen: loadScreen } = next.route;
+    this.hooks.routeStarts(next);
+    const { guard, resolve, screen: load } = next.route;
+    // The script comes while the guard asks the service.
+    const script = load && loadScreen(load);
     try {
-      // The script loads while the guard asks the service.
-      const [screen] = await Promise.all([loadScreen?.(), guard?.(next.params)]);
+      const [screen] = await Promise.all([script, guard?.(next.params)]);
       if (attempt !== this.#moves) return;
       next.resolved = resolve?.(next.params) ?? {};
-      this.#show(next, screen?.default);
+      this.#show(next, screen, attempt);
     } catch (error) {
-      if (attempt === this.#moves) this.hooks.routeFailed(error);
+      const isLatest = () => attempt === this.#moves;
+      if (isLatest()) this.hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
     }
   }
 
-  #show(route: CurrentRoute, screen: Screen | undefined): void {
+  #show(route: CurrentRoute, screen: Screen | undefined, visit: number): void {
     runInAction(() => {
       this.screen?.controller?.dispose();
       this.hooks.routeSucceeded(route);
-      const controller = screen ? new screen.Controller(route) : null;
-      this.screen = { route, controller, Template: screen?.Template ?? null };
+      this.screen = { visit, route, ...enter(screen, route) };
     });
     this.screen?.controller?.start();
   }
 }
 
+/** Offline the move fails, to be tried again. Otherwise the page says in the screen's place that something is wrong. */
+async function loadScreen(load: NonNullable<ConsoleRoute["screen"]>): Promise<Screen> {
+  try {
+    return (await loadOnDemand(load)).default;
+  } catch (error) {
+    if (!navigator.onLine) throw error;
+    return brokenScreen(error);
+  }
+}
+
+function enter(screen: Screen | undefined, route: OpenRoute): Pick<OpenScreen, "controller" | "Template"> {
+  if (!screen) return { controller: null, Template: null };
+  try {
+    return { controller: new screen.Controller(route), Template: screen.Template };
+  } catch (error) {
+    return enter(brokenScreen(error), route);
+  }
+}
+
+function brokenScreen(error: unknown): Screen {
+  return defineScreen(ScreenController, () => {
+    throw error;
+  });
+}
+
 function searchParams(search: SearchParams): RouteParams {
   return Object.fromEntries(Object.entries(search).map(([name, value]) => [name, String(value)]));
+}
+
+declare module "../services" {
+  interface Services {
+    router: ConsoleRouter;
+  }
 }

@@ -1,7 +1,15 @@
 import { observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { UiText } from "../../core/api/api_error";
 import type { ErrorDict } from "../../core/records/errors";
+import { localized } from "../../strings";
+
+/** Events of `callbacksService`. */
+export const AppEvents = {
+  /** Brings the text for the red message on top of the page. */
+  SITE_ERROR: "consoleApp.site_error",
+} as const;
 
 /** One part of the title line. */
 export interface PageTitleSection {
@@ -50,8 +58,8 @@ export interface AppConfig {
   showPageTitle: boolean;
   showPageTitleMobile: boolean;
   screenReaderPageTitle: string | null;
-  /** For the browser's tab. */
-  windowTitle: string;
+  /** For the browser's tab: words, or a text by its key. */
+  windowTitle: UiText;
   windowTitleCount: number | null;
 
   /** The red and the green message on top of the page. */
@@ -175,7 +183,7 @@ function endSeenStateTimer(): void {
 
 /** The text for the browser's tab, with the number of unread things in front. */
 export function getWindowTitle(): string {
-  const title = appConfig.windowTitle || "Kivora";
+  const title = localized(appConfig.windowTitle) || "Kivora";
   return appConfig.windowTitleCount ? `(${appConfig.windowTitleCount}) ${title}` : title;
 }
 

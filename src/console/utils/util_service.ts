@@ -1,21 +1,25 @@
-import type { ErrorDict } from "../../core/records/errors";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { dialogList } from "../dialogs/dialog_list";
 import { registerService } from "../services";
+import * as gradeTexts from "./grade_texts";
+import * as names from "./names";
+import * as page from "./page";
+import * as pictures from "./pictures";
+import * as requestErrors from "./request_errors";
 
-/** Helpers that every screen uses. */
-export class UtilService {
-  /** Tells what went wrong, in the service's own words. */
-  async handleRequestError({ error_title, error_message }: ErrorDict): Promise<void> {
-    if (error_title || error_message) await Dialogs.ok(error_title, error_message);
-  }
-
-  /** For failures that nobody needs to hear of. */
-  handleRequestErrorSilently(): void {}
-}
+/** The helpers that screens know by one name. */
+const utilService = {
+  ...requestErrors,
+  ...page,
+  ...names,
+  ...gradeTexts,
+  ...pictures,
+  /** Nobody has answered them, so none of their callbacks runs. */
+  closeAllModals: () => dialogList.dismissAll(),
+};
 
 declare module "../services" {
   interface Services {
-    utilService: UtilService;
+    utilService: typeof utilService;
   }
 }
-registerService("utilService", () => new UtilService());
+registerService("utilService", () => utilService);

@@ -3,6 +3,7 @@ import { type ApiResult, post } from "../api/rest_client";
 import { isMobileWebviewApp } from "../environment/environment";
 import { getAssetUploadLoggingKey } from "../logging/log_keys";
 import { loggingService } from "../logging/logging_service";
+import { UTIL_SERVICE_HANDLE_REQUEST_ERROR } from "../records/errors";
 import type { AssetUploadGrant } from "../records/uploads";
 import type { AssetData } from "./asset_data";
 import { hostUploads, transferAsset, type UploadAttempts } from "./asset_uploader_transfer";
@@ -183,7 +184,7 @@ class AssetUploader {
       const detail = toErrorDict(error);
       // The screens themselves show that the page is offline.
       if (detail.error_code !== 503 && detail.error_code !== -1) {
-        window.dispatchEvent(new CustomEvent("angular.utilService.handleRequestError", { detail }));
+        window.dispatchEvent(new CustomEvent(UTIL_SERVICE_HANDLE_REQUEST_ERROR, { detail }));
       }
       this.#fail(asset, "Failed at Requesting Asset Upload", { error });
       this.#active.delete(assetUrl);

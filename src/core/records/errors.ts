@@ -24,3 +24,6 @@ export interface ApiResponseEnvelope<Response> {
 
 /** The codes of a session that no longer holds: the person must sign in again. */
 export const INVALID_SESSION_CODES: readonly (number | undefined)[] = [610, 611];
+
+/** A window event by which code without a screen has an error shown; its detail is an `ErrorDict`. */
+export const UTIL_SERVICE_HANDLE_REQUEST_ERROR = "angular.utilService.handleRequestError";

@@ -1,0 +1,60 @@
+import { accountStore } from "../../core/account/account_store";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { loggingService } from "../../core/logging/logging_service";
+import type { TokenValidity } from "../../core/records/account";
+import { t } from "../../strings";
+import { services } from "../services";
+import { awaited } from "./awaited_services";
+
+/**
+ * Finds out why the service refuses what the page needs, and moves the person to where they may be. A screen often
+ * sends several requests that are refused together; they are answered once.
+ */
+export class AccessErrors {
+  #answeredVisit?: number;
+
+  handle(): void {
+    const { visit = 0 } = services.router.screen ?? {};
+    if (visit === this.#answeredVisit) return;
+    this.#answeredVisit = visit;
+    if (isLtiSession()) {
+      loggingService.error("LTI Authorization Error", { category: "lti_error" });
+      services.utilService.setLtiError({
+        error_title: t("ltiIntegration:errors.unauthorized.title"),
+        error_message: t("ltiIntegration:errors.unauthorized.message"),
+      });
+    } else if (accountStore.authToken) {
+      this.#checkToken();
+    } else {
+      awaited.navService.logoutUserWithoutAccess();
+    }
+  }
+
+  #checkToken(): void {
+    services.serverService.makePostRequest<TokenValidity>(
+      "/api/auth/is_token_valid",
+      null,
+      (token) => this.#answer(token),
+      () => {
+        loggingService.info("Auth Error: Error requesting token validity", {});
+        awaited.navService.logoutUserWithoutAccess();
+      },
+    );
+  }
+
+  #answer({ auth_user_id, auth_class_id }: TokenValidity): void {
+    const { navService } = awaited;
+    const isPerson = accountStore.status === "AUTHED_USER";
+    if (!auth_user_id && !auth_class_id) {
+      loggingService.info("Auth Error: Invalid Auth Token", {});
+      navService.logoutUserWithoutAccess();
+      return;
+    }
+    if (isPerson ? !auth_user_id : !auth_class_id) {
+      const mismatch = isPerson ? "Auth User has class auth token" : "Non-Auth user has auth user token";
+      loggingService.info(`Auth Error: ${mismatch}`, {});
+      navService.logoutUserWithoutAccess();
+    }
+    navService.goToAccountHomeWithoutAccess();
+  }
+}

@@ -1,0 +1,12 @@
+import { ConsoleAppHost } from "./console_app_host";
+import { CurrentScreen } from "./current_screen";
+import { startConsole } from "./run_block";
+
+/** The console, as long as the page's own address is its root. */
+export default function ConsoleAppRoute() {
+  return (
+    <ConsoleAppHost start={startConsole}>
+      <CurrentScreen />
+    </ConsoleAppHost>
+  );
+}

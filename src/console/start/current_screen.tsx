@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import { Suspense } from "react";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import { useText } from "../../strings";
+import { ErrorBoundary } from "../error_boundary";
+import { services } from "../services";
+import styles from "./start.module.css";
+
+const message = joinClasses(styles.message, styles.screen);
+
+/** Draws the screen of the current address. */
+export const CurrentScreen = observer(function CurrentScreen() {
+  const { screen } = services.router;
+  if (!screen) return <Waiting />;
+  const { visit, route, controller, Template } = screen;
+  return (
+    <ErrorBoundary key={visit} name={route.pattern} fallback={<BrokenScreen />}>
+      <Suspense fallback={<Waiting />}>
+        {Template ? (
+          <Template controller={controller!} />
+        ) : (
+          <div className={message}>This page isn't ready yet.</div>
+        )}
+      </Suspense>
+    </ErrorBoundary>
+  );
+});
+
+function Waiting() {
+  return <CircularProgress className={styles.waiting} aria-label={useText()("common:loadingEllipses")} />;
+}
+
+function BrokenScreen() {
+  const t = useText();
+  return (
+    <div className={message} role="alert">
+      <h2>{t("common:genericErrorTitle")}</h2>
+      <Button variant="contained" color="primary" onClick={() => window.location.reload()}>
+        {t("common:refresh")}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,39 @@
+import { accountStore } from "../../core/account/account_store";
+import { NativeBridge } from "../../core/host/native_bridge";
+import { onConsoleEnd, services } from "../services";
+import { awaited } from "./awaited_services";
+
+/** What this asks of the sign-in subsystem, which registers the service. */
+export interface AuthService {
+  /** Finishes a sign-in with the code that the provider gave. */
+  handleClasslinkAuthOnMobile(code: string): void;
+  handleCleverAuthOnMobile(code: string, isMobile: boolean): void;
+}
+
+declare module "../services" {
+  interface Services {
+    authService: AuthService;
+  }
+}
+
+const CHANNEL = "didSignInWithThirdPartyProvider";
+
+interface ProviderSignIn {
+  type: string;
+  code: string;
+}
+
+/** The phone app opens the pages of Clever and ClassLink itself, and hands on the code with which they end. */
+export function takeSignInsOfHost(): void {
+  const token = NativeBridge.subscribeToChannel<ProviderSignIn>(CHANNEL, (signIn) => void finish(signIn));
+  onConsoleEnd(() => NativeBridge.unsubscribeFromChannel(CHANNEL, token));
+}
+
+async function finish({ type, code }: ProviderSignIn): Promise<void> {
+  // A sign-out that is still clearing up would take the new account with it.
+  if (accountStore.status !== "LOGGED_OUT") {
+    await awaited.accountService.logout({ reason: `${CHANNEL}: already signed in` });
+  }
+  if (type === "classlink") services.authService.handleClasslinkAuthOnMobile(code);
+  if (type === "clever") services.authService.handleCleverAuthOnMobile(code, true);
+}

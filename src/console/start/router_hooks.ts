@@ -1,0 +1,92 @@
+import { accountStore } from "../../core/account/account_store";
+import type { ErrorDict } from "../../core/records/errors";
+import { t } from "../../strings";
+import { CHATBOT_ROUTES, INDEXABLE_ROUTES } from "../constants/routes";
+import { MODAL_DISMISS_REASONS, type OpenDialog } from "../dialogs/dialog_list";
+import type { CurrentRoute, RouterHooks } from "../router/console_router";
+import type { Move } from "../router/console_location";
+import { onConsoleEnd, services } from "../services";
+import { appConfig, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
+
+const MENU_LABELS: Partial<Record<string, string>> = {
+  teacher: "Class Selector and Account Settings",
+  student: "Class Selector and Account Settings",
+  org_admin: "School Selector and Account Settings",
+};
+
+export function getUserMenuLabel(): string {
+  return MENU_LABELS[accountStore.authRole ?? ""] ?? "Account Settings";
+}
+
+const isSignedIn = () => accountStore.status.startsWith("AUTHED");
+
+/** Makes the frame ready for each screen, which may then change it. */
+export class FrameHooks implements RouterHooks {
+  #offlineAlert?: OpenDialog;
+  #tryAgain?: () => void;
+
+  constructor() {
+    window.addEventListener("online", this.#goOn);
+    onConsoleEnd(() => window.removeEventListener("online", this.#goOn));
+  }
+
+  locationChanged(_move: Move, keepsScreen: boolean): void {
+    if (keepsScreen) clearForNewPlace();
+    else clearForNewScreen();
+    const isFirst = !services.router.screen;
+    updateAppConfig({
+      shadowPageContent: false,
+      haveNavigated: appConfig.haveNavigated || (isSignedIn() && !isFirst),
+    });
+  }
+
+  routeStarts({ pattern, route }: CurrentRoute): void {
+    updateAppConfig({
+      showHeader: appConfig.showHeader && pattern !== "/item/new/message",
+      skipNavLocator: route.locatorForSkipNav ?? null,
+      pageTitle: [],
+      showPageTitle: true,
+      useShortHeader: false,
+      showItemButton: false,
+    });
+  }
+
+  routeSucceeded({ pattern, route }: CurrentRoute): void {
+    if (!CHATBOT_ROUTES.includes(pattern)) services.utilService.setChatbotButtonVisible(false);
+    document
+      .getElementById("kv-meta-robots")
+      ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
+    updateAppConfig({
+      windowTitle: route.windowTitle ? { i18nKey: route.windowTitle.key } : "",
+      userMenuAriaLabel: getUserMenuLabel(),
+      showHeader: true,
+      showPageTitle: !isSignedIn(),
+      showDummyButton: false,
+    });
+  }
+
+  /** A guard that refuses has moved the person on itself; only without a connection there is something to tell. */
+  routeFailed(error: unknown, tryAgain: () => void): void {
+    const { status_code } = (error ?? {}) as Partial<ErrorDict>;
+    const isOffline = !navigator.onLine || status_code === -1 || status_code === 503;
+    if (!isOffline) return;
+    this.#tryAgain = tryAgain;
+    if (this.#offlineAlert) return;
+    this.#offlineAlert = services.alertService.openAlertModal(
+      t("common:offlineErrorAlertTitle"),
+      t("common:offlineErrorAlertMessage"),
+      false,
+      // The network is there, only our service didn't answer: an empty page would help nobody.
+      () => navigator.onLine && !services.router.screen && this.#goOn(),
+    );
+    void this.#offlineAlert.closed.then(() => {
+      this.#offlineAlert = undefined;
+    });
+  }
+
+  #goOn = (): void => {
+    this.#offlineAlert?.dismiss(MODAL_DISMISS_REASONS.page_left);
+    this.#tryAgain?.();
+    this.#tryAgain = undefined;
+  };
+}

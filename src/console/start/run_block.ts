@@ -1,0 +1,70 @@
+import { autorun, onReactionError } from "mobx";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { notifyFinishedLoadingTranslations } from "../../core/host/native_texts";
+import { loggingService } from "../../core/logging/logging_service";
+import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/records/errors";
+import { PageTitle } from "../../core/routing/document_title";
+import { captureException } from "../../core/tracking/error_reporting";
+import { dialogList } from "../dialogs/dialog_list";
+import { routeTable } from "../route_table";
+import { ConsoleRouter } from "../router/console_router";
+import "../service_registry";
+import { onConsoleEnd, services, startServices } from "../services";
+import { startWebAnalytics } from "../tracking/web_analytics";
+import { AppEvents, getWindowTitle, restartAppConfig, updateAppConfig } from "./app_config";
+import { takeSignInsOfHost } from "./provider_sign_in";
+import { setRequestPolicies } from "./request_policies";
+import { FrameHooks } from "./router_hooks";
+
+/** Starts the console, readable from top to bottom; answers the function that ends it. */
+export function startConsole(): () => void {
+  const end = startServices({ router: () => new ConsoleRouter(routeTable, new FrameHooks()) });
+  try {
+    restartAppConfig();
+    reportReactions();
+    showWindowTitle();
+    setRequestPolicies();
+    showErrorsOfOthers();
+    takeSignInsOfHost();
+    void startWebAnalytics();
+    onConsoleEnd(() => {
+      dialogList.dismissAll();
+      services.utilService.setChatbotButtonVisible(false);
+    });
+    services.router.start();
+    onConsoleEnd(() => services.router.dispose());
+    notifyFinishedLoadingTranslations().catch((error: unknown) => console.error(error));
+  } catch (error) {
+    end();
+    throw error;
+  }
+  return end;
+}
+
+/** Errors of computed values and reactions reach nobody otherwise. */
+function reportReactions(): void {
+  onConsoleEnd(
+    onReactionError((error: unknown) => {
+      captureException(error);
+      const { name, message, stack } = error instanceof Error ? error : new Error(String(error));
+      loggingService.error(message, { name, message, stack });
+    }),
+  );
+}
+
+function showWindowTitle(): void {
+  const title = new PageTitle();
+  onConsoleEnd(autorun(() => title.show(getWindowTitle())));
+  onConsoleEnd(() => title.close());
+}
+
+function showErrorsOfOthers(): void {
+  onConsoleEnd(
+    callbacksService.register(AppEvents.SITE_ERROR, (siteError: string) => updateAppConfig({ siteError })),
+  );
+  const showError = ({ detail }: Event & { detail?: ErrorDict }) => {
+    if (detail) void services.utilService.handleRequestError(detail);
+  };
+  window.addEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError);
+  onConsoleEnd(() => window.removeEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError));
+}
