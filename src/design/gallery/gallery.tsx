@@ -11,7 +11,7 @@ import styles from "./gallery.module.css";
 
 const groups = import.meta.glob<{ default: ComponentType }>("./groups/*.tsx");
 const names = Object.keys(groups).map((path) => path.slice("./groups/".length, -".tsx".length));
-const [name = names[0], direction = "ltr"] = location.hash.slice(1).split(":");
+const [name, direction = "ltr"] = (location.hash.slice(1) || names[0]).split(":");
 const { default: Group } = await groups[`./groups/${name}.tsx`]();
 
 addEventListener("hashchange", () => location.reload());

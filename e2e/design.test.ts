@@ -1,0 +1,133 @@
+import type { Page } from "playwright-core";
+import { PHONE } from "./kivora";
+import { expect, test, type Workbench } from "./workbench";
+
+async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
+  const page = await workbench.open("design/gallery.tsx", options);
+  page.setDefaultTimeout(5000);
+  await page.goto(`${page.url()}#${group}`);
+  await page.reload();
+  return page;
+}
+
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
+
+test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts");
+  await page.getByRole("button", { name: "Confirmation" }).press("Enter");
+  const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post from Class?" });
+  expect(await focused(page)).toBe("Cancel");
+  await page.keyboard.press("Tab");
+  expect(await focused(page)).toBe("Delete");
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+  expect(await focused(page)).toBe("Confirmation");
+});
+
+test("Escape closes the newest dialog only", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts");
+  await page.getByRole("button", { name: "Long dialog" }).click();
+  expect(await page.title()).toBe("A long dialog - Kivora");
+  await page.getByRole("button", { name: "Agree" }).click();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog", { name: "Class Rules" }).waitFor();
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+  await page.mouse.click(5, 5);
+  expect(await page.getByTestId("closed-with").textContent()).toBe("backdropClick");
+  expect(await page.title()).toBe("Kivora");
+});
+
+test("a button may present the next alert", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts");
+  await page.getByRole("button", { name: "One after another" }).click();
+  await page.getByRole("button", { name: "Next" }).click();
+  await page.getByRole("alertdialog", { name: "Second" }).waitFor();
+  expect(await page.getByTestId("closed-with").textContent()).toBe("first: next");
+  await page.getByTestId(":alert-dialog-action-btn").click();
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+});
+
+test("errors offer what helps", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts");
+  const answers = async (error: string) => {
+    await page.getByRole("button", { name: error, exact: true }).click();
+    return page.getByRole("alertdialog").getByRole("button").allTextContents();
+  };
+  expect(await answers("Error: edit")).toEqual(["Cancel", "Edit Recipients"]);
+  await page.keyboard.press("Escape");
+  expect(await page.getByTestId("closed-with").textContent()).toBe("cancel");
+  expect(await answers("Error: retry of a page")).toEqual(["Go Back", "Retry"]);
+  await page.keyboard.press("Escape");
+
+  expect(await answers("Error: logout")).toEqual(["Sign In"]);
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("Escape");
+  await page.mouse.click(5, 5);
+  expect(await page.getByRole("alertdialog").count()).toBe(1);
+});
+
+test("an error that was closed is over", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts");
+  await page.getByRole("button", { name: "Fail" }).click();
+  await page.getByTestId(":cancel-alert-btn").click();
+  await page.getByRole("button", { name: "How is the request?" }).click();
+  expect(await page.getByTestId("closed-with").textContent()).toBe("fine");
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
+});
+
+/** Moves one finger, as the browser itself sees it. */
+async function swipe(page: Page, testId: string, distance: number): Promise<void> {
+  const box = (await page.getByTestId(testId).boundingBox())!;
+  const [x, y] = [box.x + 10, box.y + 10];
+  const fingers = await page.context().newCDPSession(page);
+  const send = (type: "touchStart" | "touchMove" | "touchEnd", way?: number) =>
+    fingers.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: way === undefined ? [] : [{ x: x + way, y }],
+    });
+  await send("touchStart", 0);
+  await send("touchMove", distance);
+  await send("touchEnd");
+}
+
+test("a finger that drags does not press, and never hovers", async ({ workbench }) => {
+  const page = await openGallery(workbench, "pressing", PHONE);
+  const heard = page.getByTestId("heard");
+  await swipe(page, ":press", 26);
+  expect(await heard.textContent()).toBe("");
+  await swipe(page, ":press", 25);
+  expect(await heard.textContent()).toBe("press");
+  expect(await page.getByTestId(":press").textContent()).toBe("inactive");
+  await page.getByTestId(":disabled").tap({ force: true });
+  await page.getByTestId(":looks-disabled").tap();
+  expect(await heard.textContent()).toBe("press, press");
+});
+
+test("mouse and keyboard press, hold and hover", async ({ workbench }) => {
+  const page = await openGallery(workbench, "pressing");
+  const heard = page.getByTestId("heard");
+  await heard.waitFor({ state: "attached" });
+  await page.mouse.move(5, 5);
+  await page.getByTestId(":press").hover();
+  await page.getByText("hover", { exact: true }).waitFor();
+  await page.mouse.down();
+  await page.getByText("active", { exact: true }).waitFor();
+  await page.mouse.up();
+  await page.keyboard.press("Tab");
+  await page.getByTestId(":press").press("Enter");
+  await page.getByTestId(":press").press(" ");
+  await page.getByTestId(":long-press").click({ delay: 600 });
+  expect(await heard.textContent()).toBe("press, press, press, long press");
+});
+
+test("only presses that begin and end outside count as outside", async ({ workbench }) => {
+  const page = await openGallery(workbench, "pressing");
+  const heard = page.getByTestId("heard-outside");
+  await page.getByTestId(":inside").hover();
+  await page.mouse.down();
+  await page.getByTestId(":neighbour").hover();
+  await page.mouse.up();
+  expect(await heard.textContent()).toBe("");
+  await page.getByTestId(":neighbour").click();
+  expect(await heard.textContent()).toBe("Neighbour");
+});

@@ -1,0 +1,65 @@
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, type RefObject } from "react";
+import { View, type ViewProps } from "../layout/view";
+
+const TARGET = "kivora-outside-click-target";
+
+export interface OutsideClickProps extends ViewProps {
+  /** Hears the end of the press, and the name of the `OutsideClickTarget` that it hit. */
+  onOutsideClick: (event: PointerEvent, target: string | null) => void;
+  disabled?: boolean;
+  useCapture?: boolean;
+  /** Places that don't count as outside. */
+  ignoreNodes?: readonly (Element | RefObject<Element | null> | null | undefined)[];
+}
+
+/** Tells of presses that begin and end outside it. Dialogs and menus over the page are not outside. */
+export function OutsideClick({
+  onOutsideClick,
+  disabled = false,
+  useCapture = true,
+  ignoreNodes = [],
+  ref,
+  ...props
+}: OutsideClickProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useImperativeHandle(ref, () => element.current!);
+
+  const endPress = useEffectEvent((event: PointerEvent) => {
+    const target = event.target as Element;
+    const overlay = target.closest("[data-overlay]");
+    if (overlay && !overlay.contains(element.current)) return;
+    const inside = [element, ...ignoreNodes].map((node) => (node && "current" in node ? node.current : node));
+    if (inside.some((node) => node?.contains(target))) return;
+    onOutsideClick(event, target.closest(`[${TARGET}]:not([${TARGET}=""])`)?.getAttribute(TARGET) ?? null);
+  });
+
+  useEffect(() => {
+    if (disabled) return;
+    let press: AbortController | undefined;
+    const onDown = (down: PointerEvent) => {
+      if (element.current!.contains(down.target as Node)) return;
+      press?.abort();
+      press = new AbortController();
+      const options = { capture: useCapture, signal: press.signal };
+      const onUp = (event: PointerEvent) => {
+        press?.abort();
+        endPress(event);
+      };
+      document.addEventListener("pointerup", onUp, options);
+      // The press became a scroll.
+      document.addEventListener("pointercancel", () => press?.abort(), options);
+    };
+    document.addEventListener("pointerdown", onDown, useCapture);
+    return () => {
+      press?.abort();
+      document.removeEventListener("pointerdown", onDown, useCapture);
+    };
+  }, [disabled, useCapture]);
+
+  return <View {...props} ref={element} />;
+}
+
+/** Gives a place a name by which `OutsideClick` tells it from others. */
+export function OutsideClickTarget({ target, ...props }: ViewProps & { target: string }) {
+  return <View {...props} {...{ [TARGET]: target }} />;
+}

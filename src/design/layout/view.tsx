@@ -1,0 +1,49 @@
+import type { CSSProperties } from "react";
+import { joinClasses } from "../core/palette";
+import { useElementProps, type KitProps } from "./kit_props";
+import type { StyleProp } from "./style_sheet";
+import styles from "./view.module.css";
+
+export interface ViewProps extends KitProps<"div"> {
+  /** "box-none" leaves presses to the children, and those beside them to what lies below. */
+  pointerEvents?: "none" | "box-none";
+}
+
+/** A box that lays its children out in a column. */
+export function View({ pointerEvents, className, ...props }: ViewProps) {
+  const classes = joinClasses(styles.view, pointerEvents && styles[pointerEvents], className);
+  return <div {...useElementProps<"div">(props)} className={classes} />;
+}
+
+export interface ScrollViewProps extends ViewProps {
+  horizontal?: boolean;
+  persistentScrollbar?: boolean;
+  contentContainerStyle?: StyleProp;
+}
+
+/** Scrolls what doesn't fit. */
+export function ScrollView({
+  horizontal,
+  persistentScrollbar,
+  contentContainerStyle,
+  className,
+  children,
+  ...props
+}: ScrollViewProps) {
+  const direction = horizontal ? styles.horizontal : styles.vertical;
+  return (
+    <View
+      {...props}
+      className={joinClasses(direction, persistentScrollbar && styles.withScrollbar, className)}
+    >
+      <View style={contentContainerStyle} className={styles.content}>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+/** Room between neighbours: `<Spacer height={15} />`. */
+export function Spacer(style: CSSProperties) {
+  return <div className={styles.view} style={style} />;
+}
