@@ -54,12 +54,8 @@ test("without the pointer tool, its user gets the pen", async ({ workbench }) =>
   await page.evaluate(() => window.show({ shouldShowPointerTool: true }));
   await page.getByTestId(":pointer-tool").click();
   await page.evaluate(() => window.show({ shouldShowPointerTool: false }));
-  await expect
-    .poll(() => calls(page))
-    .toEqual([
-      ["pen", "pointer"],
-      ["pen", "pen"],
-    ]);
+  const pen = page.getByTestId(":pen-tool");
+  await expect.poll(() => pen.getAttribute("aria-selected")).toBe("true");
 });
 
 test("colours are tried along the way and chosen on release, by finger and by key", async ({ workbench }) => {

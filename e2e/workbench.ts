@@ -5,7 +5,6 @@ import react from "@vitejs/plugin-react";
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
 import { build } from "vite";
 import { inject, test as base } from "vitest";
-import { pictures } from "../scripts/pictures.ts";
 
 export { expect } from "vitest";
 
@@ -36,7 +35,9 @@ export class Workbench {
     await page.route(`${ORIGIN}/**`, async (route) => {
       const { pathname } = new URL(route.request().url());
       const file = pathname === "/" ? "/index.html" : pathname;
-      const body = await readFile(join(folder, file)).catch(() => undefined);
+      // Pictures are the same everywhere, and were made with the whole page.
+      const root = file.startsWith("/images/") ? inject("page") : folder;
+      const body = await readFile(join(root, file)).catch(() => undefined);
       await route.fulfill(body ? { body, contentType: TYPES[extname(file)] } : { status: 404 });
     });
     await page.goto(ORIGIN);
@@ -61,14 +62,12 @@ async function buildPiece(piece: string): Promise<string> {
   await build({
     configFile: false,
     root: join(import.meta.dirname, "workbench"),
-    publicDir: join(import.meta.dirname, "../public"),
     plugins: [
       {
         name: "piece",
         transformIndexHtml: { order: "pre", handler: (html) => html.replace("%PIECE%", `./${piece}`) },
       },
       react(),
-      pictures(),
     ],
     logLevel: "error",
     build: {

@@ -1,5 +1,5 @@
 import { BaseBrush, type Canvas, type Point } from "fabric";
-import pointerPicture from "../pens/pointer_tool_blue.svg?url";
+import { ImageAssets } from "../../design/pictures/image_assets";
 
 interface PointerSize {
   width: number;
@@ -18,7 +18,7 @@ export class PointerBrush extends BaseBrush {
 
   constructor(canvas: Canvas) {
     super(canvas);
-    this.#picture.src = pointerPicture;
+    this.#picture.src = ImageAssets.Canvas.pointer_tool_blue;
   }
 
   override onMouseDown(pointer: Point): void {

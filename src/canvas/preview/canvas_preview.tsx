@@ -2,7 +2,6 @@ import { StaticCanvas } from "fabric";
 import { useEffect, useRef, useState } from "react";
 import { canvasFontUtils } from "../page_format/canvas_font_utils";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
-import "../page_format/object_classes";
 import { buildPage, showPage } from "../page_format/page_builder";
 import { emptySceneData, isValidSceneData } from "../pages/page_data";
 import type { QuestionMap, QuestionResponseMap } from "../questions/question";

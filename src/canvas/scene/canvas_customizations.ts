@@ -1,5 +1,6 @@
 import { Group, InteractiveFabricObject, config } from "fabric";
 import { registerMissingObject, replaceMissingObject } from "../page_format/missing_object";
+import "../page_format/object_classes";
 import { registerSavedProperties } from "../page_format/saved_properties";
 import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
 import {
