@@ -3,6 +3,7 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
+import "./flags/feature_flags_service";
 import "./requests/server_service";
 import { registerService } from "./services";
 import "./tracking/tracking_service";

@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { EVENTS } from "../../core/store/user_data";
+import { getResponse, reset, setResponse } from "./feed_response_cache";
+
+const room = { classId: "class.7", studentId: null, folderId: undefined, studentGroupId: null };
+const feed = { items: [] };
+
+beforeEach(() => {
+  reset();
+  vi.useFakeTimers({ toFake: ["Date"] });
+});
+afterEach(() => vi.useRealTimers());
+
+test("a page lives as long as it was given", () => {
+  setResponse(feed, 1000, "journal", room, performance.now());
+  setResponse(feed, undefined, "journal", { classId: "class.8" }, performance.now());
+  vi.advanceTimersByTime(1000);
+  expect(getResponse("journal", room)).toBe(feed);
+  expect(getResponse("journal", { classId: "class.8" })).toBeUndefined();
+  vi.advanceTimersByTime(1);
+  expect(getResponse("journal", room)).toBeUndefined();
+});
+
+test.each([
+  ["promptModified", { journal: true, prompts: false }],
+  ["itemUploaded", { journal: false, prompts: false }],
+  [EVENTS.CLEAR_ROLE_DATA, { journal: false, prompts: false }],
+  [EVENTS.CLEAR_USER_DATA, { journal: false, prompts: false }],
+])("after %s pages that may be out of date are gone, also those still on their way", (event, kept) => {
+  const askedAt = performance.now();
+  const keep = () => {
+    setResponse(feed, 1000, "journal", room, askedAt);
+    setResponse(feed, 1000, "prompts", room, askedAt);
+  };
+  const found = () => ({
+    journal: Boolean(getResponse("journal", room)),
+    prompts: Boolean(getResponse("prompts", room)),
+  });
+  keep();
+  callbacksService.notify(event);
+  expect(found()).toEqual(kept);
+  keep();
+  expect(found()).toEqual(kept);
+});
