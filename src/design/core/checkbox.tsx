@@ -1,0 +1,52 @@
+import { useEffect, useRef, type ChangeEvent, type ComponentProps, type ReactNode } from "react";
+import styles from "./checkbox.module.css";
+import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+
+export interface ChoiceProps extends Omit<ComponentProps<"input">, "color" | "onChange" | "type"> {
+  onChange?: (event: ChangeEvent<HTMLInputElement>, checked: boolean) => void;
+  color?: PaletteColor;
+  /** Words beside it, which one may press as well. Without them it needs an `aria-label`. */
+  label?: ReactNode;
+  testId?: string;
+}
+
+interface ChoiceInputProps extends ChoiceProps {
+  type: "checkbox" | "radio";
+  look: string;
+}
+
+/** What check boxes, radio buttons and switches share. */
+export function ChoiceInput({
+  look,
+  color = "primary",
+  label,
+  testId,
+  onChange,
+  className,
+  ...props
+}: ChoiceInputProps) {
+  const input = (
+    <input
+      {...props}
+      data-testid={testId}
+      onChange={(event) => onChange?.(event, event.target.checked)}
+      className={joinClasses(styles.input, look, paletteClass(color), !label && className)}
+    />
+  );
+  if (!label) return input;
+  return (
+    <label className={joinClasses(styles.label, className)}>
+      {input}
+      {label}
+    </label>
+  );
+}
+
+/** `indeterminate`: some of what it stands for is chosen. */
+export function Checkbox({ indeterminate = false, ...props }: ChoiceProps & { indeterminate?: boolean }) {
+  const input = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (input.current) input.current.indeterminate = indeterminate;
+  }, [indeterminate]);
+  return <ChoiceInput ref={input} {...props} type="checkbox" look={styles.checkbox} />;
+}
