@@ -3,8 +3,29 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import { startTestService } from "./test_service";
 
-/** Addresses that the page calls already and whose subsystem of the service is still to come. */
-const TO_COME: string[] = [];
+/** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
+const TO_COME = [
+  // journal
+  "/api/class/feed_v2",
+  "/api/item/qr_code",
+  "/api/item/to_pdf",
+  // classes and blogs
+  "/api/class/archive",
+  "/api/class/blog/public/students_filter",
+  "/api/class/blog/public/tags_filter",
+  "/api/class/remove_teacher",
+  // activities and progress
+  "/api/prompt/library_v2/get_canonical_path",
+  "/api/prompt/to_pdf",
+  "/api/skills/skills_info",
+  "/api/skills/update_item_assessments",
+  // messaging
+  "/api/person/delete_office_hours",
+  // schools
+  "/api/org/add_teacher_to_class",
+  "/api/org/all_classes_and_teacher_names",
+  "/api/org/download_journal_zip",
+];
 
 const { apiPaths } = await startTestService();
 

@@ -39,7 +39,7 @@ export async function startServer(
   const api = new Api(app, service);
   for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
   const graphql = addGraphql(app, service);
-  if (options.page) servePage(app, options.page);
+  if (options.page) servePage(app, service, options.page);
 
   const answer = getRequestListener(app.fetch);
   const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, (request, response) => {
@@ -89,7 +89,31 @@ function createApp(service: Service): Hono {
   return app;
 }
 
-function servePage(app: Hono, page: string): void {
+/** The page loads from its own origin and from where the stored files are; only styles may stand in the markup. */
+function pagePolicy({ filesOrigin }: Service): string {
+  return [
+    "default-src 'self'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "style-src 'self' 'unsafe-inline'",
+    `img-src 'self' data: blob: ${filesOrigin}`,
+    `media-src 'self' data: blob: ${filesOrigin}`,
+    `connect-src 'self' data: blob: ws: ${filesOrigin}`,
+    "font-src 'self' data:",
+    "worker-src 'self' blob:",
+    `frame-src 'self' blob: ${filesOrigin}`,
+    "object-src 'none'",
+    "base-uri 'none'",
+  ].join("; ");
+}
+
+function servePage(app: Hono, service: Service, page: string): void {
+  app.use("/*", async (context, next) => {
+    await next();
+    const isPage = context.res.headers.get("content-type")?.startsWith("text/html");
+    if (isPage && !SERVICE_PATH.test(context.req.path)) {
+      context.res.headers.set("content-security-policy", pagePolicy(service));
+    }
+  });
   app.use("/assets/*", async (context, next) => {
     await next();
     if (context.res.ok) context.res.headers.set("cache-control", "public, max-age=31536000, immutable");

@@ -144,6 +144,20 @@ test("what the box for codes takes", async () => {
   expect((await enter(DEMO_CODES.room3)).response).toEqual({ recaptcha_required: true });
 });
 
+test("the browser opens a class's poster with the cookie, which counts nowhere else", async () => {
+  const open = async (path: string, token: string) => {
+    const cookie = `authToken=${encodeURIComponent(JSON.stringify(token))}`;
+    const reply = await visitor.fetch(path, { headers: { cookie } });
+    return [reply.status, await reply.text()] as const;
+  };
+  const poster = `/api/class/download_rozoruviv_printable?view=1&class_id=${DEMO.room12}`;
+  const teacher = kivora.as(DEMO.teacher).token!;
+  expect((await open(poster, teacher))[0]).toBe(200);
+  expect((await open(poster, kivora.as(DEMO.family).token!))[0]).toBe(403);
+  expect((await open(poster, "wrong"))[0]).toBe(400);
+  expect((await open("/api/person/info_v2", teacher))[1]).toContain("610");
+});
+
 test("a student signs up with a join code and is in the class", async () => {
   const create = (email: string, join_code: string) =>
     visitor.post("/api/person/student/create", newPerson(email, { join_code }));
@@ -182,7 +196,8 @@ test("new adults get no more than the form can give", async () => {
   expect(
     (await create("p3@school.test", { child_id: "person.hana", qr_code: DEMO_ACCOUNTS.familyCode })).outcome,
   ).toBe(404);
-  // What was refused leaves no half-made account.
+  // What was refused leaves no half-made account, and no mail about it.
+  expect(service.outbox.to("p3@school.test")).toBeUndefined();
   expect((await create("p3@school.test", {})).outcome).toBe("OK");
   for (const [email, password] of [
     ["no address", "long enough"],

@@ -18,6 +18,7 @@ import {
   signInWithScannedCode,
   signInWithTypedCode,
 } from "./class_sign_in";
+import { classPoster } from "./class_poster";
 import { requiredConsents } from "./consents";
 import { makeDemoAccounts } from "./demo";
 import { signInWithGoogle, signInWithRoster } from "./outside_sign_in";
@@ -54,6 +55,7 @@ export const accounts: Subsystem = {
     api.post("/api/class/join_class", person, joinClass);
     api.get("/api/class/new_short_code_v2", person, shownClassCode);
     api.get("/api/class/join_code_v2", person, shownJoinCode);
+    api.open("/api/class/download_rozoruviv_printable", person, classPoster);
 
     // New accounts
     api.post("/api/person/teacher/create", anyone, createTeacher);

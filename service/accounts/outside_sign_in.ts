@@ -10,7 +10,7 @@ import { rolesOf } from "../school/presenters";
 import { endSessionsOf } from "../sessions";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { signInPerson } from "./signed_in";
-import { acceptTeacherInvite, createPerson, type NewRole } from "./sign_up";
+import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
 
 const { clientId, developmentClientId, iosClientId } = LOCAL_OUTSIDE_SERVICES.google;
 const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];
@@ -39,7 +39,9 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     return [id, link ? connectFamily(service, link) : undefined];
   });
   return {
-    ...signInPerson(service, context, personId, "google", !present),
+    ...(present
+      ? signInPerson(service, context, personId, "google")
+      : signInNewPerson(request, personId, "google")),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
 }

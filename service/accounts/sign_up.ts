@@ -6,11 +6,12 @@ import { hashPassword } from "../passwords";
 import { connectFamily } from "../school/families";
 import { ICONS } from "../school/icons";
 import { addStudent, createSampleClass } from "../school/membership";
+import { personRow } from "../school/presenters";
 import { newId, type Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
 import { newMailedToken } from "./mailed_tokens";
-import { signInPerson } from "./signed_in";
+import { signInPerson, type SignInMethod } from "./signed_in";
 import { unsubscribeToken } from "./unsubscribe";
 
 const SHORTEST_PASSWORD = 8;
@@ -30,11 +31,11 @@ interface NewPerson {
 }
 
 export function createTeacher(request: ApiRequest): SignedInPerson {
-  const { service, parameters, context } = request;
+  const { service, parameters } = request;
   const personId = createFromForm(request, "teacher");
   if (parameters.flag("sample_class")) createSampleClass(service, personId);
   acceptTeacherInvite(request, personId);
-  return signInPerson(service, context, personId, "password", true);
+  return signInNewPerson(request, personId, "password");
 }
 
 export function acceptTeacherInvite({ db, parameters }: ApiRequest, personId: string): void {
@@ -52,15 +53,17 @@ export function createStudent(request: ApiRequest): { person: { person_id: strin
   const { service, db, parameters, context } = request;
   // First of all, so that a mistyped code leaves no account behind.
   const { class_id } = findJoinCode(service, parameters.text("join_code"), deviceOf(context).address ?? "");
-  return db.transaction(() => {
-    const person_id = createFromForm(request, "student");
-    addStudent(service, class_id, person_id);
-    return { person: { person_id } };
+  const person_id = db.transaction(() => {
+    const id = createFromForm(request, "student");
+    addStudent(service, class_id, id);
+    return id;
   });
+  welcome(service, person_id);
+  return { person: { person_id } };
 }
 
 export function createParent(request: ApiRequest): SignedInPerson {
-  const { service, db, parameters, context } = request;
+  const { service, db, parameters } = request;
   const childId = parameters.optionalText("child_id");
   const [personId, needsApproval] = db.transaction(() => {
     const parentId = createFromForm(request, "parent");
@@ -70,13 +73,12 @@ export function createParent(request: ApiRequest): SignedInPerson {
     };
     return [parentId, link ? connectFamily(service, link) : false];
   });
-  return { ...signInPerson(service, context, personId, "password", true), need_approval: needsApproval };
+  return { ...signInNewPerson(request, personId, "password"), need_approval: needsApproval };
 }
 
 /** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
 export function createOrgAdmin(request: ApiRequest): SignedInPerson {
-  const personId = createFromForm(request, "org_admin");
-  return signInPerson(request.service, request.context, personId, "password", true);
+  return signInNewPerson(request, createFromForm(request, "org_admin"), "password");
 }
 
 function createFromForm({ service, parameters }: ApiRequest, role: NewRole): string {
@@ -121,15 +123,24 @@ export function createPerson(
   });
   db.put("person_role", { person_id, role });
   keepConsents(service, person_id, consents);
-  welcome(service, person_id, address);
   return person_id;
 }
 
-function welcome(service: Service, personId: string, email: string): void {
+/** Once everything about the new account is certain. */
+export function signInNewPerson(
+  { service, context }: ApiRequest,
+  personId: string,
+  method: SignInMethod,
+): SignedInPerson {
+  welcome(service, personId);
+  return signInPerson(service, context, personId, method, true);
+}
+
+function welcome(service: Service, personId: string): void {
   const token = newMailedToken(service, "verification", personId);
   const unsubscribe = `${service.pageOrigin}/#/unsubscribe/${unsubscribeToken(service, personId)}`;
   service.outbox.send({
-    to: email,
+    to: personRow(service.db, personId)!.email!,
     subject: "Welcome to Kivora",
     text: `Please confirm your email address with the link below.\n\nNo more tips from Kivora: ${unsubscribe}`,
     link: `${service.pageOrigin}/#/verify_email?verification_token=${token}`,

@@ -1,10 +1,12 @@
 import { randomBytes } from "node:crypto";
-import { readdir } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import sharp from "sharp";
 import { expect, test } from "vitest";
 import type { AssetUploadGrant } from "../../src/core/records/uploads";
 import { DEMO } from "../school/demo";
+import { startServer } from "../server";
 import { startTestService } from "../test_service";
 import { holdFile, mayUseFile } from "./stored_files";
 
@@ -107,6 +109,16 @@ test("an upload that breaks off leaves no file behind, and can be sent again", a
   expect((await fetch(signed_asset_url)).status).toBe(404);
   expect((await fetch(upload_request.url, { method: "PUT", body: "whole" })).status).toBe(204);
   expect(await (await fetch(signed_asset_url)).text()).toBe("whole");
+});
+
+test("a start clears what a killed service was receiving", async () => {
+  const dataFolder = await mkdtemp(join(tmpdir(), "kivora-killed-"));
+  const incoming = join(dataFolder, "files", "incoming");
+  await mkdir(incoming, { recursive: true });
+  await writeFile(join(incoming, "half"), "half a file");
+  await (await startServer({ port: 0, dataFolder })).stop();
+  await expect(readdir(incoming)).rejects.toThrow("ENOENT");
+  await rm(dataFolder, { recursive: true });
 });
 
 test("pictures come in the size that is asked for", async () => {
