@@ -26,11 +26,12 @@ class ServiceContainer {
   readonly #cleanups: (() => void)[] = [];
   hasEnded = false;
 
-  constructor(private readonly makers: Makers) {}
+  constructor(private readonly own: Makers) {}
 
   get(name: Name): unknown {
     if (!this.#instances.has(name)) {
-      const make = this.makers[name];
+      // Screens bring some services along when they are first opened.
+      const make = this.own[name] ?? makers[name];
       if (!make) throw new Error(`No service is registered as "${name}".`);
       this.#instances.set(name, make());
     }
@@ -78,7 +79,7 @@ export function isConsoleRunning(): boolean {
 
 /** Answers the function that ends the services. An app may bring some of its own, such as its router. */
 export function startServices(own: Makers = {}): () => void {
-  const started = new ServiceContainer({ ...makers, ...own });
+  const started = new ServiceContainer(own);
   if (isConsoleRunning()) container!.dispose();
   container = started;
   return () => {

@@ -1,0 +1,81 @@
+import type { Page } from "playwright-core";
+import { expect, test, type Workbench } from "./workbench";
+
+async function open(workbench: Workbench, name: string): Promise<Page> {
+  const page = await workbench.open("console/alerts.tsx");
+  await page.getByRole("button", { name, exact: true }).click();
+  return page;
+}
+
+const dialog = (page: Page) => page.locator("dialog[open]");
+const notes = (page: Page) => page.locator("main output").textContent();
+
+test("markup of the service shapes words, and does nothing else", async ({ workbench }) => {
+  const page = await open(workbench, "alert");
+  expect(await dialog(page).locator("p, [id^=alert]").innerHTML()).toBe(
+    "Ask <b>Priya</b>.<br>No  <i>1 &lt; 2</i>",
+  );
+  await page.keyboard.press("Enter");
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("ok");
+});
+
+test("a question tells how it ended, unless the page took it away", async ({ workbench }) => {
+  const page = await open(workbench, "question");
+  await page.mouse.click(5, 5);
+  expect(await dialog(page).count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("cancel: escape key press");
+
+  await page.getByRole("button", { name: "questionThatIsTakenAway" }).click();
+  await dialog(page).waitFor();
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("cancel: escape key press");
+});
+
+test("a press beside it cancels only the question with a link", async ({ workbench }) => {
+  const page = await open(workbench, "learnMore");
+  await page.mouse.click(5, 5);
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("cancelled");
+});
+
+test("a long list says how much it leaves out", async ({ workbench }) => {
+  const page = await open(workbench, "list");
+  expect(await dialog(page).getByRole("listitem").allTextContents()).toEqual(["Ada", "Ben and 2 more"]);
+});
+
+test("only the exact word deletes", async ({ workbench }) => {
+  const page = await open(workbench, "typed");
+  await page.keyboard.type("delete");
+  await page.keyboard.press("Enter");
+  expect(await page.getByRole("button", { name: "Enter" }).isDisabled()).toBe(true);
+  await page.keyboard.press("Control+A");
+  await page.keyboard.type("DELETE");
+  await page.keyboard.press("Enter");
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("DELETE");
+});
+
+test("a draft opens where somebody stopped, and no key throws it away", async ({ workbench }) => {
+  const page = await open(workbench, "draft");
+  await dialog(page).getByText("3 / 3").waitFor();
+  await page.getByRole("button", { name: "Next Page" }).click();
+  await dialog(page).getByText("1 / 3").waitFor();
+  await dialog(page).getByText("2 images").waitFor();
+  await dialog(page).getByText("1 audio caption", { exact: true }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Edit" }).click();
+  await dialog(page).waitFor({ state: "detached" });
+  expect(await notes(page)).toBe("restore");
+
+  await page.getByRole("button", { name: "oldDraft" }).click();
+  await dialog(page).getByText("1 / 3").waitFor();
+});
+
+test("good news goes by itself", async ({ workbench }) => {
+  const page = await open(workbench, "flash");
+  await page.getByText("closed").waitFor();
+  expect(await dialog(page).count()).toBe(0);
+});

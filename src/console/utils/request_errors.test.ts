@@ -1,0 +1,70 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { setLtiLaunchId } from "../../core/account/lti_launch";
+import { startServices, type Services } from "../services";
+import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
+import { handleRequestError, handleRequestWarning } from "./request_errors";
+
+const dialog = { closed: Promise.resolve() };
+const alertService = {
+  openAlertModal: vi.fn<(...alert: unknown[]) => typeof dialog>(() => dialog),
+  openMultiOptionAdjacentModal: vi.fn<(...alert: unknown[]) => typeof dialog>(() => dialog),
+};
+const reload = vi.fn<() => void>();
+const signOut = vi.fn<() => void>();
+const fakes: Record<string, unknown> = {
+  alertService,
+  router: { location: { reload } },
+  accountService: { logOutAndTakeToLoginPageWithMessage: signOut },
+};
+
+let endConsole: () => void;
+beforeEach(() => {
+  vi.clearAllMocks();
+  const makers = Object.entries(fakes).map(([name, service]) => [name, () => service as Services["router"]]);
+  endConsole = startServices(Object.fromEntries(makers));
+  restartAppConfig();
+});
+afterEach(() => endConsole());
+
+const words = { error_title: "Oh", error_message: "no" };
+
+test.each([
+  ["is told", words, [1, 0, 0]],
+  ["without words says nothing", { error_code: 610 }, [0, 0, 0]],
+  ["of a session that ended signs out", { ...words, error_code: 610 }, [1, 1, 0]],
+  ["about a stale screen makes it anew", { ...words, error_code: 709 }, [1, 0, 1]],
+  ["for which the person is being moved stays silent", { status_code: 403 }, [0, 0, 0]],
+])("an error %s", async (_, error, [alerts, signOuts, reloads]) => {
+  await handleRequestError(error);
+  expect(alertService.openAlertModal).toHaveBeenCalledTimes(alerts!);
+  expect(signOut).toHaveBeenCalledTimes(signOuts!);
+  expect(reload).toHaveBeenCalledTimes(reloads!);
+});
+
+test("what every request of a screen runs into is told once a screen", async () => {
+  const error = { ...words, error_code: 705 };
+  await Promise.all([handleRequestError(error), handleRequestError(error)]);
+  expect(alertService.openAlertModal).toHaveBeenCalledTimes(1);
+  clearForNewScreen();
+  await handleRequestError(error);
+  expect(alertService.openAlertModal).toHaveBeenCalledTimes(2);
+});
+
+test("within a learning platform the page tells the error itself", async () => {
+  setLtiLaunchId("launch.1");
+  await handleRequestError({ ...words, error_code: 5 });
+  setLtiLaunchId(null);
+  expect(appConfig.ltiError).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 5 });
+  expect(alertService.openAlertModal).not.toHaveBeenCalled();
+});
+
+test("only a warning that may be overridden offers to go on", () => {
+  const button = { title: "Delete anyway", is_destructive: true };
+  handleRequestWarning({ ...words, error_alert_button: { ...button, action: "continue" } });
+  handleRequestWarning({ ...words, error_alert_button: { ...button, action: "close" } });
+  const offered = alertService.openMultiOptionAdjacentModal.mock.calls.map((call) =>
+    (call[2] as { status: string }[]).map(({ status }) => status),
+  );
+  expect(offered).toEqual([["CANCEL", "DANGER"], ["CANCEL"]]);
+});
