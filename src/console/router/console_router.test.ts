@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { browserHistory } from "../../core/routing/history";
 import { defineScreen, ScreenController } from "../screen";
 import type { RouteTable } from "./console_route";
 import { ConsoleRouter } from "./console_router";
@@ -15,6 +16,13 @@ class Visit extends ScreenController {
 
 let letIn = (): void => {};
 
+/** Without a connection the first times. */
+let failures = 0;
+async function screenOverNetwork() {
+  if (failures-- > 0) throw new Error("Failed to fetch dynamically imported module");
+  return screen();
+}
+
 const screen = () => Promise.resolve({ default: defineScreen(Visit, () => null) });
 const table: RouteTable = {
   "/": { screen },
@@ -22,21 +30,22 @@ const table: RouteTable = {
   "/class/:classId/activities/:subpath*?": { screen, reactRouterParams: ["subpath"] },
   "/library": { screen, reloadOnSearch: false },
   "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },
+  "/far": { screen: screenOverNetwork },
   "/refused": { screen, guard: () => Promise.reject(new Error("no")) },
 };
 
 let router: ConsoleRouter;
-const failures: unknown[] = [];
+const refusals: { error: unknown; tryAgain: () => void }[] = [];
 
 beforeEach(() => {
   visits.length = 0;
-  failures.length = 0;
+  refusals.length = 0;
   window.history.replaceState(null, "", "/#/");
   router = new ConsoleRouter(table, {
     locationChanged() {},
     routeStarts() {},
     routeSucceeded() {},
-    routeFailed: (error) => failures.push(error),
+    routeFailed: (error, tryAgain) => refusals.push({ error, tryAgain }),
   });
   router.start();
 });
@@ -88,7 +97,7 @@ test("a guard that answers late opens nothing", async () => {
 test("a refused route leaves the screen on show", async () => {
   await go("/refused");
   expect(router.current?.pattern).toBe("/");
-  expect(failures).toHaveLength(1);
+  expect(refusals).toHaveLength(1);
 });
 
 test("a screen that vetoes is not left, neither by a link nor by the back button", async () => {
@@ -101,6 +110,41 @@ test("a screen that vetoes is not left, neither by a link nor by the back button
   expect(window.location.hash).toBe("#/library");
   expect(router.location.path).toBe("/library");
   release();
+});
+
+test("a screen that vetoes isn't left for another part of the page either", async () => {
+  await go("/library", { q: "sun" });
+  const release = router.location.addLeaveGuard(({ path }) => path !== "/c/conv.1");
+  browserHistory.push("/c/conv.1");
+  expect(window.location.pathname + window.location.hash).toBe("/#/library?q=sun");
+  release();
+  browserHistory.push("/c/conv.1");
+  expect(window.location.pathname).toBe("/c/conv.1");
+  expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
+});
+
+test("a move fails without a connection, and can be made up for until the person is elsewhere", async () => {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  failures = 10;
+  await go("/far");
+  expect(router.current?.pattern).toBe("/");
+  failures = 0;
+  refusals[0]!.tryAgain();
+  await settle();
+  expect(router.current?.pattern).toBe("/far");
+
+  await go("/library");
+  refusals[0]!.tryAgain();
+  await settle();
+  expect(router.current?.pattern).toBe("/library");
+});
+
+test("a path is written as browsers do, so that the same one is no new move", async () => {
+  await go("/class/Räume 1/activities/list");
+  browserHistory.replace({ search: "?class=5", hash: window.location.hash });
+  await settle();
+  expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
+  expect(router.current?.params.classId).toBe("Räume 1");
 });
 
 test("a return path survives as one part of the address", async () => {
