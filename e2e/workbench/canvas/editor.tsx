@@ -15,6 +15,7 @@ import { StylePreset } from "../../../src/canvas/styles/style_preset";
 /** The smallest editor: pages with their history around the real canvas, steered by a test. */
 class Editor {
   readonly #root = createRoot(document.getElementById("root")!);
+  readonly #waiting: (() => void)[] = [];
   scene!: SceneCanvas;
   state = DrawingState.empty();
   readonly pictures: Record<string, Uint8ClampedArray> = {};
@@ -35,8 +36,11 @@ class Editor {
       this.state = this.state.pushFabricData(data);
       this.render();
     },
-    ...this.#recorded("setDeserializing", "onDeserialize", "onFailedObjectDeserialization"),
-    ...this.#recorded("onDeserializingAndImageLoadingDone", "addExternalAssetsToCanvas"),
+    onDeserialize: (error) => {
+      this.calls.push(["onDeserialize", error]);
+      for (const resolve of this.#waiting.splice(0)) resolve();
+    },
+    ...this.#recorded("setDeserializing", "onFailedObjectDeserialization", "addExternalAssetsToCanvas"),
     ...this.#recorded(
       "enterVideoPlayback",
       "showVideoDisabledPill",
@@ -92,9 +96,11 @@ class Editor {
     await this.#show();
   }
 
+  /** Resolves when the canvas shows the newest page. */
   async #show(): Promise<void> {
+    const shown = new Promise<void>((resolve) => this.#waiting.push(resolve));
     this.render();
-    await this.scene.safeSerialize();
+    await shown;
   }
 
   get page(): CanvasSceneData {

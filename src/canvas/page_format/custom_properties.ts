@@ -4,14 +4,14 @@ import type { SavedObject } from "./canvas_scene_data";
 
 type ObjectClass = { prototype: FabricObject };
 
-/** The names of every class, in the order of registration. */
-const _kivoraProperties: string[] = [];
+/** The properties of every class in the order of registration, and the methods that take them where a class has one. */
+const _kivoraProperties = new Map<string, string>();
 
 /** Gives all objects of the class, and of those derived from it, saved properties with these defaults. */
 export function registerCustomProperties(objectClass: ObjectClass, defaults: Record<string, unknown>): void {
   const names = Object.keys(defaults);
   Object.assign(objectClass.prototype, defaults);
-  _kivoraProperties.push(...names.filter((name) => !_kivoraProperties.includes(name)));
+  for (const name of names) _kivoraProperties.set(name, `set${name[0].toUpperCase()}${name.slice(1)}`);
   extendSerialization(objectClass, (object) => {
     const values: Record<string, unknown> = {};
     for (const name of names) {
@@ -47,8 +47,8 @@ export function deserializeKivoraProperties(record: SavedObject, object: FabricO
     return 0;
   }
   const properties = object as unknown as Record<string, unknown>;
-  for (const name of _kivoraProperties) {
-    const setter = properties[`set${name[0].toUpperCase()}${name.slice(1)}`];
+  for (const [name, setterName] of _kivoraProperties) {
+    const setter = properties[setterName];
     if (typeof setter === "function") setter.call(object, record[name]);
     else if (properties[name] !== record[name]) properties[name] = record[name];
   }

@@ -52,6 +52,21 @@ export function isWithinReach(object: FabricObject): boolean {
   return [x, y, width, height].every((extent) => Math.abs(extent) < FARTHEST);
 }
 
+let dot: CanvasRenderingContext2D | null = null;
+
+/** An object that fails, for instance because of a colour that is none, would stop each drawing of its page. */
+export function canBeDrawn(object: FabricObject): boolean {
+  const size = { width: 1, height: 1, zoomX: 1, zoomY: 1, cacheTranslationX: 0, cacheTranslationY: 0 };
+  dot ??= Object.assign(util.createCanvasElement(), { width: 1, height: 1 }).getContext("2d")!;
+  try {
+    object.drawObject(dot, false, { ...size, parentClipPaths: [] });
+    return true;
+  } catch {
+    dot = null;
+    return false;
+  }
+}
+
 /** For what the library builds from a list of records: puts a placeholder where it failed. */
 export async function replaceMissingObject<T>(
   record: Record<string, unknown>,

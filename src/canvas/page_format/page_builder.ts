@@ -1,7 +1,7 @@
-import { classRegistry, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
+import { Rect, classRegistry, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
 import type { CanvasSceneData, PageSettings, SavedFill, SavedObject } from "./canvas_scene_data";
 import { deserializeKivoraProperties } from "./custom_properties";
-import { MissingObject, isWithinReach } from "./missing_object";
+import { MissingObject, canBeDrawn, isWithinReach } from "./missing_object";
 import { safeCopy, safeRecord, safeRecords, storedRecordOf } from "./safe_record";
 
 /** A page whose objects exist and whose pictures are there, ready to be shown. */
@@ -68,7 +68,7 @@ async function buildObjectOfPage(
   { signal, onObject }: BuildOptions,
 ): Promise<FabricObject> {
   const built = await fromRecord<FabricObject>(record, signal).catch(() => undefined);
-  const object = built && isWithinReach(built) ? built : new MissingObject(record);
+  const object = built && isWithinReach(built) && canBeDrawn(built) ? built : new MissingObject(record);
   const isBuilt = !(object instanceof MissingObject);
   if (!signal?.aborted) {
     deserializeKivoraProperties(record, isBuilt ? object : undefined);
@@ -83,7 +83,9 @@ async function buildBackground(
 ): Promise<TFiller | string> {
   if (typeof saved !== "object") return saved || WHITE;
   try {
-    return await fromRecord<TFiller>(safeCopy(saved) as SavedObject, signal);
+    const fill = await fromRecord<TFiller>(safeCopy(saved) as SavedObject, signal);
+    if (!canBeDrawn(new Rect({ fill }))) throw new Error("The background can't be drawn");
+    return fill;
   } catch {
     // White for now; the page keeps what it was given.
     return { toLive: () => WHITE, toObject: () => saved } as unknown as TFiller;
@@ -94,5 +96,6 @@ async function fromRecord<T>(record: SavedObject, signal?: AbortSignal): Promise
   const savedClass = classRegistry.getClass<{ fromObject(record: object, options: object): Promise<T> }>(
     record.type,
   );
-  return savedClass.fromObject(record, { signal });
+  // Only a download is worth breaking off.
+  return savedClass.fromObject(record, record.src ? { signal } : {});
 }
