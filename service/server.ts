@@ -77,11 +77,15 @@ function createApp(service: Service): Hono {
     console.error(`${context.req.method} ${context.req.path} failed:`, error);
     return context.text("Something went wrong.", 500);
   });
-  // A stored file must never be opened where it could act as the page, nor the page where the files are.
   app.use("/*", async (context, next) => {
-    const { origin, pathname, search } = new URL(context.req.url);
-    if (pathname.startsWith("/files/") && origin === service.pageOrigin) throw new NotFound();
-    if (!SERVICE_PATH.test(pathname) && origin === service.filesOrigin) {
+    const { hostname, pathname, search } = new URL(context.req.url);
+    // Another name that leads here belongs to a foreign page, which would pass for ours.
+    if (!["localhost", "127.0.0.1"].includes(hostname)) {
+      return context.text(`Kivora is at ${service.pageOrigin}`, 421);
+    }
+    // A stored file must never be opened where it could act as the page, nor the page where the files are.
+    if (pathname.startsWith("/files/") && hostname === "localhost") throw new NotFound();
+    if (!SERVICE_PATH.test(pathname) && hostname === "127.0.0.1") {
       return context.redirect(service.pageOrigin + pathname + search);
     }
     await next();

@@ -57,8 +57,9 @@ export function openService(settings: ServiceSettings): Service {
 }
 
 export function setPort(service: Service, port: number): void {
-  service.pageOrigin = `http://localhost:${port}`;
-  service.filesOrigin = `http://127.0.0.1:${port}`;
+  // As browsers write them: without the port 80.
+  service.pageOrigin = new URL(`http://localhost:${port}`).origin;
+  service.filesOrigin = new URL(`http://127.0.0.1:${port}`).origin;
 }
 
 export async function closeService(service: Service): Promise<void> {

@@ -1,3 +1,4 @@
+import { get } from "node:http";
 import { expect, test } from "vitest";
 import { DEMO } from "../school/demo";
 import { endSession, findSession } from "../sessions";
@@ -98,6 +99,16 @@ test("a body that never ends is cut off", async () => {
     duplex: "half",
   } as RequestInit);
   expect((await (await reply).json()).error_dict.error_code).toBe(413);
+});
+
+test("a foreign name that leads here gets nothing", async () => {
+  const { port } = new URL(kivora.url);
+  const status = await new Promise((done) => {
+    get({ host: "127.0.0.1", port, path: "/outbox", headers: { host: "elsewhere.test" } }, (reply) =>
+      done(reply.statusCode),
+    );
+  });
+  expect(status).toBe(421);
 });
 
 test("an ended session is unknown, though its row named a person", () => {
