@@ -9,6 +9,9 @@ const staff = signedInAs("admin");
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
  * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
+ *
+ * Screens one meets while signing in are imported here: `screen: loginScreen`. All others come with the second
+ * script: `screen: later("classScreen")`, see `load_screens.ts`.
  */
 export const routeTable: RouteTable = Object.assign(
   {},
@@ -399,8 +402,6 @@ function on(patterns: string | string[], route: ConsoleRoute): RouteTable {
 
 function activityInLibrary({ promptId }: RouteParams, search: SearchParams): string {
   const shelf = ["community", "my_library"].find((name) => search[name]);
-  const parameters = [promptId && `promptId=${encodeURIComponent(promptId)}`, shelf]
-    .filter(Boolean)
-    .join("&");
+  const parameters = [promptId && `promptId=${promptId}`, shelf].filter(Boolean).join("&");
   return `/activities/library${parameters && `?${parameters}`}`;
 }

@@ -9,10 +9,10 @@ export type RouteGuard = (params: RouteParams) => Promise<unknown>;
 
 /** One entry of the route table. */
 export interface ConsoleRoute {
-  /** Loads the screen's script. A route without one shows the page that tells it isn't ready. */
-  screen?: () => Promise<{ default: Screen }>;
+  /** The screen, or what loads it. A route without one shows the page that tells it isn't ready. */
+  screen?: Screen | (() => Promise<Screen>);
   guard?: RouteGuard;
-  /** Goes there at once, without guard or screen. */
+  /** Goes there at once, without guard or screen. The parameters are written as in addresses. */
   redirectTo?: (params: RouteParams, search: SearchParams) => string;
   /** Values that must be ready before the screen opens. */
   resolve?: (params: RouteParams) => Record<string, unknown>;

@@ -20,10 +20,10 @@ let letIn = (): void => {};
 let failures = 0;
 async function screenOverNetwork() {
   if (failures-- > 0) throw new Error("Failed to fetch dynamically imported module");
-  return screen();
+  return screen;
 }
 
-const screen = () => Promise.resolve({ default: defineScreen(Visit, () => null) });
+const screen = defineScreen(Visit, () => null);
 const table: RouteTable = {
   "/": { screen },
   "/class/:classId/activities/": { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` },

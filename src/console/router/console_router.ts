@@ -1,5 +1,4 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
@@ -87,7 +86,7 @@ export class ConsoleRouter {
     }
     const route = this.table[found.pattern]!;
     if (route.redirectTo) {
-      const [path, search] = route.redirectTo(found.pathParams, move.search).split("?");
+      const [path, search] = route.redirectTo(asWritten(found.pathParams), move.search).split("?");
       this.location
         .setPath(path!)
         .setSearch(readSearch(search ?? ""))
@@ -128,7 +127,7 @@ export class ConsoleRouter {
     this.hooks.routeStarts(next);
     const { guard, resolve, screen: load } = next.route;
     // The script comes while the guard asks the service.
-    const script = load && loadScreen(load);
+    const script = typeof load === "function" ? loadScreen(load) : load;
     try {
       const [screen] = await Promise.all([script, guard?.(next.params)]);
       if (attempt !== this.#moves) return;
@@ -151,9 +150,9 @@ export class ConsoleRouter {
 }
 
 /** Offline the move fails, to be tried again. Otherwise the page says in the screen's place that something is wrong. */
-async function loadScreen(load: NonNullable<ConsoleRoute["screen"]>): Promise<Screen> {
+async function loadScreen(load: () => Promise<Screen>): Promise<Screen> {
   try {
-    return (await loadOnDemand(load)).default;
+    return await load();
   } catch (error) {
     if (!navigator.onLine) throw error;
     return brokenScreen(error);
@@ -173,6 +172,11 @@ function brokenScreen(error: unknown): Screen {
   return defineScreen(ScreenController, () => {
     throw error;
   });
+}
+
+function asWritten(params: RouteParams): RouteParams {
+  const entries = Object.entries(params).map(([name, value]) => [name, value && encodeURIComponent(value)]);
+  return Object.fromEntries(entries) as RouteParams;
 }
 
 function searchParams(search: SearchParams): RouteParams {

@@ -6,6 +6,7 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogList } from "../dialogs/dialog_list";
+import { fetchScreensWhenIdle } from "../load_screens";
 import { routeTable } from "../route_table";
 import { ConsoleRouter } from "../router/console_router";
 import "../service_registry";
@@ -33,6 +34,7 @@ export function startConsole(): () => void {
     });
     services.router.start();
     onConsoleEnd(() => services.router.dispose());
+    fetchScreensWhenIdle(routeTable);
     notifyFinishedLoadingTranslations().catch((error: unknown) => console.error(error));
   } catch (error) {
     end();
