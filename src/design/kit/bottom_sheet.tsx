@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { Modal } from "../overlays/modal";
+import { Drawer } from "../core/drawer";
+import { joinClasses } from "../core/palette";
 import styles from "./bottom_sheet.module.css";
 
 export interface BottomSheetProps {
@@ -13,10 +14,15 @@ export interface BottomSheetProps {
 /** Rises from below and leaves the page above in view. */
 export function BottomSheet({ onOutsideClick, width, children, ...props }: BottomSheetProps) {
   return (
-    <Modal {...props} hideBackdrop onClose={onOutsideClick} className={styles.window}>
-      <div className={styles.sheet} style={{ width: width ?? "100%" }}>
-        {children}
-      </div>
-    </Modal>
+    <Drawer
+      {...props}
+      open
+      anchor="bottom"
+      hideBackdrop
+      onClose={onOutsideClick}
+      paperClassName={joinClasses(styles.sheet, width !== undefined && styles.narrow)}
+    >
+      <div style={{ width }}>{children}</div>
+    </Drawer>
   );
 }

@@ -1,0 +1,18 @@
+// @vitest-environment jsdom
+import { expect, test } from "vitest";
+import { dayjs } from "../../strings";
+import { parseDate } from "./date_pickers";
+
+test.for([
+  ["03/05/2027", "L", "2027-03-05"],
+  ["3/5/2027 ", "L", "2027-03-05"],
+  ["5.3.2027", "DD.MM.YYYY", "2027-03-05"],
+  ["3/5", "L", ""],
+  ["3/5/20", "L", ""],
+  ["02/30/2026", "L", ""],
+  ["13/45/2027", "L", ""],
+  ["tomorrow", "L", ""],
+])("the date %j as %s is %j", ([text, format, date]) => {
+  const parsed = parseDate(text!, format!);
+  expect(parsed ? dayjs(parsed).format("YYYY-MM-DD") : "").toBe(date);
+});

@@ -1,0 +1,196 @@
+import { Autocomplete } from "@base-ui/react/autocomplete";
+import { useContext, useId, useRef, useState } from "react";
+import { deviceInfo } from "../../core/environment/device_info";
+import { useEventTracking } from "../../core/tracking/tracking_context";
+import { useText } from "../../strings";
+import { joinClasses } from "../core/palette";
+import { Select } from "../core/select";
+import { FieldFrame } from "../core/text_field";
+import fieldStyles from "../core/text_field.module.css";
+import { TimeClock } from "../icons/time_clock";
+import { OverlayContainer } from "../overlays/modal";
+import { ThemeStyle } from "../theme/theme_provider";
+import popupStyles from "../core/menu.module.css";
+import styles from "./time_picker_dropdown.module.css";
+import {
+  isValidTime,
+  minuteOfDay,
+  offeredTimes,
+  parseTime,
+  timeProperties,
+  toEntry,
+  withCurrentTime,
+  type TimeEntry,
+} from "./time_values";
+
+export interface TimePickerDropdownProps {
+  time: Date | null | undefined;
+  /** A time of today. It may be invalid: someone typed what is no time. */
+  onChange: (time: Date) => void;
+  /** Minutes between the offered times. */
+  timeIncrement: number;
+  minTime?: Date | null;
+  /** Begins the names of the tracked events. */
+  trackingPrefix: string;
+  disabled?: boolean;
+  showTimeIcon?: boolean;
+  testId?: string;
+  className?: string;
+}
+
+/** Fingers choose from a list; with a keyboard one may also type, in many ways. */
+export function TimePickerDropdown(props: TimePickerDropdownProps) {
+  return deviceInfo.isTouchEnabled ? <TimeList {...props} /> : <TimeField {...props} />;
+}
+
+function TimeList({
+  time,
+  onChange,
+  timeIncrement,
+  minTime,
+  trackingPrefix,
+  ...props
+}: TimePickerDropdownProps) {
+  const t = useText("messaging");
+  const { trackEvent } = useEventTracking();
+  const entries = withCurrentTime(offeredTimes(timeIncrement, minTime), time);
+  const hasPassed = minTime && time && time < minTime;
+  return (
+    <Select
+      value={!time || hasPassed || !isValidTime(time) ? "" : toEntry(time).text}
+      placeholder={t("messaging:scheduledMessages.create.timePlaceholder")}
+      aria-label={t("messaging:scheduledMessages.create.timePlaceholder")}
+      options={entries.map(({ text }) => ({ value: text, label: text }))}
+      onChange={(text) => {
+        const picked = entries.find((entry) => entry.text === text)!.time;
+        trackEvent(`${trackingPrefix}ChangedByPicker`, timeProperties(picked));
+        onChange(picked);
+      }}
+      fullWidth
+      disabled={props.disabled}
+      testId={props.testId}
+      className={props.className}
+    />
+  );
+}
+
+function TimeField({
+  time,
+  onChange,
+  timeIncrement,
+  minTime,
+  trackingPrefix,
+  ...props
+}: TimePickerDropdownProps) {
+  const t = useText("messaging");
+  const { trackEvent } = useEventTracking();
+  const container = useContext(OverlayContainer);
+  const theme = useContext(ThemeStyle);
+  const id = useId();
+  const field = useRef<HTMLDivElement>(null);
+  const input = useRef<HTMLInputElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const [isTyped, setTyped] = useState(false);
+  /** What stands in the field, and the time that it means where our own words stand there. */
+  const [shown, setShown] = useState<TimeEntry | string>(() =>
+    time && isValidTime(time) ? toEntry(time) : "",
+  );
+  const [given, setGiven] = useState(time?.getTime());
+  // An invalid time equals nothing, not even itself.
+  if (!Object.is(given, time?.getTime())) {
+    setGiven(time?.getTime());
+    if (time && isValidTime(time)) setShown(toEntry(time));
+  }
+
+  const entries = offeredTimes(timeIncrement, minTime);
+  const text = typeof shown === "string" ? shown : shown.text;
+  const meant = typeof shown === "string" ? parseTime(shown) : shown.time;
+  const isSelected = (entry: TimeEntry) =>
+    isValidTime(meant) && minuteOfDay(entry.time) === minuteOfDay(meant);
+
+  const pick = (entry: TimeEntry) => {
+    trackEvent(`${trackingPrefix}ChangedByPicker`, timeProperties(entry.time));
+    setShown(entry);
+    setTyped(false);
+    onChange(entry.time);
+    // After the list has given the focus back.
+    setTimeout(() => input.current?.blur());
+  };
+  const leave = () => {
+    if (isValidTime(meant)) setShown(toEntry(meant));
+    if (!isTyped) return;
+    trackEvent(`${trackingPrefix}ChangedByTyping`, timeProperties(meant));
+    onChange(meant);
+  };
+
+  return (
+    <Autocomplete.Root
+      items={entries}
+      itemToStringValue={(entry: TimeEntry) => entry.text}
+      mode="none"
+      value={text}
+      open={isOpen}
+      onOpenChange={setOpen}
+      onValueChange={(next, { reason }) => {
+        if (reason !== "input-change" && reason !== "input-clear") return;
+        setShown(next);
+        setTyped(true);
+      }}
+      disabled={props.disabled}
+    >
+      <div ref={field} className={props.className}>
+        <FieldFrame
+          id={id}
+          fullWidth
+          disabled={props.disabled}
+          startAdornment={props.showTimeIcon && <TimeClock size={20} />}
+        >
+          <Autocomplete.Input
+            ref={input}
+            id={id}
+            aria-label={t("messaging:scheduledMessages.create.timePlaceholder")}
+            placeholder={t("messaging:scheduledMessages.create.timePlaceholder")}
+            data-testid={props.testId}
+            className={fieldStyles.input}
+            onFocus={() => setOpen(true)}
+            onBlur={leave}
+          />
+        </FieldFrame>
+      </div>
+      <Autocomplete.Portal container={container}>
+        <Autocomplete.Positioner
+          anchor={field}
+          sideOffset={6}
+          className={popupStyles.positioner}
+          data-overlay=""
+        >
+          <Autocomplete.Popup
+            className={joinClasses(popupStyles.popup, styles.popup)}
+            style={theme}
+            data-overlay=""
+          >
+            <Autocomplete.List>
+              {(entry: TimeEntry) => (
+                <Autocomplete.Item
+                  key={entry.text}
+                  value={entry}
+                  ref={isSelected(entry) ? scrollIntoList : undefined}
+                  className={joinClasses(styles.time, isSelected(entry) && styles.selected)}
+                  onClick={() => pick(entry)}
+                >
+                  {entry.text}
+                </Autocomplete.Item>
+              )}
+            </Autocomplete.List>
+          </Autocomplete.Popup>
+        </Autocomplete.Positioner>
+      </Autocomplete.Portal>
+    </Autocomplete.Root>
+  );
+}
+
+/** Only the list: the page around it stays where it is. */
+function scrollIntoList(item: HTMLElement | null): void {
+  const list = item?.closest<HTMLElement>(`.${popupStyles.popup}`);
+  if (item && list) list.scrollTop = item.offsetTop - list.clientHeight / 2;
+}
