@@ -47,6 +47,7 @@ test("a notification opens what it is about, as the person for whom it is", asyn
   await startFor(page, { pushNotification: about });
   await page.getByText(`Switching to ${teacher.name}`).waitFor();
   await page.waitForURL("**/#/item/item.1");
+  await page.goto("/");
   await page.getByTestId(":signed-in-as").getByText(teacher.name).waitFor();
 
   const broadcast = (entry: unknown) =>
@@ -73,6 +74,7 @@ test("a notification for an account that must sign in again leaves the current o
     pushNotification: { action: "kivora://view_item?id=item.1", person_id: teacher.id, role: "teacher" },
   });
   await page.waitForURL(/#\/login\/%2Fitem%2Fitem\.1\?email=teacher%40kivora\.test/);
+  await page.goto("/");
   await page.getByTestId(":signed-in-as").getByText(family.name).waitFor();
 });
 
