@@ -131,3 +131,46 @@ test("only presses that begin and end outside count as outside", async ({ workbe
   await page.getByTestId(":neighbour").click();
   expect(await heard.textContent()).toBe("Neighbour");
 });
+
+test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ workbench }) => {
+  const page = await openGallery(workbench, "menus");
+  await page.getByRole("button", { name: /^Post/ }).press("Enter");
+  const entry = (name: string) => page.getByRole("menuitem", { name }).and(page.locator(":focus"));
+  await entry("Edit Post").waitFor();
+  await page.keyboard.press("ArrowDown");
+  await entry("Copy & Edit").press("Enter");
+
+  const dialog = page.getByRole("dialog", { name: "Copy & Edit" });
+  await dialog.getByRole("button").click();
+  await page.getByRole("menu").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("menu").waitFor({ state: "detached" });
+  expect(await dialog.count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+  // The one press around the menu was that of the button itself.
+  expect(await focused(page)).toBe("Post, 1 presses");
+});
+
+test("on phones a menu rises from below", async ({ workbench }) => {
+  const page = await openGallery(workbench, "menus", { viewport: { width: 599, height: 700 } });
+  await page.getByRole("button", { name: /^Post/ }).click();
+  const sheet = page.getByRole("dialog", { name: "Post" });
+  expect(await focused(page)).toBe("Edit Post");
+  expect(await sheet.getByRole("separator").count()).toBe(4);
+  await page.keyboard.press("Escape");
+  await page.setViewportSize({ width: 600, height: 700 });
+  await page.getByRole("button", { name: /^Post/ }).click();
+  await page.getByRole("menu", { name: "Post" }).waitFor();
+});
+
+test("a tap shows a tooltip for three seconds, however often one taps", async ({ workbench }) => {
+  const page = await openGallery(workbench, "menus", PHONE);
+  const tooltip = page.getByRole("tooltip");
+  const button = page.getByRole("button", { name: "Who sees it?" });
+  await button.tap();
+  await tooltip.waitFor();
+  await page.waitForTimeout(2000);
+  await button.tap();
+  await tooltip.waitFor({ state: "detached", timeout: 1500 });
+});

@@ -11,6 +11,7 @@ import {
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/palette";
 import { ThemeStyle } from "../theme/theme_provider";
+import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
 
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
@@ -36,10 +37,14 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
 
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
+    const opener = document.activeElement === document.body ? menuAnchor.last : undefined;
     dialog.showModal();
     // The content follows now that it can be seen: a hidden field would not take the focus.
     setShown(dialog);
-    return () => dialog.close();
+    return () => {
+      dialog.close();
+      opener?.focus({ preventScroll: true });
+    };
   }, []);
 
   const closeOnEscape = (event: KeyboardEvent) => {

@@ -1,0 +1,68 @@
+import { Menu } from "@base-ui/react/menu";
+import { useContext, useEffect, useRef, type ReactElement } from "react";
+import { menuAnchor } from "../overlays/menu_anchor";
+import { OverlayContainer } from "../overlays/modal";
+import { pressBoundary } from "../overlays/press_boundary";
+import { ThemeStyle } from "../theme/theme_provider";
+import type { MenuProps } from "./menu";
+import styles from "./menu.module.css";
+import { MenuSurface } from "./menu_item";
+import { joinClasses } from "./palette";
+import { placementOf } from "./placement";
+
+const surface = {
+  asEntry: (button: ReactElement, disabled?: boolean) => (
+    <Menu.Item render={button} nativeButton closeOnClick={false} disabled={disabled} />
+  ),
+};
+
+export default function MenuPopup({
+  onClose,
+  anchorEl,
+  anchorOrigin,
+  transformOrigin,
+  className,
+  testId,
+  children,
+  ...props
+}: Omit<MenuProps, "open">) {
+  const theme = useContext(ThemeStyle);
+  const popup = useRef<HTMLDivElement>(null);
+  const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
+  useEffect(() => {
+    menuAnchor.last = anchor;
+  }, [anchor]);
+
+  /** Whoever opens it with the keyboard goes on with the first entry. */
+  const focusFirst = () => {
+    if (anchor?.matches(":focus-visible"))
+      popup.current?.querySelector<HTMLElement>("[role=menuitem]")?.focus();
+  };
+
+  return (
+    <div style={{ display: "contents" }} {...pressBoundary}>
+      <Menu.Root open onOpenChange={(open) => !open && onClose?.()} onOpenChangeComplete={focusFirst}>
+        <Menu.Portal container={useContext(OverlayContainer)} data-overlay="">
+          <Menu.Positioner
+            anchor={anchorEl}
+            {...placementOf(anchorOrigin, transformOrigin)}
+            sideOffset={4}
+            className={styles.positioner}
+            style={theme}
+          >
+            <Menu.Popup
+              id={props.id}
+              aria-label={props["aria-label"]}
+              data-testid={testId}
+              ref={popup}
+              finalFocus={() => anchor ?? true}
+              className={joinClasses(styles.popup, className)}
+            >
+              <MenuSurface value={surface}>{children}</MenuSurface>
+            </Menu.Popup>
+          </Menu.Positioner>
+        </Menu.Portal>
+      </Menu.Root>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { lazy, Suspense, type ReactNode } from "react";
+import { Drawer } from "./drawer";
+import type { PopoverOrigin } from "./menu";
+
+export interface PopoverProps {
+  open: boolean;
+  onClose?: () => void;
+  anchorEl?: Element | null;
+  anchorOrigin?: PopoverOrigin;
+  transformOrigin?: PopoverOrigin;
+  /** The focus stays where it is when the popover closes. */
+  disableRestoreFocus?: boolean;
+  id?: string;
+  className?: string;
+  testId?: string;
+  "aria-label"?: string;
+  "aria-labelledby"?: string;
+  children: ReactNode;
+}
+
+const PopoverPopup = lazy(() => import("./popover_popup").catch(() => ({ default: BottomPopover })));
+
+/** A small piece of paper beside what it belongs to. */
+export function Popover({ open, ...props }: PopoverProps) {
+  return (
+    open && (
+      <Suspense>
+        <PopoverPopup {...props} />
+      </Suspense>
+    )
+  );
+}
+
+/** In its place when its script is out of reach. */
+function BottomPopover({ className, children, ...props }: Omit<PopoverProps, "open">) {
+  return (
+    <Drawer open anchor="bottom" onClose={props.onClose} testId={props.testId} paperClassName={className}>
+      {children}
+    </Drawer>
+  );
+}
