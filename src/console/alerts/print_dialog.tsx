@@ -4,7 +4,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { CloseButton } from "../../design/core/close_button";
 import { DialogTitle } from "../../design/core/dialog";
-import { t } from "../../strings";
+import { useText } from "../../strings";
 import type { OpenDialog } from "../dialogs/dialog_list";
 import { services } from "../services";
 import styles from "./alerts.module.css";
@@ -18,6 +18,7 @@ interface PrintDialogProps {
 }
 
 export function PrintDialog({ dialog, kind, url, params }: PrintDialogProps) {
+  const t = useText("printAlert");
   const [file, setFile] = useState<string>();
 
   useEffect(() => {

@@ -3,7 +3,7 @@ import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { t } from "../../strings";
+import { useText } from "../../strings";
 import type { OpenDialog } from "../dialogs/dialog_list";
 import { services } from "../services";
 import styles from "./alerts.module.css";
@@ -11,6 +11,7 @@ import { DialogHeader } from "./print_dialog";
 
 /** The code that leads to a post, to save or print. */
 export function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; itemId: string }) {
+  const t = useText();
   const [picture, setPicture] = useState<string>();
 
   useEffect(() => {

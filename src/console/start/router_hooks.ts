@@ -1,5 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
+import { nameNavigation } from "../../core/tracking/performance_traces";
 import { t } from "../../strings";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES } from "../constants/routes";
 import { MODAL_DISMISS_REASONS, type OpenDialog } from "../dialogs/dialog_list";
@@ -41,6 +42,7 @@ export class FrameHooks implements RouterHooks {
   }
 
   routeStarts({ pattern, route }: CurrentRoute): void {
+    nameNavigation(pattern);
     updateAppConfig({
       showHeader: appConfig.showHeader && pattern !== "/item/new/message",
       skipNavLocator: route.locatorForSkipNav ?? null,

@@ -1,0 +1,43 @@
+import { expect, test } from "./kivora";
+
+const notReady = "This page isn't ready yet.";
+
+test("the console waits for a connection, and keeps going without one", async ({ kivora }) => {
+  const page = await kivora.open("/", {});
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.evaluate(() => (location.hash = "#/thirdpartymobilesignin"));
+  await page.getByRole("heading", { name: "No Internet Connection" }).waitFor();
+  await page.getByTestId(":refresh-offline-page-btn").waitFor();
+
+  await page.context().setOffline(false);
+  await page.getByText(notReady).waitFor();
+  await page.context().setOffline(true);
+  await page.evaluate(() => (location.hash = "#/org/download_app"));
+  await page.waitForFunction(() => location.hash === "#/org/download_app");
+  await page.getByText(notReady).waitFor();
+});
+
+test("an address nobody knows leads to the start, and back goes through the screens", async ({ kivora }) => {
+  const page = await kivora.open("/#/family/feed");
+  await page.getByText(notReady).waitFor();
+  expect(await page.title()).toBe("Home - Kivora");
+  await page.evaluate(() => (location.hash = "#/nowhere"));
+  await page.waitForURL("**/#/");
+  expect(await page.title()).toBe("Kivora");
+  await page.goBack();
+  await page.waitForFunction(() => document.title === "Home - Kivora");
+});
+
+test("the console ends when the page shows something else, and starts anew", async ({ kivora }) => {
+  const page = await kivora.open("/#/family/feed");
+  await page.getByText(notReady).waitFor();
+  await page.evaluate(() => {
+    history.pushState(null, "", "/debugConversations");
+    dispatchEvent(new PopStateEvent("popstate"));
+  });
+  await page.getByText(notReady).waitFor({ state: "detached" });
+  await page.goBack();
+  await page.getByText(notReady).waitFor();
+  expect(await page.title()).toBe("Home - Kivora");
+});

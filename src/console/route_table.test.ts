@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { routeTable } from "./route_table";
+import { PathPattern } from "./router/path_pattern";
+import { readSearch } from "./router/search";
+
+const patterns = Object.keys(routeTable).map((pattern) => new PathPattern(pattern));
+
+/** The first pattern that fits, or where its route leads on to. */
+function open(address: string): string | undefined {
+  const [path = "", search = ""] = address.split("?");
+  const found = patterns.find(({ match }) => match(path));
+  const { redirectTo } = routeTable[found?.pattern ?? ""] ?? {};
+  return redirectTo ? redirectTo(found!.match(path)!, readSearch(search)) : found?.pattern;
+}
+
+test.each([
+  ["/class/7/activities", "/class/7/activities/calendar"],
+  ["/class/7/progress-dashboard/", "/class/7/progress-dashboard/activities"],
+  ["/class/7/skills", "/class/7/progress-dashboard/skills"],
+  ["/class/7/activities/list", "/class/:classId/activities/:subpath*?"],
+  ["/class/7/printRozoruvivPoster", "/class/:classId/printRozoruvivPoster"],
+  ["/class/7/person.1", "/class/:classId/:studentId?"],
+  ["/org/download_app", "/org/download_app"],
+  ["/org/5/unknown_students", "/org/:orgId/unknown_students"],
+  ["/org/5/teachers", "/org/:orgId/:view?"],
+  ["/activities/library/prompt/9?community", "/activities/library?promptId=9&community"],
+  ["/activities/library/prompt/", "/activities/library"],
+  ["/invite-families/3", "/invite_families/3"],
+  ["/invite-families", "/invite_families/"],
+  ["/nowhere", undefined],
+])("%s", (address, place) => {
+  expect(open(address)).toBe(place);
+});
