@@ -25,6 +25,16 @@ const FILLS_WITHIN = 10;
 /** Screen pixels: whoever clicks moves a little. */
 const CLICK_TOLERANCE = 10;
 
+/** Small objects have room around them, or their handles would hide them. */
+const SMALL = 100;
+const MOST_PADDING = 50;
+
+/** The distance, in screen pixels, of the selection frame from the object. */
+export function selectionPadding(object: FabricObject): number {
+  const size = Math.min(object.getScaledWidth(), object.getScaledHeight());
+  return size < SMALL ? Math.min(Math.round((SMALL - size) / 4), MOST_PADDING) : 0;
+}
+
 /** Whether an object fills the page. */
 export function isBackgroundImage(object: FabricObject | null | undefined, page: Size): boolean {
   if (!object) return false;

@@ -4,7 +4,10 @@ import {
   type FabricObject,
   type Transform,
   type TransformActionHandler,
+  type XY,
 } from "fabric";
+import { rotatePointAroundCenter } from "./geometry_utils";
+import { selectionPadding } from "./object_geometry";
 
 type Direction = "x" | "y" | "equally";
 
@@ -20,28 +23,39 @@ export function resizing(by: Direction, scale: TransformActionHandler): Transfor
     controlsUtils.wrapWithFixedAnchor((_event, transform: Transform, x, y) => {
       const { target } = transform;
       if (target.lockScalingX || target.lockScalingY) return false;
-      const { width, height } = sizeAtPointer(transform, by, x, y);
+      const { width, height } = sizeAtPointer(transform, by, { x, y });
       return target instanceof Textbox
         ? resizeLabel(target, by, width, height)
         : resizeObject(target, by, width, height);
     }),
   );
-  return (event, transform, x, y) => {
-    const { target } = transform;
+  return (event, transform: Transform & { grabbedAt?: number }, x, y) => {
+    const { target, corner } = transform;
     const changesSize = target.kivoraScaleChangesSize || (target instanceof Textbox && by !== "equally");
-    return (changesSize ? changeSize : scale)(event, transform, x, y);
+    // The handles of small objects stand away from them. The library takes that distance off on one side only, and
+    // would let it change while the object does.
+    const control = target.controls[corner];
+    transform.grabbedAt ??= target.padding;
+    const padding = transform.grabbedAt / (target.canvas?.getZoom() ?? 1);
+    const away = { x: Math.sign(control.x) * padding, y: Math.sign(control.y) * padding };
+    const { x: awayX, y: awayY } = rotatePointAroundCenter(away, { x: 0, y: 0 }, target.angle);
+    target.padding = 0;
+    const isChanged = (changesSize ? changeSize : scale)(event, transform, x - awayX, y - awayY);
+    target.padding = selectionPadding(target);
+    return isChanged;
   };
 }
 
-function sizeAtPointer(transform: Transform, by: Direction, x: number, y: number) {
-  const { target, corner, originX, originY } = transform;
+function sizeAtPointer(transform: Transform, by: Direction, pointer: XY) {
+  const { target, corner, originX, originY, altKey } = transform;
   const control = target.controls[corner];
-  const point = controlsUtils.getLocalPoint(transform, originX, originY, x, y);
+  const anchor = target.getPositionByOrigin(originX, originY);
+  const point = rotatePointAroundCenter(pointer, anchor, -target.angle);
   const size = target._getTransformedDimensions();
-  const reach = transform.altKey ? 2 : 1;
+  const reach = altKey ? 2 : 1;
   // Beyond the opposite side an object is as small as it can be.
-  let across = Math.max(0, point.x * Math.sign(control.x) * reach);
-  let down = Math.max(0, point.y * Math.sign(control.y) * reach);
+  let across = Math.max(0, (point.x - anchor.x) * Math.sign(control.x) * reach);
+  let down = Math.max(0, (point.y - anchor.y) * Math.sign(control.y) * reach);
   if (by === "equally") {
     const factor = (across + down) / (size.x + size.y);
     across = size.x * factor;
@@ -53,7 +67,7 @@ function sizeAtPointer(transform: Transform, by: Direction, x: number, y: number
   };
 }
 
-function resizeObject(object: FabricObject, by: Direction, width: number, height: number): boolean {
+export function resizeObject(object: FabricObject, by: Direction, width: number, height: number): boolean {
   const before = { width: object.width, height: object.height };
   const lowest = object.getUserManipulationMinHeight?.() ?? 0;
   const highest = object.getUserManipulationMaxHeight?.() ?? WIDEST;

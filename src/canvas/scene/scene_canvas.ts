@@ -59,13 +59,19 @@ export class SceneCanvas extends SceneAdding {
     if (isResized) this.resizeSoon();
     void this._handleFabricData();
     this.applyPen(previous.drawingMode);
-    if (labelStylePreset && !labelStylePreset.isEqual(this.#labelStylePreset)) {
+    if (
+      labelStylePreset !== previous.labelStylePreset &&
+      !labelStylePreset?.isEqual(this.#labelStylePreset)
+    ) {
       this.#labelStylePreset = labelStylePreset;
-      this.restyleLabel(labelStylePreset);
+      if (labelStylePreset) this.restyleLabel(labelStylePreset);
     }
-    if (shapeStylePreset && !shapeStylePreset.isEqual(this.#shapeStylePreset)) {
+    if (
+      shapeStylePreset !== previous.shapeStylePreset &&
+      !shapeStylePreset?.isEqual(this.#shapeStylePreset)
+    ) {
       this.#shapeStylePreset = shapeStylePreset;
-      this.restyleShape(shapeStylePreset);
+      if (shapeStylePreset) this.restyleShape(shapeStylePreset);
     }
     if (isCanvasDisabled !== previous.isCanvasDisabled) this.applyDisabled();
   }

@@ -15,6 +15,7 @@ import { releaseCaches } from "./caching";
 import { canvasCustomizations } from "./canvas_customizations";
 import { generateCompositeImageData } from "./composite_image";
 import { KivoraCanvas } from "./kivora_canvas";
+import { Pinch } from "./pinch";
 import type { SceneInputs } from "./scene_inputs";
 import { SceneState } from "./scene_state";
 import { Timers } from "./timers";
@@ -95,6 +96,7 @@ export class ScenePage extends SceneState {
       eraser: new EraserBrush(canvas),
       pointer: new PointerBrush(canvas),
     };
+    new Pinch(canvas);
     document.fonts.addEventListener("loadingdone", this.#measureLabels);
   }
 

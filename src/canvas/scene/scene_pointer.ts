@@ -68,7 +68,7 @@ export class ScenePointer {
     scene._setIsDrawingOnCanvas(false);
     scene._showActionButtons();
     if (transform?.corner === "mtr") {
-      if (Date.now() - this.#pressedAt > TAP_MS) return;
+      if (transform.actionPerformed || Date.now() - this.#pressedAt > TAP_MS) return;
       e.stopPropagation();
       this.#pressedAt = 0;
       scene.rotateObject(transform.target);

@@ -2,13 +2,9 @@ import { Textbox, type FabricObject } from "fabric";
 import { runInAction } from "mobx";
 import { objectIsActionable, objectIsMovable } from "../objects/lock_status";
 import { isShape } from "../objects/object_types";
-import { isObjectSelectable } from "./object_geometry";
+import { isObjectSelectable, selectionPadding } from "./object_geometry";
 import { ScenePage } from "./scene_page";
 import { ContextMenuMode } from "./scene_state";
-
-/** Objects smaller than this get room around them, or their handles would hide them. */
-const SMALL = 100;
-const MOST_PADDING = 50;
 
 /** Which object is selected, and which one's menu and buttons are shown. */
 export class SceneSelection extends ScenePage {
@@ -66,8 +62,7 @@ export class SceneSelection extends ScenePage {
   applySelectionPadding(): void {
     const object = this.getActiveObject();
     if (!object) return;
-    const size = Math.min(object.getScaledWidth(), object.getScaledHeight());
-    object.padding = size < SMALL ? Math.min(Math.round((SMALL - size) / 4), MOST_PADDING) : 0;
+    object.padding = selectionPadding(object);
     object.setCoords();
     this._canvas.requestRenderAll();
   }

@@ -1,0 +1,244 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+type Point = [x: number, y: number];
+
+/** A page in select mode with one object in its middle; returns where a named handle of it is. */
+async function openWith(page: Page, id: string): Promise<void> {
+  await page.evaluate(async (shapeId) => {
+    const { editor, SHAPES, shapeUtils } = window;
+    editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
+    const row = SHAPES.find((candidate) => candidate.id === shapeId)!;
+    const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, editor.inputs.shapeStylePreset!);
+    editor.scene.addShape(shape, { x: 400, y: 300 });
+  }, id);
+}
+
+const handle = (page: Page, name: string): Promise<Point> =>
+  page.evaluate((key) => {
+    const { x, y } = window.editor.scene.getActiveObject()!.oCoords[key];
+    return [x, y];
+  }, name);
+
+async function drag(page: Page, from: Point, by: Point): Promise<void> {
+  await page.mouse.move(...from);
+  await page.mouse.down();
+  await page.mouse.move(from[0] + by[0], from[1] + by[1], { steps: 8 });
+  await page.mouse.up();
+}
+
+const dragHandle = async (page: Page, name: string, by: Point) => drag(page, await handle(page, name), by);
+
+const activeObject = (page: Page) =>
+  page.evaluate(() => {
+    const object = window.editor.scene.getActiveObject();
+    if (!object) return undefined;
+    const { type, width, height, scaleX, scaleY, angle, left, top } = object;
+    const round = (value: number) => Math.round(value * 100) / 100;
+    const [w, h] = [round(width), round(height)];
+    return { type, width: w, height: h, scaleX: round(scaleX), scaleY: round(scaleY), angle, left, top };
+  });
+
+const message = (page: Page) => page.evaluate(() => window.editor.scene.activeObjectStatusMessage?.text);
+
+test("shapes are resized as they are meant to be", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const cases: [shape: string, handle: string, by: Point, expected: object][] = [
+    // Drawn anew, within limits of their own.
+    ["line", "mb", [0, 300], { height: 50, scaleY: 1 }],
+    ["line", "mb", [0, -30], { height: 30, scaleY: 1 }],
+    ["arrow", "mr", [-300, 0], { width: 112.5, height: 100, scaleX: 1 }],
+    ["arrow", "br", [-300, -300], { width: 64, height: 24 }],
+    ["rounded-rect", "ml", [300, 0], { width: 50, scaleX: 1 }],
+    // Scaled, in proportion or not.
+    ["heart", "mr", [150 * 0.5859, 0], { scaleX: 2, scaleY: 1 }],
+    ["ones", "br", [-18, -18], { scaleX: 0.1, scaleY: 0.1 }],
+    ["square", "br", [-56, -56], { scaleX: 0.25, scaleY: 0.25 }],
+  ];
+  for (const [shape, control, by, expected] of cases) {
+    await openWith(page, shape);
+    await dragHandle(page, control, by);
+    const actual = await activeObject(page);
+    expect([shape, control, actual]).toEqual([shape, control, { ...actual, ...expected }]);
+    await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  }
+});
+
+test("objects turn in their own steps or catch at quarter turns, and by a tap", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const turned = await page.evaluate(() => {
+    const { Rect } = window.fabric;
+    const angles = [44, 46]
+      .map((angle) => [30, angle])
+      .concat([
+        [0, 93],
+        [0, 96],
+        [0, 359],
+      ]);
+    return angles.map(([snapAngle, angle]) => {
+      const rect = new Rect({ width: 10, height: 10, ...(snapAngle && { snapAngle }) });
+      rect.rotate(angle);
+      return rect.angle;
+    });
+  });
+  expect(turned).toEqual([30, 60, 90, 96, 360]);
+
+  await openWith(page, "square");
+  await page.mouse.click(...(await handle(page, "mtr")));
+  expect((await activeObject(page))!.angle).toBe(-30);
+  await page.mouse.move(...(await handle(page, "mtr")));
+  await page.mouse.down();
+  await page.waitForTimeout(250);
+  await page.mouse.up();
+  expect((await activeObject(page))!.angle).toBe(-30);
+});
+
+test("a locked object stays as it is, and says how to change that", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await openWith(page, "heart");
+  const before = await activeObject(page);
+  await page.evaluate(() => {
+    const { ObjectLocking, editor } = window;
+    ObjectLocking.setLockStatusForObject(editor.scene.getActiveObject()!, "locked");
+    editor.scene.onLockStatusChanged("locked");
+  });
+  expect(await message(page)).toBe("Locked");
+  await page.evaluate(() => window.editor.scene.clearStatusMessage());
+
+  await drag(page, [400, 300], [10, 0]);
+  expect([await message(page), await activeObject(page)]).toEqual([undefined, before]);
+  await drag(page, [400, 300], [100, 0]);
+  expect([await message(page), await activeObject(page)]).toEqual(["Unlock to move", before]);
+  await page.evaluate(() => window.editor.scene.clearStatusMessage());
+  await page.evaluate(() => window.editor.scene.nudgeActiveObject("left"));
+  expect([await message(page), await activeObject(page)]).toEqual(["Unlock to move", before]);
+
+  // The lock comes back with the page.
+  const isLocked = await page.evaluate(async () => {
+    const { editor } = window;
+    editor.scene.flushThrottledChanges();
+    const record = editor.page.objects.at(-1)!;
+    await editor.open(structuredClone(editor.page));
+    const object = editor.scene._canvas.getObjects().at(-1)!;
+    return [record.lockMovementX, record.kivoraLockStatus, object.lockMovementX, object.kivoraLockStatus];
+  });
+  expect(isLocked).toEqual([false, "locked", true, "locked"]);
+});
+
+test("taking from an endless source leaves it where it was", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await openWith(page, "square");
+  const places = () =>
+    page.evaluate(() =>
+      window.editor.scene._canvas
+        .getObjects()
+        .filter(({ kivoraShapeId }) => kivoraShapeId)
+        .map(({ left, infiniteClone }) => [Math.round(left), infiniteClone]),
+    );
+  await page.evaluate(() => {
+    const { editor, ObjectLocking } = window;
+    const object = editor.scene.getActiveObject()!;
+    object.infiniteClone = true;
+    ObjectLocking.setLockStatusForObject(object, "move_only");
+  });
+  await drag(page, [400, 300], [8, 0]);
+  expect(await places()).toEqual([[0, true]]);
+  await drag(page, [400, 300], [117, 0]);
+  await expect.poll(places).toEqual([
+    [0, true],
+    [200, false],
+  ]);
+
+  await page.evaluate(async () => {
+    const { editor } = window;
+    editor.scene.flushThrottledChanges();
+    await editor.open(structuredClone(editor.page));
+  });
+  expect(await places()).toEqual([
+    [0, true],
+    [200, false],
+  ]);
+});
+
+test("what hangs over the edge of the page is cut off, in what is saved too", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await openWith(page, "rounded-rect");
+  const clips = () =>
+    page.evaluate(() => {
+      window.editor.scene.flushThrottledChanges();
+      const { clipPath } = window.editor.page.objects.at(-1)!;
+      return clipPath?.objects?.map(({ width, height }) => [Math.round(width!), Math.round(height!)]);
+    });
+  expect(await clips()).toBeUndefined();
+  await drag(page, [400, 300], [-400, 0]);
+  const viewWidth = Math.round(800 / (600 / 1024));
+  expect(await clips()).toEqual([[viewWidth, 20000]]);
+  await drag(page, [30, 300], [0, -300]);
+  expect(await clips()).toEqual([[viewWidth, 1024]]);
+  await drag(page, [30, 30], [300, 300]);
+  expect(await clips()).toBeUndefined();
+});
+
+test("a label is typed into, kept or forgotten", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() =>
+    window.editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } }),
+  );
+  const texts = () =>
+    page.evaluate(() => {
+      window.editor.scene.flushThrottledChanges();
+      return window.editor.scene.serializeJSONOnly().objects.flatMap(({ text }) => text ?? []);
+    });
+  const isEditing = () => page.evaluate(() => window.editor.scene.activeLabelIsEditing());
+
+  // Added and left empty.
+  await page.mouse.dblclick(400, 300);
+  expect(await isEditing()).toBe(true);
+  await page.mouse.click(100, 100);
+  expect(await texts()).toEqual([]);
+
+  // Moved while it is still empty, then typed into.
+  await page.mouse.dblclick(400, 300);
+  await drag(page, [400, 300], [100, 0]);
+  await page.keyboard.type("Roots");
+  expect(await isEditing()).toBe(true);
+  await page.mouse.click(100, 100);
+  expect(await texts()).toEqual(["Roots"]);
+  const { left, width } = (await activeObject(page))!;
+  expect(Math.round(left)).toBe(Math.round(100 / (600 / 1024)));
+
+  // One click selects, the next one edits; a side changes the width and never the letters.
+  await page.mouse.click(100, 100);
+  await page.mouse.click(500, 300);
+  expect(await isEditing()).toBe(false);
+  await dragHandle(page, "mr", [60, 0]);
+  const wider = (await activeObject(page))!;
+  expect([wider.width > width, wider.scaleX]).toEqual([true, wider.scaleY]);
+  await page.mouse.click(500, 300);
+  await page.keyboard.type("!");
+  await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
+  await page.evaluate(() => window.editor.change((state) => state.undo()));
+  expect(await texts()).toEqual(["Roots!"]);
+});
+
+test("two fingers scale and turn the selected object", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  await openWith(page, "heart");
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...fingers: Point[]) =>
+    devTools.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: fingers.map(([x, y], id) => ({ x, y, id })),
+    });
+  await touch("touchStart", [380, 300]);
+  await touch("touchStart", [380, 300], [420, 300]);
+  await touch("touchMove", [360, 300], [440, 300]);
+  await touch("touchMove", [400, 260], [400, 340]);
+  await touch("touchEnd", [400, 260], [400, 340]);
+  const { scaleX, angle } = (await activeObject(page))!;
+  expect([scaleX, angle]).toEqual([2, 90]);
+  await expect.poll(() => page.evaluate(() => window.editor.page.objects.at(-1)?.scaleX)).toBeCloseTo(2, 1);
+});
