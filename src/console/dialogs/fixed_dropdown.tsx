@@ -1,11 +1,12 @@
 import type { CSSProperties } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { MenuItem } from "../../design/core/menu_item";
 import { openDialog, type OpenDialog } from "./dialog_list";
 import styles from "./fixed_dropdown.module.css";
 
 export interface FixedDropdownEntry {
   text: string;
   onClickFn: () => void;
+  isDangerAction?: boolean;
 }
 
 /**
@@ -20,22 +21,19 @@ export function openFixedDropdown(
   return openDialog(
     (dialog) => (
       <div className={styles.menu} style={readPosition(position)}>
-        {entries.map(({ text, onClickFn }) => {
-          const isSelected = selectedText !== undefined && text === selectedText;
-          return (
-            <button
-              key={text}
-              className={joinClasses(styles.entry, isSelected && styles.selected)}
-              aria-current={isSelected || undefined}
-              onClick={() => {
-                dialog.close();
-                onClickFn();
-              }}
-            >
-              {text}
-            </button>
-          );
-        })}
+        {entries.map(({ text, onClickFn, isDangerAction }) => (
+          <MenuItem
+            key={text}
+            selected={selectedText !== undefined && text === selectedText}
+            color={isDangerAction ? "error" : undefined}
+            onClick={() => {
+              dialog.close();
+              onClickFn();
+            }}
+          >
+            {text}
+          </MenuItem>
+        ))}
       </div>
     ),
     { name: "dropdown", isBare: true, hideBackdrop: true, closesOnBackdrop: true, "aria-label": "Menu" },

@@ -28,6 +28,7 @@ const table: RouteTable = {
   "/": { screen },
   "/class/:classId/activities/": { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` },
   "/class/:classId/activities/:subpath*?": { screen, reactRouterParams: ["subpath"] },
+  "/logout/:continueUrl?": {},
   "/library": { screen, reloadOnSearch: false },
   "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },
   "/far": { screen: screenOverNetwork },
@@ -145,6 +146,11 @@ test("a path is written as browsers do, so that the same one is no new move", as
   await settle();
   expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
   expect(router.current?.params.classId).toBe("Räume 1");
+});
+
+test("a sign-in leads back to our own screens only", () => {
+  const addresses = ["/class/7/activities/list?x=1", "/nowhere", "/logout/%2Flibrary", "//evil.test"];
+  expect(addresses.map((address) => router.canReturnTo(address))).toEqual([true, false, false, false]);
 });
 
 test("a return path survives as one part of the address", async () => {

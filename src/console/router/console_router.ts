@@ -65,9 +65,10 @@ export class ConsoleRouter {
     this.screen?.controller?.dispose();
   }
 
-  /** Whether the table shows this path. What else comes from outside is no address to return to. */
-  hasRoute(path: string): boolean {
-    return this.#find(path) !== null;
+  /** Whether a sign-in may lead back there: to one of our screens, and to none that signs out or in again. */
+  canReturnTo(address: string): boolean {
+    const [path = ""] = address.split("?");
+    return this.#find(path) !== null && !/^\/(logout|login)(\/|$)/.test(path);
   }
 
   #find(path: string): { pattern: string; pathParams: RouteParams } | null {

@@ -1,0 +1,53 @@
+// @vitest-environment jsdom
+import { runInAction } from "mobx";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { accountStore } from "../../core/account/account_store";
+import type { AccountStatus, TokenValidity } from "../../core/records/account";
+import { startServices } from "../services";
+import { AccessErrors } from "./access_errors";
+
+const signOut = vi.fn<() => void>();
+const goHome = vi.fn<() => void>();
+const check = vi.fn<() => TokenValidity | undefined>();
+const router = { screen: { visit: 1 } };
+const fakes: Record<string, unknown> = {
+  router,
+  navService: { logoutUserWithoutAccess: signOut, goToAccountHomeWithoutAccess: goHome },
+  serverService: {
+    makePostRequest(_url: string, _params: null, done: (token: TokenValidity) => void, fail: () => void) {
+      const token = check();
+      if (token) done(token);
+      else fail();
+    },
+  },
+};
+
+let endConsole: () => void;
+beforeEach(() => {
+  vi.clearAllMocks();
+  endConsole = startServices(
+    Object.fromEntries(Object.entries(fakes).map(([name, service]) => [name, () => service as never])),
+  );
+});
+afterEach(() => endConsole());
+
+const person = { auth_user_id: "person.1" };
+const classDevice = { auth_class_id: "class.1" };
+
+test.each<[string, AccountStatus, string | undefined, TokenValidity | undefined, string[]]>([
+  ["nobody is signed in", "LOGGED_OUT", undefined, undefined, ["out"]],
+  ["the token can't be checked", "AUTHED_USER", "x", undefined, ["out"]],
+  ["the token no longer holds", "AUTHED_USER", "x", {}, ["out"]],
+  ["a person may not see this", "AUTHED_USER", "x", person, ["home"]],
+  ["a class may not see this", "AUTHED_CLASS", "x", classDevice, ["home"]],
+  ["a person has the token of a class", "AUTHED_USER", "x", classDevice, ["out", "home"]],
+  ["a student of a class has the token of a person", "AUTHED_CLASS_USER", "x", person, ["out", "home"]],
+])("when %s", (_, status, authToken, token, ways) => {
+  runInAction(() => Object.assign(accountStore, { status, authToken }));
+  check.mockReturnValue(token);
+  const errors = new AccessErrors();
+  errors.handle();
+  errors.handle();
+  expect(signOut).toHaveBeenCalledTimes(ways.includes("out") ? 1 : 0);
+  expect(goHome).toHaveBeenCalledTimes(ways.includes("home") ? 1 : 0);
+});
