@@ -2,6 +2,7 @@ import * as fabric from "fabric";
 import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { KivoraShortcut } from "../../../src/canvas/frames/kivora_shortcut";
 import { SHAPES } from "../../../src/canvas/objects/shapes";
 import { shapeUtils } from "../../../src/canvas/objects/shape_utils";
 import { ObjectLocking } from "../../../src/canvas/objects/object_locking";
@@ -115,6 +116,7 @@ const workbench = {
   StylePreset,
   shapeUtils,
   ObjectLocking,
+  KivoraShortcut,
 };
 export type EditorWorkbench = typeof workbench;
 Object.assign(window, workbench);

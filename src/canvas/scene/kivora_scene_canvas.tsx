@@ -3,6 +3,7 @@ import { useImperativeHandle, useLayoutEffect, useRef, useState, type CSSPropert
 import styles from "./kivora_scene_canvas.module.css";
 import { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
+import { SceneOverlays } from "./scene_overlays";
 
 interface Props extends SceneInputs {
   style?: CSSProperties;
@@ -24,6 +25,7 @@ export const KivoraSceneCanvas = observer(function KivoraSceneCanvas({ ref, styl
   return (
     <main aria-label="Creative Canvas" className={styles.scene} style={style}>
       <div ref={parent} className={styles.canvas} />
+      <SceneOverlays scene={scene} inputs={inputs} />
     </main>
   );
 });

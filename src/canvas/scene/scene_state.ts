@@ -39,6 +39,11 @@ export class SceneState {
   @observable accessor usingKeyboardNavigation = false;
   @observable accessor accessibilitySettingsChanged = false;
 
-  /** Raised whenever something on the canvas or its view changed: overlays that read it follow. */
+  /** Raised whenever something on the canvas or its view changed. */
   @observable accessor canvasRevision = 0;
+
+  /** For components that read from the canvas itself: they are drawn again when it changes. */
+  followCanvas(): number {
+    return this.canvasRevision;
+  }
 }

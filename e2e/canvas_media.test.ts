@@ -1,0 +1,234 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+const open = async (workbench: { open(piece: string): Promise<Page> }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() => {
+    const { editor, fabric } = window;
+    editor.set({
+      drawingMode: "select",
+      pen: { mode: "select", color: "#000000", size: null },
+      freeCanvasDimensions: { x: 0, y: 0, width: 800, height: 600 },
+    });
+    const picture = (width: number, height: number, fill: string) =>
+      new fabric.Rect({ width, height, fill, strokeWidth: 0 }).toDataURL();
+    Object.assign(window, { wide: picture(400, 100, "#00bb00"), tall: picture(100, 200, "#0000bb") });
+  });
+  return page;
+};
+
+declare const wide: string;
+declare const tall: string;
+
+test("the first picture gives the page its shape, later ones take half of the view", async ({
+  workbench,
+}) => {
+  const page = await open(workbench);
+  const sizes = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    const measure = () => {
+      const { width, height } = scene._canvasViewportManager.getVirtualDimensions();
+      const object = scene._canvas.getObjects("image").at(-1)!;
+      const zoom = scene._canvas.getZoom();
+      return [width / height, object.getScaledWidth() * zoom, object.getScaledHeight() * zoom].map(
+        Math.round,
+      );
+    };
+    await scene.loadAssetData("image", wide);
+    scene.fitViewportToBounds();
+    const first = measure();
+    await scene.loadAssetData("image", tall, { setAsActiveObject: true });
+    return [first, measure(), scene.getActiveObject()?.type, scene.getImageCount()];
+  });
+  expect(sizes).toEqual([[4, 800, 200], [4, 150, 300], "image", 2]);
+});
+
+test("a picture that can't be loaded, or comes when its page is gone, adds nothing", async ({
+  workbench,
+}) => {
+  const page = await open(workbench);
+  const outcomes = await page.evaluate(async () => {
+    const { editor } = window;
+    const outcome = (work: Promise<unknown>) =>
+      work.then(
+        () => "added",
+        () => "refused",
+      );
+    const count = () => editor.scene._canvas.getObjects().length;
+    const before = count();
+    const missing = await outcome(editor.scene.loadAssetData("image", "http://localhost/gone.png"));
+    const late = outcome(editor.scene.loadAssetData("image", wide));
+    const wasBusy = editor.calls.at(-1);
+    await editor.open({ objects: [] });
+    return [missing, await late, wasBusy, count() - before];
+  });
+  expect(outcomes).toEqual(["refused", "refused", ["setDeserializing", true], 0]);
+});
+
+test("a second copy of the same thing doesn't hide the first", async ({ workbench }) => {
+  const page = await open(workbench);
+  const [first, second] = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    await scene.loadAssetData("image", tall, { scale: 0.3 });
+    const [, photo] = scene._canvas.getObjects();
+    const copy = await scene.addObjectFromClipboard(photo.toObject());
+    return [photo, copy].map(({ left, top }) => [left, top]);
+  });
+  expect(second).toEqual([first[0] + 20, first[1] + 20]);
+});
+
+test("a video plays from its button only, and not while a recording runs", async ({ workbench }) => {
+  const page = await open(workbench);
+  await page.evaluate(async () => {
+    const { scene } = window.editor;
+    const metadata = { videoId: "v1", videoSrc: "/film.mp4", origin: "file_upload" };
+    await scene.loadAssetData("kivoraVideo", wide, { metadata, scale: 0.5 });
+  });
+  const calls = () =>
+    page.evaluate(() =>
+      window.editor.calls.flatMap(([name, data]) =>
+        name === "enterVideoPlayback"
+          ? [(data as { videoId: string }).videoId]
+          : name === "showVideoDisabledPill"
+            ? [name]
+            : [],
+      ),
+    );
+  await page.mouse.click(250, 300);
+  expect(await calls()).toEqual([]);
+  await page.mouse.click(400, 300);
+  expect(await calls()).toEqual(["v1"]);
+  const record = (isActive: boolean) =>
+    page.evaluate((active) => {
+      const newState = { isActive: () => active, _status: active ? "RECORDING" : "OFF" };
+      window.dispatchEvent(new CustomEvent("canvas:recordingstate:changed", { detail: { newState } }));
+    }, isActive);
+  await record(true);
+  await page.mouse.click(400, 300);
+  await record(false);
+  expect(await calls()).toEqual(["v1", "showVideoDisabledPill"]);
+});
+
+test("a response frame starts its tool, and comes back when its answer is deleted", async ({ workbench }) => {
+  const page = await open(workbench);
+  await page.evaluate(() => {
+    const { editor, KivoraShortcut } = window;
+    editor.scene.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 400, y: 300 });
+  });
+  // Its edge is for dragging.
+  await page.mouse.click(280, 300);
+  const count = () =>
+    page.evaluate(() => window.editor.calls.filter(([name]) => name === "onTakePhoto").length);
+  expect(await count()).toBe(0);
+  await page.mouse.click(400, 300);
+  expect(await count()).toBe(1);
+
+  const frames = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    const [frame] = scene._canvas.getObjects("kivoraShortcut");
+    const photo = await scene.loadAssetData("image", wide, { setAsActiveObject: true });
+    const { toolTypes, width, height } = scene.removeShortcut(frame as never)!;
+    photo.set({
+      createdFromShortcutToolTypes: toolTypes,
+      originalWidth: width,
+      originalHeight: height,
+      angle: 10,
+    });
+    scene.flushThrottledChanges();
+    await window.editor.open(structuredClone(window.editor.page));
+    scene.setMoveableObjectAsActive();
+    scene.deleteActiveObject();
+    return scene._canvas.getObjects().map(({ type, width: w, height: h, angle }) => [type, w, h, angle]);
+  });
+  expect(frames).toEqual([
+    ["rect", 1024, 1024, 0],
+    ["kivoraShortcut", 480, 270, 10],
+  ]);
+});
+
+test("backgrounds are saved with the page", async ({ workbench }) => {
+  const page = await open(workbench);
+  const saved = await page.evaluate(async () => {
+    const { editor } = window;
+    const { scene } = editor;
+    const colorAtTop = () => {
+      scene._canvas.renderAll();
+      return [...scene._canvas.getContext().getImageData(400, 2, 1, 1).data.slice(0, 3)];
+    };
+    const seen: unknown[] = [];
+    await scene._changeBackground("#ffee00", "color");
+    seen.push(colorAtTop());
+    await scene._changeBackground(
+      [
+        { color: "#ff0000", offset: 0 },
+        { color: "#0000ff", offset: 1 },
+      ],
+      "gradient",
+    );
+    seen.push(colorAtTop());
+    await scene._changeBackground(wide, "pattern");
+    scene.flushThrottledChanges();
+    await editor.open(JSON.parse(JSON.stringify(editor.page)));
+    seen.push(colorAtTop());
+    const { background, backgroundColor } = scene.serializeJSONOnly();
+    return [
+      ...seen,
+      (background as { source: string }).source === wide,
+      JSON.stringify(background) === JSON.stringify(backgroundColor),
+    ];
+  });
+  expect(saved).toEqual([[255, 238, 0], [254, 0, 1], [0, 187, 0], true, true]);
+});
+
+test("a locked picture that fills the page can be turned, and keys nudge what is selected", async ({
+  workbench,
+}) => {
+  const page = await open(workbench);
+  const size = () =>
+    page.evaluate(() => {
+      const { angle, left } = window.editor.scene.getActiveObject()!;
+      const { width, height } = window.editor.scene._canvasViewportManager.getVirtualDimensions();
+      return [angle, left, width > height];
+    });
+  await page.evaluate(async () => {
+    const { scene } = window.editor;
+    await scene.loadAssetData("image", wide, { setAsActiveObject: true });
+    scene.fitViewportToBounds();
+  });
+  await page.keyboard.press("Shift+ArrowRight");
+  expect(await size()).toEqual([0, 5, true]);
+  await page.keyboard.press("Shift+ArrowLeft");
+  await page.evaluate(() => {
+    const { editor, ObjectLocking } = window;
+    ObjectLocking.setLockStatusForObject(editor.scene.getActiveObject()!, "locked");
+    editor.scene.touch();
+  });
+  await page.click("[data-testid=':rotate-background-image']");
+  expect(await size()).toEqual([-90, 0, false]);
+});
+
+test("zooming shows the selected object larger, and the picture of the page stays whole", async ({
+  workbench,
+}) => {
+  const page = await open(workbench);
+  const seen = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    await scene.loadAssetData("image", tall, { scale: 0.2, setAsActiveObject: true });
+    const before = scene.serialize();
+    const thumbnail = new Promise<CustomEvent>((resolve) => {
+      window.addEventListener("drawing:thumbnail:changed", (event) => resolve(event as CustomEvent), {
+        once: true,
+      });
+    });
+    scene.zoomIn();
+    const zoomed = scene._canvas.getZoom() / before.scale;
+    const after = scene.serialize();
+    const { cropped } = (await thumbnail).detail as { cropped: { loadImage(): Promise<HTMLImageElement> } };
+    const { width, height } = await cropped.loadImage();
+    return [zoomed, before.canvasData === after.canvasData, before.width, before.height, width, height];
+  });
+  expect(seen).toEqual([1.5, true, 800, 600, 320, 240]);
+});

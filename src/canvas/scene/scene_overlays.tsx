@@ -1,0 +1,52 @@
+import { observer } from "mobx-react-lite";
+import { Hotkeys } from "../../design/gestures/hotkeys";
+import { ImageButton } from "../../design/kit/image_button";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
+import { averagePosition } from "./geometry_utils";
+import type { SceneCanvas } from "./scene_canvas";
+import type { NudgeDirection } from "./scene_editing";
+import type { SceneInputs } from "./scene_inputs";
+
+const ROTATE_BUTTON_TOP = 30;
+
+interface Props {
+  scene: SceneCanvas;
+  inputs: SceneInputs;
+}
+
+/** What lies over the canvas for the shown object. */
+export const SceneOverlays = observer(function SceneOverlays({ scene, inputs }: Props) {
+  scene.followCanvas();
+  if (!scene.activeObject || !inputs.freeCanvasDimensions) return null;
+  return (
+    <>
+      <Hotkeys
+        keyName="shift+up,shift+down,shift+left,shift+right"
+        allowRepeat
+        disabled={!scene.activeObjectIsMovable()}
+        onKeyDown={(shortcut) => scene.nudgeActiveObject(shortcut.slice("shift+".length) as NudgeDirection)}
+      />
+      {scene.canRotateBackground && <RotateBackgroundButton scene={scene} />}
+    </>
+  );
+});
+
+/** A picture that fills the page has no room for handles, and is mostly locked. */
+function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
+  const object = scene.activeObject!;
+  const { x: left } = averagePosition([object.oCoords.ml, object.oCoords.mr]);
+  return (
+    <ImageButton
+      testID=":rotate-background-image"
+      accessibilityLabel="Rotate Background Image"
+      imageSrc={ImageAssets.Icons.rotate90_black_v2}
+      // The picture turns the other way round.
+      imageProps={{ style: [toolButtonStyles.backgroundImageRotateIcon, { transform: "scaleX(-1)" }] }}
+      style={[toolButtonStyles.objectButton, { left, top: ROTATE_BUTTON_TOP }]}
+      hoverStyle={toolButtonStateStyles.blueShadow}
+      activeStyle={toolButtonStateStyles.blueShadow}
+      onPress={() => scene.rotateObject(object)}
+    />
+  );
+}
