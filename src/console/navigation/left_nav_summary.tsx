@@ -1,0 +1,77 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountStore } from "../../core/account/account_store";
+import { useAccounts, type AccountListEntry } from "../../core/account/use_accounts";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
+import type { Role } from "../../core/records/account";
+import { DownArrow } from "../../design/icons/down_arrow";
+import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
+import { OtherAccountsBadgeLabel, type OnSwitchAccount } from "./other_accounts_list";
+import { UserMenuPopover } from "./user_menu_popover";
+import { UserNavSummaryButton } from "./user_nav_summary_button";
+
+interface LeftNavSummaryProps {
+  settingsMenuItems: readonly MoreOptionsMenuAction[];
+  switchRoles: (role: Role) => void;
+  switchAccount: OnSwitchAccount;
+  addAccount: () => void;
+  manageAccounts: () => void;
+  className?: string;
+}
+
+/** The head of the side menu: who is signed in, with the menu of the account. */
+export const LeftNavSummary = observer(function LeftNavSummary({
+  settingsMenuItems,
+  switchRoles,
+  switchAccount,
+  addAccount,
+  manageAccounts,
+  className,
+}: LeftNavSummaryProps) {
+  const [button, setButton] = useState<HTMLButtonElement | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const otherAccounts = useAccounts().accounts.filter((account) => !isCurrent(account));
+  const canSwitch = flagStore.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING) && otherAccounts.length > 0;
+  if (!accountStore.authRole) return null;
+
+  const close = () => setIsOpen(false);
+  const closeAnd =
+    <Arguments extends unknown[]>(action: (...args: Arguments) => void) =>
+    (...args: Arguments) => {
+      close();
+      action(...args);
+    };
+  return (
+    <>
+      <UserNavSummaryButton
+        ref={setButton}
+        className={className}
+        aria-expanded={isOpen}
+        testId=":left-nav-summary"
+        eventName="clickedOpenSummarySettings"
+        endIcon={<DownArrow data-testid=":openAccountDetails" />}
+        onClick={() => setIsOpen(true)}
+      >
+        {canSwitch && <OtherAccountsBadgeLabel otherAccounts={otherAccounts} />}
+      </UserNavSummaryButton>
+      <UserMenuPopover
+        open={isOpen}
+        anchorEl={button}
+        onClose={close}
+        actions={settingsMenuItems}
+        otherAccounts={otherAccounts}
+        onSwitchRole={closeAnd(switchRoles)}
+        onSwitchAccount={closeAnd(switchAccount)}
+        onAddAccount={closeAnd(addAccount)}
+        onManageAccounts={closeAnd(manageAccounts)}
+      />
+    </>
+  );
+});
+
+/** The same person may have signed in alone and through a class. */
+function isCurrent({ personId, classId }: AccountListEntry): boolean {
+  const { authUser, authClass } = accountStore;
+  return personId === authUser?.person_id && classId === authClass?.class_id;
+}

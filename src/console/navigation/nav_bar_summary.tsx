@@ -1,0 +1,26 @@
+import { observer } from "mobx-react-lite";
+import { accountStore } from "../../core/account/account_store";
+import { Badge } from "../../design/core/badge";
+import { DownArrow } from "../../design/icons/down_arrow";
+import { services } from "../services";
+import { appConfig } from "../start/app_config";
+import { UserNavSummaryButton } from "./user_nav_summary_button";
+
+/** Who is signed in, and how much waits for them; opens the side menu. */
+export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onClick: () => void }) {
+  const { authRole } = accountStore;
+  if (!authRole) return null;
+  return (
+    <Badge badgeContent={services.badgeCountsService.getTotalUnreadCount(authRole)}>
+      <UserNavSummaryButton
+        aria-label={appConfig.userMenuAriaLabel}
+        aria-expanded={appConfig.shadowPageContent}
+        hideText="xs"
+        testId=":webapp-nav-summary"
+        eventName="ProfileIcon"
+        endIcon={<DownArrow size={20} />}
+        onClick={onClick}
+      />
+    </Badge>
+  );
+});

@@ -1,0 +1,89 @@
+import { getRoles } from "../../core/account/roles";
+import type { AccountListEntry } from "../../core/account/use_accounts";
+import type { Role } from "../../core/records/account";
+import { Button } from "../../design/core/button";
+import { MenuDivider, MenuItem } from "../../design/core/menu_item";
+import { ChipBadge } from "../../design/text/chip_badge";
+import { useText } from "../../strings";
+import { AccountProfileRow } from "./account_profile_row";
+import styles from "./user_menu_popover.module.css";
+
+export type OnSwitchAccount = (account: AccountListEntry, role?: Role) => void;
+
+interface OtherAccountsListProps {
+  otherAccounts: readonly AccountListEntry[];
+  /** The key of the account whose roles are on offer. */
+  expandedProfile?: string;
+  setExpandedProfile: (key?: string) => void;
+  onSwitchAccount: OnSwitchAccount;
+}
+
+export function getAccountEntryKey({ personId = "", classId = "" }: AccountListEntry): string {
+  return `${personId}::${classId}`;
+}
+
+/** An account with several roles asks for one of them first. */
+export function OtherAccountsList({
+  otherAccounts,
+  expandedProfile,
+  setExpandedProfile,
+  onSwitchAccount,
+}: OtherAccountsListProps) {
+  const t = useText("accountSwitcher");
+  return (
+    <>
+      <p className={styles.caption}>{t("accountSwitcher:otherAccounts")}</p>
+      {otherAccounts.map((account, index) => {
+        const key = getAccountEntryKey(account);
+        const roles = getRoles(account.roles);
+        const hasChoice = roles.length > 1;
+        const isExpanded = hasChoice && key === expandedProfile;
+        return (
+          <div key={key}>
+            {index > 0 && <MenuDivider />}
+            <MenuItem
+              aria-expanded={hasChoice ? isExpanded : undefined}
+              instrument={hasChoice ? !isExpanded && "expandRolePicker" : "switchAccount"}
+              onClick={() => (hasChoice ? setExpandedProfile(key) : onSwitchAccount(account, roles[0]))}
+            >
+              <AccountProfileRow profile={account} />
+            </MenuItem>
+            {isExpanded && (
+              <div className={styles.roles}>
+                {roles.map((role, position) => (
+                  <Button
+                    key={role}
+                    variant="outlined"
+                    size="small"
+                    autoFocus={position === 0}
+                    testId=":switch-account-btn"
+                    instrument="switchAccount"
+                    eventProperties={{ selectedRole: role }}
+                    onClick={() => {
+                      setExpandedProfile();
+                      onSwitchAccount(account, role);
+                    }}
+                  >
+                    {t(`accountSwitcher:switchRoles.${role}`)}
+                  </Button>
+                ))}
+              </div>
+            )}
+          </div>
+        );
+      })}
+    </>
+  );
+}
+
+/** Says that something waits in the other accounts. */
+export function OtherAccountsBadgeLabel({ otherAccounts }: { otherAccounts: readonly AccountListEntry[] }) {
+  const t = useText("accountSwitcher");
+  const count = otherAccounts.reduce((sum, { notificationCount = 0 }) => sum + notificationCount, 0);
+  return (
+    <>
+      <strong>{t("accountSwitcher:seeOtherAccounts")}</strong>
+      <ChipBadge badgeContent={count} color="error" />
+    </>
+  );
+}
