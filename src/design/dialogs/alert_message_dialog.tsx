@@ -24,7 +24,7 @@ export function AlertMessageDialog({
       paperClassName={styles.message}
       role="alertdialog"
       aria-describedby="alert-message"
-      aria-labelledby={title ? undefined : "alert-message"}
+      {...(!title && { "aria-labelledby": "alert-message" })}
     >
       {title && <DialogTitle className={styles.title}>{title}</DialogTitle>}
       <p id="alert-message">{message}</p>

@@ -66,7 +66,7 @@ function tell(title: Words, body: ReactNode, options: AlertDialogOptions = {}): 
     <ConfirmationModal
       isOpen
       title={title}
-      onClose={close}
+      onClose={() => close()}
       hideBackdrop={!useBackdrop}
       actions={
         <Button variant="contained" color="primary" testId={okTestID} onClick={() => close()} autoFocus>

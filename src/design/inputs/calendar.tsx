@@ -18,7 +18,7 @@ export interface CalendarProps {
 
 /** A month of days. The arrow keys go from day to day, Page Up and Page Down from month to month. */
 export function Calendar({ value, onPick, initialFocusedDate, minDate, maxDate }: CalendarProps) {
-  const t = useText("calendar");
+  const t = useText();
   const chosen = value ? dayjs(value) : undefined;
   /** Another day keeps the time of day. */
   const time = chosen ?? dayjs().startOf("day");

@@ -64,7 +64,7 @@ export function DatePicker(props: DatePickerProps & { emptyLabel?: string }) {
 /** A field into which one types a date, with a calendar beside it. It reports only whole dates that are allowed. */
 export function KeyboardDatePicker(props: DatePickerProps) {
   const { value, onChange, format = "L", disabled, testId } = props;
-  const t = useText("messaging");
+  const t = useText();
   const [anchor, setAnchor] = useState<Element | null>(null);
   /** What someone is typing, or has left unreadable. */
   const [typed, setTyped] = useState<string>();
@@ -127,7 +127,7 @@ interface CalendarPopoverProps extends DatePickerProps {
 }
 
 function CalendarPopover({ anchor, close, onChange, onClose, ...props }: CalendarPopoverProps) {
-  const t = useText("messaging");
+  const t = useText();
   const end = () => {
     close();
     onClose?.();

@@ -35,7 +35,7 @@ export function MoreOptionsMenu({
   anchorOrigin = POPOVER_ORIGIN_TOP_RIGHT,
   transformOrigin = POPOVER_ORIGIN_BOTTOM_RIGHT,
 }: MoreOptionsMenuProps) {
-  const t = useText("moreOptionsMenu");
+  const t = useText();
   const id = useId();
   const [button, setButton] = useState<Element | null>(null);
   const isOpen = button !== null;

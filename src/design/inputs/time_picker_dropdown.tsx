@@ -51,7 +51,7 @@ function TimeList({
   trackingPrefix,
   ...props
 }: TimePickerDropdownProps) {
-  const t = useText("messaging");
+  const t = useText();
   const { trackEvent } = useEventTracking();
   const entries = withCurrentTime(offeredTimes(timeIncrement, minTime), time);
   const hasPassed = minTime && time && time < minTime;
@@ -82,7 +82,7 @@ function TimeField({
   trackingPrefix,
   ...props
 }: TimePickerDropdownProps) {
-  const t = useText("messaging");
+  const t = useText();
   const { trackEvent } = useEventTracking();
   const container = useContext(OverlayContainer);
   const theme = useContext(ThemeStyle);

@@ -67,7 +67,7 @@ function open(
       </Pressable>
     );
     return (
-      <Overlay onOutsideClick={close} aria-labelledby="image-modal-title">
+      <Overlay onOutsideClick={() => close()} aria-labelledby="image-modal-title">
         <LayoutSizeProvider style={styles.window}>
           <View style={styles.box}>
             <View style={[styles.header, !titleBelowImage && styles.headerWithTitle]}>

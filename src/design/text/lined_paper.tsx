@@ -16,7 +16,11 @@ export interface LinedPaperProps {
 export function LinedPaper({ text, scrollable, disableLinks, style, className }: LinedPaperProps) {
   return (
     <div className={joinClasses(styles.paper, className)} style={style}>
-      <div className={joinClasses(styles.ruling, scrollable && styles.scrollable)}>
+      <div
+        // eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the arrow keys scroll it
+        tabIndex={scrollable ? 0 : undefined}
+        className={joinClasses(styles.ruling, scrollable && styles.scrollable)}
+      >
         <p className={styles.text}>
           <Linkify areLinksActive={!disableLinks} className={disableLinks ? styles.unfollowable : undefined}>
             {text}

@@ -9,7 +9,6 @@ import { OverlayLoadingModal } from "../../dialogs/overlay_loading_modal";
 import { SuccessModal } from "../../dialogs/success_modal";
 import { ImageModal } from "../../kit/image_modal";
 import { Popups } from "../../kit/popups";
-import { OverlayHost } from "../../overlays/dom_overlay";
 import { ImageAssets } from "../../pictures/image_assets";
 import { States } from "../states";
 
@@ -20,6 +19,7 @@ export default function DialogsGroup() {
   const [shown, setShown] = useState<ReactNode>();
   const [error, setError] = useState<ClientNetworkError>();
   const errorModal = useErrorAlertModal(error);
+  const [answer, setAnswer] = useState("");
   const close = () => setShown(undefined);
 
   const openers: Record<string, () => unknown> = {
@@ -94,13 +94,17 @@ export default function DialogsGroup() {
   return (
     <States of="Dialogs and overlays">
       {Object.entries(openers).map(([name, open]) => (
-        <Button key={name} variant="outlined" onClick={() => void open()}>
+        <Button
+          key={name}
+          variant="outlined"
+          onClick={async () => setAnswer(`${name}: ${String(await open())}`)}
+        >
           {name}
         </Button>
       ))}
+      <output data-testid="answer">{answer}</output>
       {shown}
       {errorModal}
-      <OverlayHost />
     </States>
   );
 }

@@ -1,0 +1,126 @@
+import type { CDPSession, Page } from "playwright-core";
+import { PHONE } from "./kivora";
+import { expect, test, type Workbench } from "./workbench";
+
+async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
+  const page = await workbench.open("design/gallery.tsx", options);
+  page.setDefaultTimeout(5000);
+  await page.goto(`${page.url()}#${group}`);
+  await page.reload();
+  return page;
+}
+
+test("code waits for the answer to a question", async ({ workbench }) => {
+  const page = await openGallery(workbench, "dialogs");
+  const answer = page.getByTestId("answer");
+  const ask = (question: string) => page.getByRole("button", { name: question, exact: true }).click();
+  await ask("danger");
+  await page.keyboard.press("Escape");
+  await answer.getByText("danger: false").waitFor();
+  await ask("confirm");
+  await page.getByTestId(":confirm-alert-confirm-button").click();
+  await answer.getByText("confirm: true").waitFor();
+  await ask("ok");
+  await page.mouse.click(5, 400);
+  await answer.getByText("ok: undefined").waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
+test("Escape answers no question that offers a choice", async ({ workbench }) => {
+  const page = await openGallery(workbench, "dialogs");
+  await page.getByRole("button", { name: "OverlayConfirmModal, a choice" }).click();
+  await page.keyboard.press("Escape");
+  await page.mouse.click(5, 5);
+  await page.getByRole("button", { name: "Cancel" }).click();
+  expect(await page.getByRole("dialog").count()).toBe(0);
+  await page.getByRole("button", { name: "OverlayConfirmModal", exact: true }).click();
+  await page.keyboard.press("Escape");
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
+test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
+  const page = await openGallery(workbench, "inputs");
+  const values = page.getByTestId("values");
+  await page.clock.setFixedTime(new Date("2026-10-14T09:00:00"));
+  await page.getByTestId(":date").press("Enter");
+  await page.getByRole("button", { name: "Wednesday, October 14, 2026" }).press("ArrowDown");
+  await page.keyboard.press("PageDown");
+  await page.keyboard.press("Enter");
+  await values.getByText("Sat Nov 21 2026").waitFor();
+  expect(await page.evaluate(() => document.activeElement?.getAttribute("data-testid"))).toBe(":date");
+
+  await page.getByTestId(":typed-date").fill("3/5");
+  await values.getByText("Sat Nov 21 2026").waitFor();
+  await page.getByTestId(":typed-date").fill("3/5/2027");
+  await values.getByText("Fri Mar 05 2027").waitFor();
+});
+
+test("times are typed in many ways, and picked", async ({ workbench }) => {
+  const page = await openGallery(workbench, "inputs");
+  const [values, time] = [page.getByTestId("values"), page.getByTestId(":time")];
+  await time.fill("1530");
+  await time.press("Tab");
+  await values.getByText("15:30:00").waitFor();
+  expect(await time.inputValue()).toBe("3:30 PM");
+  await time.click();
+  await page.getByRole("option", { name: "4:30 PM" }).click();
+  await values.getByText("16:30:00").waitFor();
+  await time.fill("after lunch");
+  await time.press("Tab");
+  await values.getByText("Invalid Date").waitFor();
+  expect(await time.inputValue()).toBe("after lunch");
+});
+
+type Finger = [x: number, y: number];
+
+/** Fingers as the browser itself sees them, from the middle of an element. */
+async function touch(page: Page, testId: string, ...moves: Finger[][]): Promise<void> {
+  const box = (await page.getByTestId(testId).boundingBox())!;
+  const browser: CDPSession = await page.context().newCDPSession(page);
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  for (const [index, fingers] of [...moves, []].entries()) {
+    await browser.send("Input.dispatchTouchEvent", {
+      type: index === 0 ? "touchStart" : fingers.length ? "touchMove" : "touchEnd",
+      touchPoints: fingers.map(([right, down], id) => ({ id, x: x + right, y: y + down })),
+    });
+  }
+}
+
+test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbench }) => {
+  const page = await openGallery(workbench, "gestures", { ...PHONE, viewport: { width: 390, height: 1400 } });
+  const news = page.getByTestId("news");
+  await touch(page, "pages", [[0, 0]], [[-20, 2]], [[-60, 4]]);
+  await news.getByText("Next page").waitFor();
+  await touch(page, "swipeable", [[0, 0]], [[20, 2]], [[60, 4]]);
+  await news.getByText("Right").waitFor();
+  await touch(page, "pull", [[0, 0]], [[0, 12]], [[0, 28]]);
+  await news.getByText("Right").waitFor();
+  await touch(page, "pull", [[0, 0]], [[0, 12]], [[0, 40]]);
+  await news.getByText("Pulled down").waitFor();
+
+  const picture = page.getByTestId("zoom").getByRole("img");
+  const whole = (await picture.boundingBox())!;
+  await touch(
+    page,
+    "zoom",
+    [
+      [-20, 0],
+      [20, 0],
+    ],
+    [
+      [-30, 0],
+      [30, 0],
+    ],
+    [
+      [-200, 0],
+      [200, 0],
+    ],
+  );
+  await page.getByAltText("Enlarged").waitFor();
+  expect((await picture.boundingBox())!.width).toBeCloseTo(3 * whole.width);
+  await touch(page, "zoom", [[0, 0]], [[900, 900]]);
+  expect((await picture.boundingBox())!.x).toBeCloseTo(whole.x);
+  await touch(page, "zoom", [[0, 0]]);
+  await touch(page, "zoom", [[0, 0]]);
+  await page.getByAltText("Whole").waitFor();
+});
