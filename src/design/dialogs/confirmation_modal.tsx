@@ -53,3 +53,8 @@ export function ConfirmationModal({
     </Dialog>
   );
 }
+
+/** For dialogs that a screen composes itself, to look like this one; `subtext` is a smaller line under the message. */
+export function useConfirmationModalStyles(): typeof styles {
+  return styles;
+}
