@@ -4,8 +4,12 @@ import { SHORT_CODES, shortCodePicture } from "../../pictures/short_codes";
 import styles from "../gallery.module.css";
 import { States } from "../states";
 
-const avatars = Object.keys(import.meta.glob("/public/images/avatars/*.svg")).map((file) =>
-  file.replace("/public", ""),
+const avatars = Object.values(
+  import.meta.glob<string>("../../../../service/school/icons/*.svg", {
+    eager: true,
+    query: "?url",
+    import: "default",
+  }),
 );
 
 type Table = { readonly [name: string]: string | Table };
@@ -34,7 +38,7 @@ export default function AllPictures() {
     <>
       <States of="People and classes">
         {avatars.map((address) => (
-          <img key={address} src={address} alt="" width={56} />
+          <img key={address} src={address} alt="" width={56} style={{ borderRadius: "50%" }} />
         ))}
       </States>
       {Object.entries(ImageAssets).map(([group, pictures]) => (
