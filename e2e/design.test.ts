@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, test, type Workbench } from "./workbench";
 
@@ -173,4 +174,20 @@ test("a tap shows a tooltip for three seconds, however often one taps", async ({
   await page.waitForTimeout(2000);
   await button.tap();
   await tooltip.waitFor({ state: "detached", timeout: 1500 });
+});
+
+test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
+  "everyone can use the %s",
+  async (group, { workbench }) => {
+    const page = await openGallery(workbench, group, { reducedMotion: "reduce" });
+    await page.getByRole("main").waitFor();
+    await expectAccessible(page, "main");
+  },
+);
+
+test("everyone can use an open dialog", async ({ workbench }) => {
+  const page = await openGallery(workbench, "alerts", { reducedMotion: "reduce" });
+  await page.getByRole("button", { name: "Confirmation" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
+  await expectAccessible(page, "dialog");
 });

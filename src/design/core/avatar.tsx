@@ -1,0 +1,82 @@
+import type { CSSProperties, ReactNode } from "react";
+import styles from "./avatar.module.css";
+import { joinClasses } from "./palette";
+import { Tooltip } from "./tooltip";
+
+export interface AvatarProps {
+  src?: string | null;
+  /** Who or what it is: shown when one points at it, and told to screen readers. */
+  label?: string;
+  /** For screen readers, where they need other words than `label`. */
+  altText?: string;
+  /** Dimmed, as is a person whom one may not see. */
+  blocked?: boolean;
+  canView?: boolean;
+  /** At most 100 pixels wide. */
+  constrainSize?: boolean;
+  bordered?: boolean;
+  /** Without the label that comes when one points at it. */
+  imageOnly?: boolean;
+  variant?: "circular" | "rounded" | "square";
+  size?: number;
+  className?: string;
+  style?: CSSProperties;
+  testId?: string;
+  /** Stands in for a picture that there isn't. */
+  children?: ReactNode;
+}
+
+export function Avatar({
+  src,
+  label,
+  altText,
+  blocked = false,
+  canView = true,
+  constrainSize = true,
+  bordered = false,
+  imageOnly = false,
+  variant = "circular",
+  size = 40,
+  className,
+  style,
+  testId,
+  children,
+}: AvatarProps) {
+  const name = altText ?? label ?? "";
+  const avatar = (
+    <div
+      data-testid={testId}
+      className={joinClasses(
+        styles.avatar,
+        styles[variant],
+        bordered && styles.bordered,
+        (blocked || !canView) && styles.dimmed,
+        constrainSize && styles.constrained,
+        className,
+      )}
+      style={{ width: size, height: size, ...style }}
+    >
+      {src ? <img src={src} alt={name} title={name || undefined} className={styles.image} /> : children}
+    </div>
+  );
+  return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
+}
+
+export interface AvatarGroupProps {
+  /** `Avatar`s, the first on top. */
+  children: ReactNode;
+  /** How far each lies under the one before it, in pixels. */
+  overlap?: number;
+  className?: string;
+}
+
+export function AvatarGroup({ children, overlap = 8, className }: AvatarGroupProps) {
+  return (
+    <div
+      className={joinClasses(styles.group, className)}
+      style={{ "--overlap": `${overlap}px` } as CSSProperties}
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import type { ReactNode, Ref } from "react";
+import styles from "./badge.module.css";
+import { joinClasses, paletteClass, type PaletteColor } from "./palette";
+
+export interface BadgeProps {
+  /** Nothing and 0 show no bubble. */
+  badgeContent?: ReactNode;
+  showZero?: boolean;
+  max?: number;
+  color?: PaletteColor;
+  /** A dot says only that there is something. */
+  variant?: "standard" | "dot";
+  /** Where the bubble stands at what it counts. */
+  anchorOrigin?: { vertical: "top" | "bottom"; horizontal: "left" | "right" };
+  /** Round things have their corner further inside. */
+  overlap?: "rectangular" | "circular";
+  className?: string;
+  /** For the bubble. */
+  badgeClassName?: string;
+  testId?: string;
+  ref?: Ref<HTMLSpanElement>;
+  children?: ReactNode;
+}
+
+export function Badge({
+  badgeContent,
+  showZero,
+  max = 999,
+  color = "error",
+  variant = "standard",
+  anchorOrigin: { vertical, horizontal } = { vertical: "top", horizontal: "right" },
+  overlap = "rectangular",
+  className,
+  badgeClassName,
+  testId,
+  ref,
+  children,
+}: BadgeProps) {
+  const isDot = variant === "dot";
+  const isEmpty = !isDot && (badgeContent === 0 ? !showZero : !badgeContent);
+  const content = typeof badgeContent === "number" && badgeContent > max ? `${max}+` : badgeContent;
+  return (
+    <span ref={ref} className={joinClasses(styles.badge, className)}>
+      {children}
+      {!isEmpty && (
+        <span
+          data-testid={testId}
+          className={joinClasses(
+            styles.bubble,
+            paletteClass(color),
+            isDot && styles.dot,
+            Boolean(children) &&
+              [styles.placed, styles[vertical], styles[horizontal], styles[overlap]].join(" "),
+            badgeClassName,
+          )}
+        >
+          {!isDot && content}
+        </span>
+      )}
+    </span>
+  );
+}
+
+/** The count at a tab or a menu button. */
+export function StyledBadge(props: BadgeProps) {
+  return <Badge {...props} badgeClassName={joinClasses(styles.styled, props.badgeClassName)} />;
+}

@@ -1,0 +1,60 @@
+import type { ComponentProps, ReactNode } from "react";
+import { ButtonBase, type ButtonBaseProps } from "./button_base";
+import styles from "./list.module.css";
+import { joinClasses } from "./palette";
+
+export function List({ className, ...props }: ComponentProps<"ul">) {
+  return <ul {...props} className={joinClasses(styles.list, className)} />;
+}
+
+export interface ListItemProps extends ButtonBaseProps {
+  /** What is current: it has the pencil stroke beside it. */
+  selected?: boolean;
+  dense?: boolean;
+  /** Stands at the end, and is pressed by itself. */
+  secondaryAction?: ReactNode;
+}
+
+/** With something to do or somewhere to go it is a button, else only a line of the list. */
+export function ListItem({ selected, dense, secondaryAction, className, children, ...props }: ListItemProps) {
+  const classes = joinClasses(styles.item, dense && styles.dense, selected && styles.selected, className);
+  const isButton = props.onClick || props.href || props.to;
+  return (
+    <li className={styles.row}>
+      {isButton ? (
+        <ButtonBase
+          {...props}
+          aria-current={selected || undefined}
+          className={joinClasses(styles.button, classes)}
+        >
+          {children}
+        </ButtonBase>
+      ) : (
+        <div className={classes} style={props.style} data-testid={props.testId}>
+          {children}
+        </div>
+      )}
+      {secondaryAction && <div className={styles.secondaryAction}>{secondaryAction}</div>}
+    </li>
+  );
+}
+
+export interface ListItemTextProps {
+  primary: ReactNode;
+  secondary?: ReactNode;
+  className?: string;
+}
+
+export function ListItemText({ primary, secondary, className }: ListItemTextProps) {
+  return (
+    <span className={joinClasses(styles.text, className)}>
+      <span className={styles.primary}>{primary}</span>
+      {secondary && <span className={styles.secondary}>{secondary}</span>}
+    </span>
+  );
+}
+
+/** Names a part of the list. */
+export function ListSubheader({ className, ...props }: ComponentProps<"li">) {
+  return <li {...props} className={joinClasses(styles.subheader, className)} />;
+}
