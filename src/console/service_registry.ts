@@ -3,7 +3,9 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
+import "./dialogs/modal_service";
 import "./flags/feature_flags_service";
+import "./navigation/badge_counts_service";
 import "./requests/server_service";
 import { registerService } from "./services";
 import "./tracking/tracking_service";

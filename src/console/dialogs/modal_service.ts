@@ -1,0 +1,63 @@
+import type { OrgSummary, SchoolRecord } from "../../core/records/school";
+import { registerService, services } from "../services";
+import type { OpenDialog } from "./dialog_list";
+
+/**
+ * The console's larger dialogs by name, for screens that don't know the feature behind them. Each feature declares and
+ * registers its own, and loads their content when it is first shown:
+ *
+ *   declare module "../console/dialogs/modal_service" {
+ *     interface ModalService { openSeenByModal(post: PostRecord): OpenDialog }
+ *   }
+ *   registerModals({ openSeenByModal: (post) => openDialog(() => <SeenBy post={post} />, { name: "seenBy" }) });
+ */
+export interface ModalService {
+  /** The settings of a class; without one of the class on show. */
+  openManageClassModal(startState?: string, classId?: string): OpenDialog<unknown>;
+  openAccountSettingsModal(menuType?: string, section?: string): OpenDialog<unknown>;
+  openNewClassModal(): OpenDialog<unknown>;
+  openJoinClassModal(): OpenDialog<unknown>;
+  openAddChildModal(): OpenDialog<unknown>;
+  openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): OpenDialog<unknown>;
+  /** Closes with the id of the school, once the check has accepted it. */
+  openSelectASchoolModal(
+    schools: readonly OrgSummary[],
+    isAccepted: (orgId: string) => boolean,
+  ): OpenDialog<string>;
+  openStudentSelectorList(classId: string): OpenDialog<{ person_id: string }>;
+  openItemModal(itemId: string, conversation?: object | null, item?: object): OpenDialog<unknown>;
+  openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): OpenDialog<unknown>;
+  openDevicePrintoutModal(): OpenDialog<unknown>;
+  openDebugSettingsModal(): OpenDialog<unknown>;
+  /** Closes with the names of what was agreed to, separated by commas. */
+  openDataProtectionOnCreateAccountModal(requirements: object): OpenDialog<string>;
+}
+
+const modals: Partial<ModalService> = {};
+
+export function registerModals(own: Partial<ModalService>): void {
+  Object.assign(modals, own);
+}
+
+/** For a dialog whose feature is still to come. Nobody decides anything in it, so it gives no answer. */
+function openNotReady() {
+  const alert = services.alertService.openAlertModal("This page isn't ready yet.");
+  return {
+    result: new Promise(() => {}),
+    close: () => alert.close(),
+    dismiss: () => alert.dismiss(),
+  };
+}
+
+declare module "../services" {
+  interface Services {
+    modalService: ModalService;
+  }
+}
+registerService(
+  "modalService",
+  () =>
+    new Proxy(modals as ModalService, {
+      get: (known, name) => known[name as keyof ModalService] ?? openNotReady,
+    }),
+);
