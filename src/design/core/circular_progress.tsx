@@ -1,3 +1,4 @@
+import { useText } from "../../strings";
 import { joinClasses } from "./palette";
 import styles from "./circular_progress.module.css";
 
@@ -9,7 +10,10 @@ export interface CircularProgressProps {
   /** Inside a button, the colour of its words. */
   color?: "primary" | "inherit";
   className?: string;
+  /** What goes on; "Loading..." unless told otherwise. */
   "aria-label"?: string;
+  /** For one beside words that say the same. */
+  "aria-hidden"?: boolean;
   /** What it waits for: for whoever reads the code, shown to nobody. */
   debugMessage?: string;
   debugInline?: boolean;
@@ -23,12 +27,14 @@ export function CircularProgress({
   className,
   ...props
 }: CircularProgressProps) {
+  const t = useText();
   const radius = 20 - thickness / 2;
   return (
     <svg
       // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- browsers draw <progress> as a bar
       role="progressbar"
-      aria-label={props["aria-label"]}
+      aria-label={props["aria-label"] ?? t("common:loadingEllipses")}
+      aria-hidden={props["aria-hidden"]}
       aria-valuenow={value}
       viewBox="0 0 40 40"
       width={size}

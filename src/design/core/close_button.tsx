@@ -1,3 +1,4 @@
+import { useText } from "../../strings";
 import { Close } from "../icons/close";
 import { IconButton, type IconButtonProps } from "./icon_button";
 
@@ -7,8 +8,10 @@ export interface CloseButtonProps extends Omit<IconButtonProps, "testId"> {
 }
 
 export function CloseButton({ buttonSize = "40px", iconSize, ...props }: CloseButtonProps) {
+  const t = useText();
   return (
     <IconButton
+      aria-label={t("common:closeModal")}
       style={{
         width: buttonSize,
         height: buttonSize,

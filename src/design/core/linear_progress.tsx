@@ -1,3 +1,4 @@
+import { useText } from "../../strings";
 import { joinClasses } from "./palette";
 import styles from "./linear_progress.module.css";
 
@@ -9,8 +10,10 @@ export interface LinearProgressProps {
 }
 
 export function LinearProgress({ value, className, ...props }: LinearProgressProps) {
+  const t = useText();
   return (
     <progress
+      aria-label={t("common:loadingEllipses")}
       {...props}
       value={value}
       max={100}

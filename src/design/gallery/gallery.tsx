@@ -1,5 +1,6 @@
 // Every component in all its states, for those who build with them. Not part of the app: open
 // /src/design/gallery/ with `npx vite`. Each file in groups/ is a page.
+import "../theme/base.css";
 import { StrictMode, type ComponentType } from "react";
 import { createRoot } from "react-dom/client";
 import { I18NProvider } from "../../strings";

@@ -13,6 +13,7 @@ import { joinClasses } from "../core/palette";
 import { ThemeStyle } from "../theme/theme_provider";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
+import { pressBoundary } from "./press_boundary";
 
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
 export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
@@ -55,6 +56,7 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
   };
 
   const closeOnBackdrop = (event: MouseEvent) => {
+    event.stopPropagation();
     // Not when someone selects text and lets go outside.
     if (event.target === shown && pressStart.current === shown) onClose?.("backdropClick");
   };
@@ -69,8 +71,10 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
       data-overlay=""
       className={joinClasses(styles.modal, !hideBackdrop && styles.dimmed, className)}
       style={{ ...theme, ...style }}
+      {...pressBoundary}
       onKeyDown={closeOnEscape}
       onMouseDown={(event) => {
+        event.stopPropagation();
         pressStart.current = event.target;
       }}
       onClick={closeOnBackdrop}

@@ -1,4 +1,3 @@
-import "./base.css";
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
 import { appTheme } from "./theme";

@@ -32,7 +32,10 @@ export default function Buttons() {
           <Button {...look} startIcon={<Add size={20} />}>
             {words}
           </Button>
-          <Button {...look} startIcon={<CircularProgress size={18} thickness={6} color="inherit" />}>
+          <Button
+            {...look}
+            startIcon={<CircularProgress size={18} thickness={6} color="inherit" aria-hidden />}
+          >
             Loading...
           </Button>
           <Button {...look} size="small">
