@@ -9,6 +9,7 @@ import styles from "./menu.module.css";
 import { MenuSurface } from "./menu_item";
 import { joinClasses } from "./palette";
 import { placementOf } from "./placement";
+import paper from "./popover.module.css";
 
 const surface = {
   asEntry: (button: ReactElement, disabled?: boolean) => (
@@ -47,7 +48,7 @@ export default function MenuPopup({
             anchor={anchorEl}
             {...placementOf(anchorOrigin, transformOrigin)}
             sideOffset={4}
-            className={styles.positioner}
+            className={paper.positioner}
             style={theme}
           >
             <Menu.Popup
@@ -56,7 +57,7 @@ export default function MenuPopup({
               data-testid={testId}
               ref={popup}
               finalFocus={() => anchor ?? true}
-              className={joinClasses(styles.popup, className)}
+              className={joinClasses(paper.popup, styles.popup, className)}
             >
               <MenuSurface value={surface}>{children}</MenuSurface>
             </Menu.Popup>
