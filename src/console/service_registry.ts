@@ -1,6 +1,7 @@
 // Every service registers itself when its module loads. Features add theirs here when other screens need them; what
 // only their own screens use comes with those.
 import { lazyComponent } from "../core/utils/load_on_demand";
+import "./account/account_service";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
 import "./dialogs/modal_service";

@@ -1,0 +1,235 @@
+import { runInAction } from "mobx";
+import { accountStore, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/account_store";
+import type { AccountListEntry } from "../../core/account/use_accounts";
+import { ClientNetworkError } from "../../core/api/api_error";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { loggingService } from "../../core/logging/logging_service";
+import type { Role } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
+import { clearWithUser } from "../../core/store/user_data";
+import { t } from "../../strings";
+import { onConsoleEnd, registerService, services } from "../services";
+import { setShowAccountSwitchingModal, updateAppConfig } from "../start/app_config";
+import { NO_ACCESS_REASON } from "../start/logout_reasons";
+import { AccountDashboard } from "./account_dashboard";
+import { AccountServiceEvents } from "./account_events";
+import {
+  endAccountSwitch,
+  finishAccountSwitchAfterNavigation,
+  startAccountSwitch,
+} from "./account_switch_mark";
+import { isLeaving, withReturnPath } from "./return_path";
+
+/** What the service answers to a finished sign-in: of a person, or of a whole class. */
+export type LoginResponse = SignedInPerson | SignedInClass;
+
+const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_admin"] satisfies Role[];
+
+/** The console's view of the signed-in account, and the ways in, out and to another one. */
+export class AccountService extends AccountDashboard {
+  readonly EVENTS = AccountServiceEvents;
+  #signIn: { token: string; finished: Promise<void> } | null = null;
+
+  constructor() {
+    super();
+    onConsoleEnd(clearWithUser({ clearUserData: () => this.#forgetUser() }));
+  }
+
+  /** The store says so before the next account comes in. */
+  #forgetUser(): void {
+    this.forgetSession();
+    services.badgeCountsService.clearBadgeCountsCache();
+    updateAppConfig({ windowTitle: "", windowTitleCount: null });
+    localStorage.removeItem("ZORBEL_CHALLENGE");
+  }
+
+  /* Sign-in */
+
+  /**
+   * `onDone` runs when the dashboard has come or failed. Rejects with the `ErrorDict` when nobody is signed in
+   * afterwards.
+   */
+  async login(reply: LoginResponse, role: Role, onDone?: () => void): Promise<void> {
+    const token = "class_token" in reply ? reply.class_token : reply.user_token;
+    // Two screens may sign the same person in, one on top of the other.
+    if (this.#signIn?.token !== token) this.#signIn = { token, finished: this.#login(reply, role) };
+    const signIn = this.#signIn;
+    try {
+      await signIn.finished;
+    } finally {
+      if (this.#signIn === signIn) this.#signIn = null;
+    }
+    this.refreshDashboardInfo(onDone, onDone, false);
+  }
+
+  async #login(reply: LoginResponse, role: Role): Promise<void> {
+    const isClass = "class_token" in reply;
+    startAccountSwitch();
+    try {
+      if (isClass) {
+        const { class_id } = reply.class;
+        await accountStore.login({ classId: class_id, authToken: reply.class_token, role: "student" });
+      } else {
+        const { person_id } = reply.person;
+        await accountStore.login({ personId: person_id, authToken: reply.user_token, role });
+      }
+      await this.#checkSignIn();
+    } catch (error) {
+      endAccountSwitch();
+      throw error;
+    }
+    const { session } = this;
+    runInAction(() => {
+      if (isClass) session.signInMode = reply.class.student_sign_in_mode_v2;
+      else session.seenFeatureNux = reply.person.seen_feature_nux ?? null;
+    });
+    callbacksService.notify(AccountServiceEvents.CURRENT_ROLE_CHANGED, this.currentRole);
+    callbacksService.notify(AccountServiceEvents.USER_INFO_CHANGED, isClass ? reply.class : reply.person);
+    finishAccountSwitchAfterNavigation();
+  }
+
+  async #checkSignIn(): Promise<void> {
+    let failure: ErrorDict | undefined;
+    if (!this.isLoggedIn()) {
+      // The page tells of a lost connection itself, and offers to try again.
+      failure = {};
+    } else if (!this.currentRole) {
+      await this.logout({ reason: "no role for the console" });
+      failure = { error_message: NO_ACCESS_REASON };
+    }
+    // oxlint-disable-next-line typescript/only-throw-error
+    if (failure) throw failure;
+  }
+
+  /** A student picks their name on the class's device. */
+  async setCurrentStudentId(personId: string): Promise<void> {
+    const { authToken, authClass } = accountStore;
+    const classId = authClass?.class_id;
+    await accountStore.login({ personId, classId, authToken, role: "student", replaceClass: true });
+  }
+
+  async setAuthToken(authToken: string): Promise<void> {
+    await accountStore.updateUser({ authToken });
+  }
+
+  sendPasswordResetEmail(email: string, onClose?: () => void): void {
+    const message =
+      "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
+    services.serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
+      services.alertService.openAlertModal(null, message, false, onClose, onClose);
+    });
+  }
+
+  /* Other roles and accounts */
+
+  /** A district administrator works as a school administrator; Kivora's staff keep the role they have. */
+  async setCurrentRole(name: string): Promise<void> {
+    const role = name === "district_admin" ? "org_admin" : name;
+    if (!CONSOLE_ROLES.includes(role)) {
+      loggingService.error("Error invalid role setting in accountService.setCurrentRole", { role });
+      return;
+    }
+    await accountStore.updateUser({ role: role as Role });
+    callbacksService.notify(AccountServiceEvents.CURRENT_ROLE_CHANGED, role);
+  }
+
+  /** `onDone` runs when the role's dashboard is there. */
+  async switchRoles(role: string, onDone?: () => void): Promise<void> {
+    setShowAccountSwitchingModal(true);
+    try {
+      if (!CONSOLE_ROLES.includes(role)) {
+        loggingService.error("Error invalid role in accountService.switchRoles", { role });
+        onDone?.();
+        return;
+      }
+      await this.setCurrentRole(role);
+      if (await this.loadDashboard()) onDone?.();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      setShowAccountSwitchingModal(false);
+    }
+  }
+
+  /**
+   * An account that has expired signs in again first, and then goes on to `continuePath`, or to the address of another
+   * part of the page.
+   */
+  async switchAccount(
+    { personId, classId, email, expired }: AccountListEntry,
+    role: Role,
+    onDone?: () => void,
+    continuePath?: string,
+    returnReference?: string,
+  ): Promise<void> {
+    const { location } = services.router;
+    const goToSignIn = (search = {}) => {
+      const page = role === "student" ? "/student/login" : "/login";
+      location
+        .setPath(continuePath ? `${page}/${encodeURIComponent(continuePath)}` : page)
+        .setSearch({ email, role, addAccount: true, reLogin: true, ...search });
+    };
+    if (expired) {
+      goToSignIn({ brevolinref: returnReference });
+      return;
+    }
+    setShowAccountSwitchingModal(true);
+    startAccountSwitch();
+    // The screen on show must not begin anew, half for this account and half for that.
+    location.setPath(location.path, { reload: false }).setSearch({ switchingAccount: "true" });
+    try {
+      await accountStore.setActiveAccount({ personId, classId, role });
+      finishAccountSwitchAfterNavigation();
+      await this.switchRoles(role, onDone);
+    } catch (error) {
+      endAccountSwitch();
+      const needsSignIn = error instanceof Error && error.message === SIGN_IN_REQUIRED_ERROR_MSG;
+      if (needsSignIn) goToSignIn();
+      else location.setSearch({});
+      const message = needsSignIn
+        ? t("common:requireLoginErrorMessage")
+        : isUnreachable(error)
+          ? t("common:clientNetworkErrorMessage")
+          : t("common:genericErrorTitle");
+      services.alertService.openAlertModal(null, message);
+    } finally {
+      setShowAccountSwitchingModal(false);
+    }
+  }
+
+  /* Sign-out */
+
+  /** Resolves when the device has forgotten the sign-in. Wait for it before the next one. */
+  async logout({ forceRemoveAccount, reason }: { forceRemoveAccount?: boolean; reason?: string } = {}) {
+    const { personId } = this;
+    services.serverService.logout(reason);
+    await accountStore.logout({ forceRemoveAccount });
+    callbacksService.notify(AccountServiceEvents.USER_INFO_CHANGED, null);
+    callbacksService.notify(AccountServiceEvents.LOGGED_OUT);
+    const message = { namespace: NativeNamespace.Auth, action: "doSignOut", parameters: { personId } };
+    if (!NativeBridge.canSendMessage(message)) return;
+    NativeBridge.sendMessage(message).catch((error: unknown) => console.error(error));
+  }
+
+  /** The sign-in page tells the message, and leads back here unless told otherwise. */
+  logOutAndTakeToLoginPageWithMessage(message: string, keepPath = false): void {
+    // Signing out twice would make the sign-out the page to come back to.
+    if (isLeaving()) return;
+    services.router.location
+      .setPath(keepPath ? "/logout" : withReturnPath("/logout"))
+      .setSearch(this.isLoggedIn() ? { force_login: "signin", logout_reason: message } : {});
+  }
+}
+
+function isUnreachable(error: unknown): boolean {
+  return error instanceof ClientNetworkError || (error as { code?: number }).code === 504;
+}
+
+declare module "../services" {
+  interface Services {
+    accountService: AccountService;
+  }
+}
+registerService("accountService", () => new AccountService());

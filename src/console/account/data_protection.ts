@@ -1,0 +1,60 @@
+import type { DataProtections } from "../../core/records/dashboard";
+import { GDPR_CONSTANTS } from "../constants/links";
+import { postReply } from "../data/ask_service";
+import { MODAL_DISMISS_REASONS } from "../dialogs/dialog_list";
+import { services } from "../services";
+
+/** The consents that a person has to be asked for. */
+export type DataProtectionRequirements = { [Consent in keyof DataProtections]?: true };
+
+const { PARENTAL_CONSENT_PARAMETER_NAME, PRIVACY_PARAMETER_NAME } = GDPR_CONSTANTS;
+const REFUSED = "You must agree to the Terms of Service to continue using Kivora.";
+
+/** Null when there is nothing to ask. Families answer for no other children, so they skip the parental consent. */
+export function getDataProtectionsRequirementsObject(
+  protections: DataProtections | null | undefined,
+  skipParentalConsent = false,
+): DataProtectionRequirements | null {
+  const requirements: DataProtectionRequirements = {};
+  if (protections?.parental_consent && !skipParentalConsent) {
+    requirements[PARENTAL_CONSENT_PARAMETER_NAME] = true;
+  }
+  if (protections?.tos_and_privacy_policy) requirements[PRIVACY_PARAMETER_NAME] = true;
+  return Object.keys(requirements).length ? requirements : null;
+}
+
+let isAsking = false;
+
+/** Asks somebody with an account for what their country's law wants by now. Who doesn't agree is signed out. */
+export async function requireDataProtectionConsent(
+  protections: DataProtections,
+  role: "teacher" | "org_admin",
+): Promise<void> {
+  const requirements = getDataProtectionsRequirementsObject(protections);
+  if (!requirements || isAsking) return;
+  isAsking = true;
+  try {
+    const accepted = await services.modalService.openDataProtectionOnCreateAccountModal(requirements).result;
+    if (!accepted) throw new Error("Nothing was agreed to.");
+    await saveConsent(accepted, role);
+  } catch (reason) {
+    // The page took the question away itself, with the account that was asked.
+    if (reason === MODAL_DISMISS_REASONS.page_left) return;
+    services.accountService.logOutAndTakeToLoginPageWithMessage(REFUSED);
+  } finally {
+    isAsking = false;
+  }
+}
+
+async function saveConsent(accepted: string, role: "teacher" | "org_admin"): Promise<void> {
+  const speaksForSchool = role === "org_admin" && accepted.includes(PARENTAL_CONSENT_PARAMETER_NAME);
+  try {
+    await postReply("/api/person/update_settings", {
+      data_protection_requirements: accepted,
+      update_org_district_admin_data_protections: speaksForSchool || undefined,
+    });
+  } catch (error) {
+    void services.utilService.handleRequestError(error as never);
+    throw error;
+  }
+}

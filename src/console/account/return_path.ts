@@ -1,0 +1,15 @@
+import { services } from "../services";
+
+/**
+ * "/login" becomes "/login/%2Fclass%2F7", which leads back to this screen after the sign-in. Who came here by such an
+ * address already has tried that.
+ */
+export function withReturnPath(path: string): string {
+  const { location } = services.router;
+  return location.search.used_continue_url === "1" ? path : `${path}/${encodeURIComponent(location.path)}`;
+}
+
+/** Signing out or in: neither is a place to come back to. */
+export function isLeaving(): boolean {
+  return /^\/(logout|login)(\/|$)/.test(services.router.location.path);
+}

@@ -1,0 +1,32 @@
+import { observableRef, runInAction } from "mobx";
+
+/** Keeps one answer, the one that was asked for last: going back to something else asks again. */
+export class LastReply<Reply> {
+  @observableRef accessor #reply: { key: string; value: Reply } | null = null;
+  #asked: { key: string; reply: Promise<Reply> } | null = null;
+
+  get(key: string, load: () => Promise<Reply>, force = false): Promise<Reply> {
+    if (this.#asked?.key === key && !force) return this.#asked.reply;
+    const asked = { key, reply: load() };
+    this.#asked = asked;
+    asked.reply.then(
+      (value) => {
+        if (this.#asked === asked) runInAction(() => (this.#reply = { key, value }));
+      },
+      () => {
+        if (this.#asked === asked) this.#asked = null;
+      },
+    );
+    return asked.reply;
+  }
+
+  /** What has come already. */
+  peek(key: string): Reply | null {
+    return this.#reply?.key === key ? this.#reply.value : null;
+  }
+
+  clear(): void {
+    this.#asked = null;
+    runInAction(() => (this.#reply = null));
+  }
+}
