@@ -10,10 +10,16 @@ import { answerPage, outsidePage } from "./pages";
 
 const { clever, classlink } = LOCAL_OUTSIDE_SERVICES;
 const CLIENTS = {
-  clever: { name: "Clever", path: clever.authorizeUrl, ids: [clever.clientId] },
+  clever: {
+    name: "Clever",
+    path: clever.authorizeUrl,
+    signOutPath: clever.signOutUrl,
+    ids: [clever.clientId],
+  },
   classlink: {
     name: "ClassLink",
     path: classlink.authorizeUrl,
+    signOutPath: classlink.signOutUrl,
     ids: [classlink.clientId, classlink.testClientId],
   },
 };
@@ -21,7 +27,7 @@ const CLIENTS = {
 /** The sign-in pages of Clever and ClassLink, and Google's choice of accounts. */
 export function addSignInPages(app: Hono, service: Service): void {
   for (const provider of ["clever", "classlink"] as const) {
-    const { name, path, ids } = CLIENTS[provider];
+    const { name, path, signOutPath, ids } = CLIENTS[provider];
     app.get(path, (context) => {
       const { client_id = "", redirect_uri = "", response_type } = context.req.query();
       const isKnown = ids.some((id) => id === client_id) && response_type === "code";
@@ -46,6 +52,9 @@ export function addSignInPages(app: Hono, service: Service): void {
       if (state) target.searchParams.set("state", state);
       return context.redirect(target.href);
     });
+    app.get(signOutPath, (context) =>
+      context.html(outsidePage(`You have signed out of ${name}`, playedNote(name), html``)),
+    );
   }
 
   // Clever returns to a path; the page's own addresses stand behind the "#".

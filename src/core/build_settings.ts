@@ -1,3 +1,5 @@
+import { LOCAL_OUTSIDE_SERVICES } from "./records/outside_services";
+
 /**
  * What a deployment sets when it builds the page, as variables of the build's environment. A build that sets
  * nothing talks to the service it came from and reports to nobody.
@@ -25,6 +27,8 @@ export const buildSettings = {
   /** The pages about Kivora, and those that explain it. */
   webSiteUrl: set.VITE_WEB_SITE_URL ?? "https://kivora.test",
   helpCenterUrl: set.VITE_HELP_CENTER_URL ?? "https://help.kivora.test",
+  /** Where one writes to Kivora's support. */
+  supportRequestUrl: set.VITE_SUPPORT_REQUEST_URL ?? "https://help.kivora.test/hc/en-us/requests/new",
   /** Opens from the alert about unkind words. */
   messagingCodeOfConductUrl:
     set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? "https://kivora.test/messages-code-of-conduct",
@@ -43,6 +47,18 @@ export const buildSettings = {
     release: set.VITE_WEB_BUNDLE ?? "kivora.web",
     test: set.VITE_WEB_TEST_BUNDLE ?? "kivora.web.beta",
     testHosts: set.VITE_WEB_TEST_HOSTS ?? "",
+  },
+  /** The chat with support on teachers' screens. There is none without an https address of its script. */
+  supportChat: {
+    scriptUrl: set.VITE_SUPPORT_CHAT_SCRIPT_URL ?? "",
+    greeting: set.VITE_SUPPORT_CHAT_GREETING ?? "",
+  },
+  /** Kivora's own people, who may debug the phone app; domains are separated by blanks. */
+  staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS ?? "",
+  /** Where one signs out of the school portals. */
+  signOutPages: {
+    clever: set.VITE_CLEVER_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.clever.signOutUrl,
+    classlink: set.VITE_CLASSLINK_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.classlink.signOutUrl,
   },
   /** Counts visits of pages. Nothing is counted without the address of its script. */
   webAnalytics: {

@@ -18,10 +18,12 @@ export const LOCAL_OUTSIDE_SERVICES = {
   },
   clever: {
     authorizeUrl: "/outside/clever/oauth/authorize",
+    signOutUrl: "/outside/clever/logout",
     clientId: "c1e5e7c1e5e7c1e5e7c1",
   },
   classlink: {
     authorizeUrl: "/outside/classlink/oauth2/v2/auth",
+    signOutUrl: "/outside/classlink/logout",
     testClientId: "c1a551ink7e57c1a551ink7e57c1a551ink7e57c1a55",
     clientId: "c1a551inkc1a551inkc1a551inkc1a551inkc1a551inkc",
   },
