@@ -26,7 +26,12 @@ const colorAt = (page: Page, [x, y]: Point) =>
       const { _canvas: canvas } = window.editor.scene;
       canvas.renderAll();
       const scale = canvas.getRetinaScaling();
-      return [...canvas.getContext().getImageData(left * scale, top * scale, 1, 1).data.slice(0, 3)];
+      return [
+        ...canvas
+          .getContext()
+          .getImageData(left * scale, top * scale, 1, 1)
+          .data.slice(0, 3),
+      ];
     },
     [x, y],
   );
@@ -107,11 +112,13 @@ test("strokes share a layer until something lies above them, was erased, or the 
   expect(await colorAt(page, [150, 150])).toEqual(RED);
 
   await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
-  await stroke(page, [300, 100], [300, 200]);
-  expect(await layers(page)).toEqual([2, 1, 1]);
+  for (let x = 0; x < 101; x++) await page.mouse.click(300 + 2 * x, 100);
+  expect(await layers(page)).toEqual([2, 1, 100, 1]);
 });
 
-test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({ workbench }) => {
+test("an eraser that goes on over drawings and a photo takes from the drawings only", async ({
+  workbench,
+}) => {
   const page = await workbench.open("canvas/editor.tsx");
   await page.evaluate(async () => {
     const { editor, fabric } = window;
@@ -144,11 +151,52 @@ test("a glowing stroke keeps its glow, and a tap makes a dot", async ({ workbenc
   expect(await colorAt(page, [500, 400])).toEqual(RED);
 });
 
+test("a see-through or glowing stroke looks the same while it is drawn and afterwards", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 1.5 });
+  const photographBoth = (name: string) =>
+    page.evaluate((title) => {
+      const { _canvas: canvas } = window.editor.scene;
+      canvas.renderAll();
+      const { width, height } = canvas.getElement();
+      const both = Object.assign(document.createElement("canvas"), { width, height }).getContext("2d")!;
+      both.drawImage(canvas.getElement(), 0, 0);
+      both.drawImage(canvas.upperCanvasEl, 0, 0);
+      window.editor.pictures[title] = both.getImageData(0, 0, width, height).data;
+    }, name);
+
+  for (const pen of [
+    { mode: "default", color: "#ffcc00", alpha: 0.4, size: 30 },
+    { mode: "glitter", color: "#0000ff", size: 20 },
+  ] as const) {
+    await page.evaluate((next) => window.editor.set({ pen: next }), pen);
+    await page.mouse.move(200, 200);
+    await page.mouse.down();
+    for (const [x, y] of [
+      [500, 300],
+      [300, 400],
+      [350, 150],
+    ])
+      await page.mouse.move(x, y, { steps: 40 });
+    await photographBoth("during");
+    await page.mouse.up();
+    await photographBoth("after");
+    const different = await page.evaluate(() => {
+      const { during, after } = window.editor.pictures;
+      return during.filter((value, index) => Math.abs(value - after[index]) > 25).length / during.length;
+    });
+    expect(different).toBeLessThan(0.0005);
+  }
+});
+
 test("a finger draws while another one rests on the page", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   const devTools = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number; id: number }[]) =>
-    devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const touch = (
+    type: "touchStart" | "touchMove" | "touchEnd",
+    ...touchPoints: { x: number; y: number; id: number }[]
+  ) => devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
   const palm = { x: 600, y: 500, id: 2 };
   await touch("touchStart", { x: 100, y: 100, id: 1 });
   await touch("touchMove", { x: 200, y: 100, id: 1 });

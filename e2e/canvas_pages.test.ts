@@ -137,6 +137,18 @@ test("ten thousand objects load, and the page is the same when it is saved", asy
   expect([count, isSame]).toEqual([10_001, true]);
 });
 
+test("pictures keep their addresses as they came", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const body = '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>';
+  await page.route("**/dots.svg", (route) => route.fulfill({ contentType: "image/svg+xml", body }));
+  const saved = await reopen(page, {
+    backgroundColor: { type: "pattern", source: "/dots.svg", repeat: "repeat" },
+    objects: [{ ...PLAIN, type: "image", src: "/dots.svg" }],
+  });
+  expect(saved.backgroundColor).toMatchObject({ source: "/dots.svg" });
+  expect(saved.objects).toMatchObject([{ src: "/dots.svg" }, {}]);
+});
+
 test("the newest of several loads wins, and nothing is reported before it is there", async ({
   workbench,
 }) => {

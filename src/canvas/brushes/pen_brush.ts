@@ -1,7 +1,10 @@
 import { Group, PencilBrush, util, type Canvas, type Path, type Point, type TBrushEventData } from "fabric";
 import { isDrawingLayer } from "../objects/object_types";
 import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
+import { LiveStroke } from "./live_stroke";
 
+/** All strokes of a layer are drawn again when one joins them. */
+const MOST_STROKES = 100;
 const EMPTY_PATH = "M 0 0 Q 0 0 0 0 L 0 0";
 
 /**
@@ -9,23 +12,38 @@ const EMPTY_PATH = "M 0 0 Q 0 0 0 0 L 0 0";
  * above it. So an eraser that goes over a drawing cuts it in one piece.
  */
 export class PenBrush extends PencilBrush {
+  #liveStroke: LiveStroke | undefined;
+
   constructor(canvas: Canvas) {
     super(canvas);
     this.straightLineKey = null;
   }
 
   override onMouseDown(pointer: Point, event: TBrushEventData): void {
+    // The last stroke may have been given up in the middle.
+    this._resetShadow();
+    this.oldEnd = undefined;
     super.onMouseDown(pointer, event);
+    this.#liveStroke?.release();
+    this.#liveStroke = this.needsFullRender() ? new LiveStroke(this) : undefined;
     this.#announceRender();
   }
 
   override onMouseMove(pointer: Point, event: TBrushEventData): void {
-    super.onMouseMove(pointer, event);
+    if (!this.#liveStroke) super.onMouseMove(pointer, event);
+    else if (this._addPoint(pointer)) {
+      const [bend, end] = this._points.slice(-2);
+      const middle = bend.midPointFrom(end);
+      this.#liveStroke.curveTo(this.oldEnd ?? bend, bend, middle);
+      this.oldEnd = middle;
+    }
     this.#announceRender();
   }
 
   override _finalizeAndAddPath(): void {
     const { canvas } = this;
+    this.#liveStroke?.release();
+    this.#liveStroke = undefined;
     canvas.contextTop.closePath();
     if (this.decimate) this._points = this.decimatePoints(this._points, this.decimate);
     const pathData = this.convertPointsToSVGPath(this._points);
@@ -46,8 +64,8 @@ export class PenBrush extends PencilBrush {
   #drawingLayer(): Group {
     const { canvas } = this;
     const highest = canvas.getObjects().at(-1);
-    if (highest instanceof Group && isDrawingLayer(highest) && !canvas.shouldStartNewDrawingLayer)
-      return highest;
+    const isOpen = highest && isDrawingLayer(highest) && !canvas.shouldStartNewDrawingLayer;
+    if (isOpen && highest instanceof Group && highest.size() < MOST_STROKES) return highest;
     const layer = new Group([], { evented: false });
     layer.set({ kivoraGroupType: KIVORA_GROUP_TYPE.DRAWING, erasable: true });
     canvas.add(layer);

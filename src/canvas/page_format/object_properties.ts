@@ -72,6 +72,7 @@ declare module "fabric" {
   interface StaticCanvas {
     kivoraPageSettings?: PageSettings;
     kivoraNumberOfLabels?: number;
+    isDrawingThumbnail?: boolean;
     /** Whether response frames are shown, and can be changed. */
     kivoraShortcutsAccess?: "ON" | "VIEW_ONLY" | "OFF";
   }

@@ -8,6 +8,7 @@ import {
   IText,
   Line,
   Path,
+  Pattern,
   Polygon,
   Polyline,
   Rect,
@@ -18,6 +19,7 @@ import {
 import { LOCK_STATUS, objectIsActionable } from "../objects/lock_status";
 import { extendSerialization, registerCustomProperties } from "./custom_properties";
 import { KIVORA_GROUP_TYPE } from "./group_types";
+import { extendMethod } from "../scene/extend_method";
 
 // The names under which pages are saved. The library would write "Textbox" and "Image".
 const savedTypes: [{ type: string }, string][] = [
@@ -101,6 +103,18 @@ export function registerSavedProperties(): void {
     siteURL: null,
     createdFromShortcutToolTypes: NONE,
   });
+  // An address without a server stays one: the page may be opened on another.
+  FabricImage.ownDefaults.srcFromAttribute = true;
+  extendMethod(
+    Pattern,
+    "sourceToString",
+    (original) =>
+      function (this: Pattern) {
+        return this.isImageSource()
+          ? (this.source.getAttribute("src") ?? "")
+          : (original.call(this) as string);
+      },
+  );
   registerCustomProperties(Textbox, {
     textboxBorderRadius: null,
     textboxBorderColor: null,

@@ -14,10 +14,16 @@ export interface PerformanceSettings {
 }
 
 const FEW_LABELS = 25;
+const FEW_STROKES = 20;
+/** Pixels. With the library's limit, a drawing that fills a sharp screen would blur as soon as something is erased. */
+const LARGEST_PICTURE = 8_000_000;
 
 export function registerMaxCacheCanvasSizes(settings: PerformanceSettings): void {
-  if (!settings.minimizeCacheCanvasMemory) return;
-  config.configure({ minCacheSideLimit: 32, maxCacheSideLimit: settings.maxCacheCanvasSideLength ?? 1024 });
+  if (settings.minimizeCacheCanvasMemory) {
+    config.configure({ minCacheSideLimit: 32, maxCacheSideLimit: settings.maxCacheCanvasSideLength ?? 1024 });
+  } else {
+    config.configure({ perfLimitSizeTotal: LARGEST_PICTURE });
+  }
 }
 
 /**
@@ -54,6 +60,23 @@ export function customGroupGetCacheCanvasDimensions(): void {
   );
 }
 
+/** A small picture of the page is made of what is there. Else each object would be drawn for it, and once more after it. */
+export function keepCachesForThumbnails(): void {
+  extendMethod(
+    FabricObject,
+    "isCacheDirty",
+    (original) =>
+      function (this: FabricObject, skipCanvas?: boolean) {
+        const isGoodEnough =
+          this.canvas?.isDrawingThumbnail &&
+          this._cacheCanvas &&
+          !this.dirty &&
+          !this.clipPath?.absolutePositioned;
+        return !isGoodEnough && (original.call(this, skipCanvas) as boolean);
+      },
+  );
+}
+
 /** Browsers free the memory of a canvas late, but at once when it has no size. */
 export function releaseCaches(canvas: StaticCanvas): void {
   canvas.forEachObject(releaseCache);
@@ -70,5 +93,6 @@ function releaseCache(object: FabricObject): void {
 function isSlowToDraw(object: FabricObject, mostLabels: number): boolean {
   if (isLabel(object)) return (object.canvas?.kivoraNumberOfLabels ?? 0) <= mostLabels;
   if (!(object instanceof Group)) return false;
+  if (isDrawingLayer(object)) return object.size() > FEW_STROKES;
   return object.kivoraGroupType !== KIVORA_GROUP_TYPE.SHAPE || Boolean(object.kivoraIsComplexShape);
 }

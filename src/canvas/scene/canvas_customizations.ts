@@ -6,6 +6,7 @@ import { SELECTION_CONTROL_PROPS } from "../objects/selection_control_props";
 import {
   customGroupGetCacheCanvasDimensions,
   customObjectShouldCache,
+  keepCachesForThumbnails,
   registerMaxCacheCanvasSizes,
   type PerformanceSettings,
 } from "./caching";
@@ -35,6 +36,7 @@ function initialize(settings: PerformanceSettings): void {
   addBetterBounds();
   customObjectShouldCache(settings);
   customGroupGetCacheCanvasDimensions();
+  keepCachesForThumbnails();
   installControls();
   customObjectRotate();
   installLabels();

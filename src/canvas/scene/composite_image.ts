@@ -40,6 +40,7 @@ export function generateCompositeImageData(
     !hasColoredBackground(canvas.backgroundColor) && getBackgroundImage(canvas, page) !== null;
   const { viewportTransform } = canvas;
   canvas.viewportTransform = viewport.getFullScreenViewportTransform() ?? viewportTransform;
+  canvas.isDrawingThumbnail = forThumbnail;
   try {
     const uncropped = renderArea(canvas, canvas, forThumbnail);
     const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
@@ -47,6 +48,7 @@ export function generateCompositeImageData(
     return { cropped, uncropped, scale: page.zoom };
   } finally {
     canvas.viewportTransform = viewportTransform;
+    canvas.isDrawingThumbnail = false;
   }
 }
 
