@@ -101,7 +101,6 @@ export class AccountDashboard extends AccountIdentity {
   }
 
   protected forgetSession(): void {
-    this.#childrenClasses.clear();
     runInAction(() => (this.session = new AccountSession()));
   }
 
@@ -276,11 +275,11 @@ export class AccountDashboard extends AccountIdentity {
 
   /* Side menu */
 
-  getCurrentMenuItem(): object | null {
+  getCurrentMenuItem(): ClassSummary | null {
     return this.session.currentMenuItem;
   }
 
-  setCurrentMenuItem(item?: object | null): void {
+  setCurrentMenuItem(item?: ClassSummary | null): void {
     runInAction(() => (this.session.currentMenuItem = item ?? null));
     callbacksService.notify(AccountServiceEvents.CURRENT_MENU_ITEM_CHANGED);
   }

@@ -184,7 +184,7 @@ export class AccountIdentity {
     return accountStore.authUser?.attends?.objects ?? [];
   }
 
-  canAccessToClass(classId: string): boolean {
+  canAccessToClass(classId = ""): boolean {
     return accountStore.authUser?.teaches_ids?.includes(classId) ?? false;
   }
 

@@ -159,7 +159,7 @@ export class AccountService extends AccountDashboard {
    */
   async switchAccount(
     { personId, classId, email, expired }: AccountListEntry,
-    role: Role,
+    role: Role | undefined,
     onDone?: () => void,
     continuePath?: string,
     returnReference?: string,
@@ -182,7 +182,7 @@ export class AccountService extends AccountDashboard {
     try {
       await accountStore.setActiveAccount({ personId, classId, role });
       finishAccountSwitchAfterNavigation();
-      await this.switchRoles(role, onDone);
+      await this.switchRoles(role ?? this.currentRole ?? "", onDone);
     } catch (error) {
       endAccountSwitch();
       const needsSignIn = error instanceof Error && error.message === SIGN_IN_REQUIRED_ERROR_MSG;

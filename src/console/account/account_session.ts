@@ -1,4 +1,5 @@
 import { observable, observableRef } from "mobx";
+import type { ClassSummary } from "../../core/records/account";
 import type { AccountSettingsPermissions, ObjectCreationLimits } from "../../core/records/dashboard";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
 
@@ -44,8 +45,8 @@ export class AccountSession {
   @observable accessor isNewFamilyAccount = false;
   readonly signupPromptInfo: SignupPromptInfo = observable({});
 
-  /** The entry of the side menu that is open. */
-  @observableRef accessor currentMenuItem: object | null = null;
+  /** The class on show, which the side menu marks. */
+  @observableRef accessor currentMenuItem: ClassSummary | null = null;
   /** Whom a family member is looking at. */
   @observableRef accessor currentChild: { person_id?: string } = {};
 }

@@ -1,9 +1,17 @@
 import { observableRef, runInAction } from "mobx";
+import { clearWithUser } from "../../core/store/user_data";
+import { onConsoleEnd } from "../services";
 
-/** Keeps one answer, the one that was asked for last: going back to something else asks again. */
+/**
+ * Keeps one answer, the one that was asked for last: going back to something else asks again. It goes with the account.
+ */
 export class LastReply<Reply> {
   @observableRef accessor #reply: { key: string; value: Reply } | null = null;
   #asked: { key: string; reply: Promise<Reply> } | null = null;
+
+  constructor() {
+    onConsoleEnd(clearWithUser({ clearUserData: () => this.clear() }));
+  }
 
   get(key: string, load: () => Promise<Reply>, force = false): Promise<Reply> {
     if (this.#asked?.key === key && !force) return this.#asked.reply;

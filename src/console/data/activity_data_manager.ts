@@ -1,0 +1,23 @@
+import { registerService } from "../services";
+import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
+import { RecordCache } from "./record_cache";
+
+/** The calendars of activities, by the class's id. */
+export class ActivityDataManager extends CalendarKeeper {
+  readonly #calendars = new RecordCache<CalendarState>();
+
+  clearCache(): void {
+    this.#calendars.clear();
+  }
+
+  protected calendarOf(classId: string): CalendarState {
+    return this.#calendars.ensure(classId);
+  }
+}
+
+declare module "../services" {
+  interface Services {
+    activityDataManager: ActivityDataManager;
+  }
+}
+registerService("activityDataManager", () => new ActivityDataManager());

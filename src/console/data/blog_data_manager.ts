@@ -1,0 +1,84 @@
+import type { RecordList } from "../../core/records/account";
+import { registerService, services } from "../services";
+import { getReply } from "./ask_service";
+import { LastReply } from "./last_reply";
+import { RecordCache } from "./record_cache";
+
+/** What a blog's posts can be narrowed to. */
+export interface BlogFilterEntry {
+  id: string;
+  name?: string;
+}
+
+/** `objects` is null until the reply comes. */
+type Filled<Name extends string> = Record<Name, { objects: BlogFilterEntry[] | null }>;
+
+export type BlogStudents = Record<"students", RecordList<BlogFilterEntry>> & { item_count?: number };
+
+/** What the feed of a blog tells about the blog itself. */
+export interface BlogDashboard {
+  blog?: { id?: string; name?: string; url?: string; description?: string; header_image_url?: string };
+  item_count?: number;
+}
+
+/** The class blogs that screens have asked for, by the blog's id. */
+export class BlogDataManager {
+  readonly #students = new RecordCache<Filled<"students">>({
+    makeEmpty: () => ({ students: { objects: null } }),
+    onFailure: (error) => void services.utilService.handleRequestError(error),
+  });
+  readonly #folders = new RecordCache<Filled<"tags">>({
+    makeEmpty: () => ({ tags: { objects: null } }),
+    onFailure: (error) => void services.utilService.handleRequestError(error),
+  });
+  readonly #dashboards = new RecordCache<BlogDashboard>();
+  readonly #studentsFilter = new LastReply<BlogStudents>();
+
+  studentList(classId: string, blogId: string, force = false): Filled<"students"> {
+    return this.#students.fill(blogId, () => loadStudents(classId, blogId), force);
+  }
+
+  folderList(classId: string, blogId: string, force = false): Filled<"tags"> {
+    const load = () =>
+      getReply<Filled<"tags">>("/api/class/blog/public/tags_filter", { class_id: classId, blog_id: blogId });
+    return this.#folders.fill(blogId, load, force);
+  }
+
+  /** Rejects with the `ErrorDict`. */
+  getStudentsFilterInfo(classId: string, blogId: string, force = false): Promise<BlogStudents> {
+    return this.#studentsFilter.get(`${classId}/${blogId}`, () => loadStudents(classId, blogId), force);
+  }
+
+  getStudent(blogId: string, id: string): BlogFilterEntry | null {
+    return this.#students.peek(blogId)?.students.objects?.find((student) => student.id === id) ?? null;
+  }
+
+  getFolder(blogId: string, id: string): BlogFilterEntry | null {
+    return this.#folders.peek(blogId)?.tags.objects?.find((folder) => folder.id === id) ?? null;
+  }
+
+  /** The blog's screens fill it. */
+  dashboard(blogId: string): BlogDashboard {
+    return this.#dashboards.ensure(blogId);
+  }
+
+  deleteBlog(blogId: string): void {
+    for (const cache of [this.#students, this.#folders, this.#dashboards]) cache.drop(blogId);
+  }
+
+  clearCache(): void {
+    for (const cache of [this.#students, this.#folders, this.#dashboards]) cache.clear();
+    this.#studentsFilter.clear();
+  }
+}
+
+function loadStudents(class_id: string, blog_id: string): Promise<BlogStudents> {
+  return getReply("/api/class/blog/public/students_filter", { class_id, blog_id });
+}
+
+declare module "../services" {
+  interface Services {
+    blogDataManager: BlogDataManager;
+  }
+}
+registerService("blogDataManager", () => new BlogDataManager());

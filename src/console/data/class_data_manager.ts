@@ -1,0 +1,316 @@
+import { runInAction } from "mobx";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { AuthUser, RecordList } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
+import type {
+  ClassFolder,
+  ClassInfo,
+  ClassTeacher,
+  StudentGroup,
+  StudentRecord,
+  StudentsFilter,
+} from "../../core/records/school";
+import { SIGN_IN_MODES } from "../constants/states";
+import type { ServerParams } from "../requests/server_service";
+import { registerService } from "../services";
+import { getReply, postReply } from "./ask_service";
+import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
+import { LastReply } from "./last_reply";
+import { RecordCache } from "./record_cache";
+import { showSiteError } from "./site_error";
+
+export const ClassDataManagerEvents = {
+  CLASS_DATA_LOADED: "classDataLoaded",
+  STUDENT_GROUP_UPDATED: "studentGroupUpdated",
+  STUDENT_GROUP_DELETED: "studentGroupDeleted",
+  STUDENT_LIST_EDITED: "studentListEdited",
+  STUDENT_LIST_UPDATED: "studentListUpdated",
+  ITEM_COUNT_UPDATED: "itemCountUpdated",
+  ITEM_UPLOADED: "itemUploaded",
+  SKILLS_RATING_SCALE_UPDATED: "skillsRatingScaleUpdated",
+} as const;
+
+const { CLASS_DATA_LOADED, STUDENT_LIST_EDITED } = ClassDataManagerEvents;
+
+/** A class, with what the console's screens note on it. */
+export interface CachedClass extends ClassInfo, CalendarState {
+  /** Posts in the class's feed. */
+  totalItemCount?: number;
+  /** The class's numbers in the school's roster, as they are typed. */
+  cleverIds?: string;
+  classlinkIds?: string;
+  temporaryCleverIds?: string;
+  temporaryClasslinkIds?: string;
+}
+
+type StudentNames = Partial<Pick<StudentRecord, "display_name" | "first_name" | "last_name">>;
+
+interface RosterIdChange {
+  student_id: string;
+  clever_ids?: string;
+  remove_clever_ids?: boolean;
+  classlink_ids?: string;
+  remove_classlink_ids?: boolean;
+  org_id?: string;
+}
+
+/**
+ * The classes that screens have asked for. After an edit a screen changes the cached record too, so that all others
+ * follow. Promises reject with the `ErrorDict`, and tell nobody.
+ */
+export class ClassDataManager extends CalendarKeeper {
+  readonly EVENTS = ClassDataManagerEvents;
+  readonly #classes = new RecordCache<Partial<CachedClass>>({
+    onLoaded: () => callbacksService.notify(CLASS_DATA_LOADED),
+    onFailure: showSiteError,
+  });
+  readonly #studentsFilter = new LastReply<StudentsFilter>();
+  readonly #studentGroups = new LastReply<StudentGroup[]>();
+
+  /* Classes */
+
+  /** At once, and empty until the reply comes: then it has its `class_id`. */
+  classInfo(classId: string, signupToken?: string | null, force = false): Partial<CachedClass> {
+    return this.#classes.fill(classId, () => loadClass(classId, signupToken), force);
+  }
+
+  asyncClassInfo(classId: string, signupToken?: string | null, force = false): Promise<CachedClass> {
+    return this.#classes.ask(classId, () => loadClass(classId, signupToken), force) as Promise<CachedClass>;
+  }
+
+  async asyncClassInfoWithItemCount(classId: string): Promise<{ classInfo: CachedClass; itemCount: number }> {
+    const classInfo = await this.asyncClassInfo(classId);
+    if (classInfo.totalItemCount === undefined) {
+      try {
+        const { item_count } = await loadStudentsFilter({ class_id: classId });
+        runInAction(() => (classInfo.totalItemCount = item_count));
+      } catch (error) {
+        showSiteError(error as ErrorDict);
+        throw error;
+      }
+    }
+    return { classInfo, itemCount: classInfo.totalItemCount! };
+  }
+
+  getClassCachedInfo(classId: string): Partial<CachedClass> | null {
+    return this.#classes.peek(classId);
+  }
+
+  deleteClass(classId: string): void {
+    this.#classes.drop(classId);
+  }
+
+  clearCache(): void {
+    this.#classes.clear();
+    this.#studentsFilter.clear();
+    this.#studentGroups.clear();
+  }
+
+  /** With accounts of their own, not with a code of the class. */
+  isClassEmailSignIn(classId: string): boolean {
+    const { class_id, student_sign_in_mode_v2: mode } = this.getClassCachedInfo(classId) ?? {};
+    return (
+      Boolean(class_id) && mode !== SIGN_IN_MODES.classCodeShared && mode !== SIGN_IN_MODES.classCodeSingle
+    );
+  }
+
+  getClassThemeColor(classId: string): string {
+    return this.getClassCachedInfo(classId)?.theme?.color ?? "";
+  }
+
+  async editClassSettings(classId: string, params: ServerParams): Promise<{ class: ClassInfo }> {
+    const reply = await postReply<{ class: ClassInfo }>("/api/class/edit", params);
+    if ("sample_student_enabled" in params) {
+      // The sample student has come or gone.
+      callbacksService.notify(STUDENT_LIST_EDITED);
+      this.getStudents(classId).catch(() => {});
+    }
+    return reply;
+  }
+
+  protected calendarOf(classId: string): CalendarState | null {
+    return this.getClassCachedInfo(classId);
+  }
+
+  /* Students and teachers */
+
+  async getStudents(classId: string): Promise<{ students: RecordList<StudentRecord> }> {
+    const reply = await getReply<{ students: RecordList<StudentRecord> }>("/api/class/students", {
+      class_id: classId,
+    });
+    this.#change(classId, (info) => (info.students = reply.students));
+    return reply;
+  }
+
+  getStudent(classId?: string | null, personId?: string | null): StudentRecord | null {
+    return findPerson(classId && this.getClassCachedInfo(classId)?.students, personId);
+  }
+
+  getTeacher(classId?: string | null, personId?: string | null): ClassTeacher | null {
+    return findPerson(classId && this.getClassCachedInfo(classId)?.teachers, personId);
+  }
+
+  addStudent(classId: string, student: StudentRecord): void {
+    this.#change(classId, (info) => {
+      info.students ??= { objects: [] };
+      info.students.objects.push(student);
+    });
+    callbacksService.notify(STUDENT_LIST_EDITED);
+  }
+
+  removeStudent(classId: string, personId: string): void {
+    this.#change(classId, ({ students }) => removePerson(students, personId));
+    callbacksService.notify(STUDENT_LIST_EDITED);
+  }
+
+  addTeacher(classId: string, teacher: ClassTeacher): void {
+    this.#change(classId, ({ teachers }) => teachers?.objects.push(teacher));
+  }
+
+  removeTeacher(classId: string, personId: string): void {
+    this.#change(classId, ({ teachers }) => removePerson(teachers, personId));
+  }
+
+  editLocalStudentDisplayName(classId: string, personId: string, display_name: string): void {
+    this.#changeStudent(classId, personId, { display_name });
+  }
+
+  editLocalStudentFirstName(classId: string, personId: string, first_name: string): void {
+    this.#changeStudent(classId, personId, { first_name });
+  }
+
+  editLocalStudentLastName(classId: string, personId: string, last_name: string): void {
+    this.#changeStudent(classId, personId, { last_name });
+  }
+
+  editStudentOrgId(classId: string, personId: string, org_person_id: string): void {
+    this.#changeStudent(classId, personId, { org_person_id });
+  }
+
+  editStudentEmail(classId: string, personId: string, email: string): void {
+    this.#changeStudent(classId, personId, { email });
+  }
+
+  async asyncEditStudentName(names: StudentNames & { student_id: string }): Promise<Partial<StudentRecord>> {
+    const reply = await postReply<Partial<StudentRecord>>("/api/person/student/edit", names);
+    callbacksService.notify(STUDENT_LIST_EDITED);
+    return reply;
+  }
+
+  asyncEditStudentCleverIds(change: RosterIdChange): Promise<{ student: StudentRecord }> {
+    return postReply("/api/person/student/edit_clever_ids", { ...change });
+  }
+
+  asyncEditStudentClasslinkIds(change: RosterIdChange): Promise<{ student: StudentRecord }> {
+    return postReply("/api/person/student/edit_classlink_ids", { ...change });
+  }
+
+  /** Those of the class itself, in the school's roster. */
+  asyncEditThirdPartyIds(change: {
+    class_id: string;
+    integration_type: string;
+    third_party_ids?: string;
+    remove_third_party_ids?: boolean;
+    org_id?: string | null;
+  }): Promise<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }> {
+    return postReply("/api/class/edit_third_party_ids", change);
+  }
+
+  /** `photoId` is an icon, or the address of a picture that was uploaded for this. */
+  async selectPersonIcon(personId: string, photoId: string, classId?: string | null): Promise<AuthUser> {
+    const reply = await postReply<AuthUser>("/api/person/set_profile_photo", {
+      person_id: personId,
+      photo_id: photoId,
+    });
+    if (classId) this.#changeStudent(classId, personId, { profile_photo_url: reply.profile_photo_url });
+    callbacksService.notify(STUDENT_LIST_EDITED);
+    return reply;
+  }
+
+  /* Filters, groups and folders */
+
+  /** Whom the feed can be narrowed to. The feed of posts that wait for approval has numbers of its own. */
+  getStudentsFilterInfo(classId: string, isApprovalFeed?: boolean, force = false): Promise<StudentsFilter> {
+    const params = { class_id: classId, is_approval_feed: isApprovalFeed };
+    return this.#studentsFilter.get(JSON.stringify(params), () => loadStudentsFilter(params), force);
+  }
+
+  async getStudentFilter(classId: string, filterId: string) {
+    const { students } = await this.getStudentsFilterInfo(classId);
+    return students.objects.find(({ id }) => id === filterId);
+  }
+
+  async getStudentGroups(classId?: string | null, force = false): Promise<StudentGroup[]> {
+    if (!classId) return [];
+    const load = async () => {
+      const params = { class_id: classId };
+      const reply = await getReply<{ groups: RecordList<StudentGroup> }>("/api/class/student_groups", params);
+      return reply.groups.objects;
+    };
+    return this.#studentGroups.get(classId, load, force);
+  }
+
+  getStudentGroup(classId: string, groupId: string): StudentGroup | null {
+    const groups = this.#studentGroups.peek(classId);
+    return groups?.find(({ person_group_id }) => person_group_id === groupId) ?? null;
+  }
+
+  clearStudentGroupsCache(): void {
+    this.#studentGroups.clear();
+  }
+
+  getFolder(classId: string, tagId: string): ClassFolder | null {
+    const folders = this.getClassCachedInfo(classId)?.class_tag_list?.objects;
+    return folders?.find(({ tag_id }) => tag_id === tagId) ?? null;
+  }
+
+  /** The newest stands first. */
+  addFolder(classId: string, folder: ClassFolder): void {
+    this.#change(classId, (info) => {
+      info.class_tag_list ??= { objects: [] };
+      info.class_tag_list.objects.unshift(folder);
+    });
+  }
+
+  /** Goes into the cached class with `addFolder`. */
+  createFolder(classId: string, tag_name: string, tag_color_value: string): Promise<{ tag: ClassFolder }> {
+    return postReply("/api/class/tags/add", { class_id: classId, tag_name, tag_color_value });
+  }
+
+  #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
+    const info = this.getClassCachedInfo(classId);
+    if (info) runInAction(() => change(info));
+  }
+
+  #changeStudent(classId: string, personId: string, changes: Partial<StudentRecord>): void {
+    const student = this.getStudent(classId, personId);
+    if (student) runInAction(() => Object.assign(student, changes));
+  }
+}
+
+function loadClass(class_id: string, signupToken?: string | null): Promise<ClassInfo> {
+  return getReply("/api/class/info_v2", { class_id, class_signup_token: signupToken || undefined });
+}
+
+function loadStudentsFilter(params: ServerParams): Promise<StudentsFilter> {
+  return getReply("/api/class/feed/students_filter", params);
+}
+
+function findPerson<Person extends { person_id: string }>(
+  people: RecordList<Person> | "" | null | undefined,
+  personId?: string | null,
+): Person | null {
+  return (people && people.objects.find(({ person_id }) => person_id === personId)) || null;
+}
+
+function removePerson(people: RecordList<{ person_id: string }> | undefined, personId: string): void {
+  const index = people?.objects.findIndex(({ person_id }) => person_id === personId) ?? -1;
+  if (index >= 0) people!.objects.splice(index, 1);
+}
+
+declare module "../services" {
+  interface Services {
+    classDataManager: ClassDataManager;
+  }
+}
+registerService("classDataManager", () => new ClassDataManager());

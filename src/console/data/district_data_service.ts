@@ -1,0 +1,34 @@
+import { runInAction } from "mobx";
+import type { DistrictInfo } from "../../core/records/school";
+import { registerService } from "../services";
+import { getReply } from "./ask_service";
+import { RecordCache } from "./record_cache";
+import { showSiteError } from "./site_error";
+
+/** The districts that screens have asked for. */
+export class DistrictDataService {
+  readonly #districts = new RecordCache<Partial<DistrictInfo>>({ onFailure: showSiteError });
+
+  /** At once, and empty until the reply comes: then it has its `district_id`. */
+  districtInfo(districtId: string): Partial<DistrictInfo> {
+    const load = () => getReply<DistrictInfo>("/api/district/info", { district_id: districtId });
+    return this.#districts.fill(districtId, load);
+  }
+
+  /** After an edit, so that all screens follow. */
+  updateDistrictInfo(districtId: string, changes: Partial<DistrictInfo>): void {
+    const district = this.#districts.peek(districtId);
+    if (district) runInAction(() => Object.assign(district, changes));
+  }
+
+  clearCache(): void {
+    this.#districts.clear();
+  }
+}
+
+declare module "../services" {
+  interface Services {
+    districtDataService: DistrictDataService;
+  }
+}
+registerService("districtDataService", () => new DistrictDataService());

@@ -1,0 +1,94 @@
+import { runInAction } from "mobx";
+import type { FeatureFlags } from "../../core/flags/feature_flags";
+import type { ClassTeacher, OrgInfo, SchoolRecord } from "../../core/records/school";
+import { GDPR_CONSTANTS } from "../constants/links";
+import { registerService, services } from "../services";
+import { getReply } from "./ask_service";
+import { RecordCache } from "./record_cache";
+import { showSiteError } from "./site_error";
+
+/** The schools that screens have asked for. */
+export class OrgDataManager {
+  readonly #orgs = new RecordCache<Partial<OrgInfo>>({
+    // The school may have switched things on or off for its people.
+    onLoaded: ({ feature_flags }) => {
+      if (feature_flags) services.featureFlagsService.update(feature_flags as FeatureFlags);
+    },
+    onFailure: showSiteError,
+  });
+
+  /** At once, and empty until the reply comes: then it has its `org_id`. */
+  orgInfo(orgId: string): Partial<OrgInfo> {
+    return this.#orgs.fill(orgId, () => loadOrg(orgId));
+  }
+
+  /** Always asks the service. Rejects with the `ErrorDict`. */
+  orgInfoAsync(orgId: string): Promise<OrgInfo> {
+    return this.#orgs.ask(orgId, () => loadOrg(orgId), true) as Promise<OrgInfo>;
+  }
+
+  /** After an edit, so that all screens follow. */
+  updateOrgInfo(orgId: string, changes: Partial<OrgInfo>): void {
+    const org = this.#orgs.peek(orgId);
+    if (org) runInAction(() => Object.assign(org, changes));
+  }
+
+  updateOrgStatus(orgId: string, import_status_code: string, import_status_timestamp: number): void {
+    this.updateOrgInfo(orgId, { import_status_code, import_status_timestamp });
+  }
+
+  getAdmin(orgId: string, personId: string): ClassTeacher | null {
+    const admins = this.#orgs.peek(orgId)?.admins?.objects;
+    return admins?.find(({ person_id }) => person_id === personId) ?? null;
+  }
+
+  removeAdmin(orgId: string, personId: string): void {
+    const admins = this.#orgs.peek(orgId)?.admins?.objects.filter(({ person_id }) => person_id !== personId);
+    if (admins) this.updateOrgInfo(orgId, { admins: { objects: admins } });
+  }
+
+  clearCache(): void {
+    this.#orgs.clear();
+  }
+
+  /** By whose law the school's students are protected. */
+  getOrgCountryForParentalConsent(
+    { school_record, country }: { school_record?: SchoolRecord; country?: string },
+    { last_seen_country }: { last_seen_country?: string } = {},
+  ): string | undefined {
+    const spoofed = services.featureFlagsService.variation("spoof_country_of_origin");
+    if (typeof spoofed === "string" && spoofed !== GDPR_CONSTANTS.DEFAULT_GDPR_SPOOF_COUNTRY) return spoofed;
+    return school_record ? school_record.normalized_country : country || last_seen_country;
+  }
+
+  isGDPRActive(): boolean {
+    const start = services.featureFlagsService.variation("gdpr_start_date");
+    return Number(start ?? GDPR_CONSTANTS.DEFAULT_START_DATE) < Date.now() / 1000;
+  }
+
+  /** Whether it does for a given school depends on `isCountryInDataProtectedCountries` of `locationService`. */
+  countryNeedsParentalConsent(_country: string): boolean {
+    return true;
+  }
+
+  getNumRealStudents({
+    num_students = 0,
+    sample_student_enabled = false,
+  }: {
+    num_students?: number;
+    sample_student_enabled?: boolean;
+  }): number {
+    return Math.max(0, num_students - Number(sample_student_enabled));
+  }
+}
+
+function loadOrg(org_id: string): Promise<OrgInfo> {
+  return getReply("/api/org/info", { org_id });
+}
+
+declare module "../services" {
+  interface Services {
+    orgDataManager: OrgDataManager;
+  }
+}
+registerService("orgDataManager", () => new OrgDataManager());

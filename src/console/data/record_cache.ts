@@ -1,0 +1,111 @@
+import { _isComputingDerivation, observable, runInAction, untracked } from "mobx";
+import type { ErrorDict } from "../../core/records/errors";
+import { clearWithUser } from "../../core/store/user_data";
+import { onConsoleEnd, services } from "../services";
+
+interface Options<Item> {
+  /** What a record looks like until its reply comes. */
+  makeEmpty?: () => Item;
+  onLoaded?: (item: Item) => void;
+  /** Tells of a failure where nobody waits for the record. */
+  onFailure?: (error: ErrorDict) => void;
+}
+
+interface Entry<Item> {
+  readonly item: Item;
+  isLoaded?: boolean;
+  loading?: Promise<Item>;
+  /** The screen that was on show when the last load failed. */
+  failedOn?: unknown;
+}
+
+type Load<Item> = () => Promise<Partial<Item>>;
+
+/**
+ * Records by id, loaded once and then shared: screens hold on to a record, see it fill, and change it after an edit.
+ * It is emptied with the account.
+ */
+export class RecordCache<Item extends object> {
+  readonly #entries = observable(new Map<string, Entry<Item>>(), { deep: false });
+
+  constructor(private readonly options: Options<Item> = {}) {
+    onConsoleEnd(clearWithUser({ clearUserData: () => this.clear() }));
+  }
+
+  /** The record as it is, perhaps still empty. */
+  peek(id: string): Item | null {
+    return this.#entries.get(id)?.item ?? null;
+  }
+
+  /** For what screens themselves put into a record. */
+  ensure(id: string): Item {
+    return this.#ensure(id).item;
+  }
+
+  /** The record at once; it fills when the reply comes. */
+  fill(id: string, load: Load<Item>, force = false): Item {
+    const entry = this.#ensure(id);
+    if (force || this.#mayLoad(entry)) {
+      this.#load(id, entry, load).catch((error: ErrorDict) => {
+        if (this.#isKept(id, entry)) this.options.onFailure?.(error);
+      });
+    }
+    return entry.item;
+  }
+
+  /** The full record. Rejects with the `ErrorDict`, and tells nobody. */
+  async ask(id: string, load: Load<Item>, force = false): Promise<Item> {
+    const entry = this.#ensure(id);
+    if (entry.isLoaded && !force) return entry.item;
+    return (!force && entry.loading) || this.#load(id, entry, load);
+  }
+
+  /** A late reply to what is dropped here changes nobody's record. */
+  drop(id: string): void {
+    runInAction(() => this.#entries.delete(id));
+  }
+
+  clear(): void {
+    runInAction(() => this.#entries.clear());
+  }
+
+  #isKept(id: string, entry: Entry<Item>): boolean {
+    return this.#entries.get(id) === entry;
+  }
+
+  #ensure(id: string): Entry<Item> {
+    const known = untracked(() => this.#entries.get(id));
+    if (known) return known;
+    const { makeEmpty = () => ({}) as Item } = this.options;
+    const entry: Entry<Item> = { item: observable(makeEmpty()) };
+    runInAction(() => this.#entries.set(id, entry));
+    return entry;
+  }
+
+  /** After a failure the next screen tries again. The same one doesn't while it is drawn, or it would try for ever. */
+  #mayLoad({ isLoaded, loading, failedOn }: Entry<Item>): boolean {
+    if (isLoaded || loading) return false;
+    return failedOn === undefined || !_isComputingDerivation() || failedOn !== services.router.screen;
+  }
+
+  #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
+    const loading = load().then(
+      (reply) => {
+        runInAction(() => Object.assign(entry.item, reply));
+        entry.isLoaded = true;
+        if (this.#isKept(id, entry)) this.options.onLoaded?.(entry.item);
+        return entry.item;
+      },
+      (error: unknown) => {
+        entry.failedOn = services.router.screen;
+        throw error;
+      },
+    );
+    entry.loading = loading;
+    const end = () => {
+      if (entry.loading === loading) entry.loading = undefined;
+    };
+    loading.then(end, end);
+    return loading;
+  }
+}

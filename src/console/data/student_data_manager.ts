@@ -1,0 +1,52 @@
+import { runInAction } from "mobx";
+import { registerService } from "../services";
+import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
+import { RecordCache } from "./record_cache";
+
+/** What the screens of one student's work can be narrowed to, and what was chosen. */
+export interface StudentFilters extends CalendarState {
+  tag_filters?: object[];
+  class_filters?: object[];
+  activeFilters?: object;
+}
+
+/** How the screens of each student's work were left, by the student's id. */
+export class StudentDataManager extends CalendarKeeper {
+  readonly #students = new RecordCache<StudentFilters>();
+
+  setStudentInfo(studentId: string, info: object): void {
+    runInAction(() => Object.assign(this.#students.ensure(studentId), info));
+  }
+
+  setStudentFilterInfo(studentId: string, info: Pick<StudentFilters, "tag_filters" | "class_filters">): void {
+    this.setStudentInfo(studentId, info);
+  }
+
+  updateActiveFilters(studentId: string, info: Pick<StudentFilters, "activeFilters">): void {
+    this.setStudentInfo(studentId, info);
+  }
+
+  /** Changes only a student that is kept already. */
+  updateStudentInfo(studentId: string, info: object): void {
+    if (this.#students.peek(studentId)) this.setStudentInfo(studentId, info);
+  }
+
+  getTagFilterArray = (studentId: string) => this.#students.peek(studentId)?.tag_filters;
+  getClassFilterArray = (studentId: string) => this.#students.peek(studentId)?.class_filters;
+  getActiveFilters = (studentId: string) => this.#students.peek(studentId)?.activeFilters;
+
+  clearCache(): void {
+    this.#students.clear();
+  }
+
+  protected calendarOf(studentId: string): CalendarState | null {
+    return this.#students.peek(studentId);
+  }
+}
+
+declare module "../services" {
+  interface Services {
+    studentDataManager: StudentDataManager;
+  }
+}
+registerService("studentDataManager", () => new StudentDataManager());
