@@ -34,6 +34,7 @@ export async function withKivora(work: (kivora: BenchedKivora) => Promise<void>)
   execFileSync(process.execPath, [
     "node_modules/vite/bin/vite.js",
     "build",
+    "--bypass-lock",
     "--outDir",
     page,
     "--logLevel",

@@ -35,7 +35,16 @@ export default async function setup(project: TestProject): Promise<() => Promise
     // A process of its own: inside Vitest the development build of React would be bundled.
     promisify(execFile)(
       process.execPath,
-      ["node_modules/vite/bin/vite.js", "build", "--outDir", page, "--emptyOutDir", "--logLevel", "warn"],
+      [
+        "node_modules/vite/bin/vite.js",
+        "build",
+        "--outDir",
+        page,
+        "--emptyOutDir",
+        "--bypass-lock",
+        "--logLevel",
+        "warn",
+      ],
       { env: { ...process.env, NODE_ENV: "production", VITEST: "" } },
     ),
     startServer({ port: 0, dataFolder: demoData }).then((running) => running.stop()),
