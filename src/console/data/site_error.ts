@@ -2,6 +2,7 @@ import type { ErrorDict } from "../../core/records/errors";
 import { updateAppConfig } from "../start/app_config";
 
 /** For records that a screen shows as soon as they come: without one, the page says why on top. */
-export function showSiteError({ error_message }: ErrorDict): void {
-  if (error_message) updateAppConfig({ siteError: error_message });
+export function showSiteError({ error_message, error_title }: ErrorDict): void {
+  const siteError = error_message || error_title;
+  if (siteError) updateAppConfig({ siteError });
 }

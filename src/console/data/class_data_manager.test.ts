@@ -1,0 +1,116 @@
+import { reaction } from "mobx";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../test_console";
+
+const { kivora, services, holdReplies } = await startTestConsole();
+const { accountStore } = await import("../../core/account/account_store");
+const { callbacksService } = await import("../../core/callbacks/callbacks_service");
+await import("./class_data_manager");
+await import("./org_data_manager");
+const { appConfig, clearForNewPlace } = await import("../start/app_config");
+const { classDataManager, orgDataManager } = services;
+
+const ROOM = DEMO.room12;
+const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const asked = (path: string) =>
+  vi.mocked(fetch).mock.calls.filter(([address]) => (address as string).startsWith(path)).length;
+
+beforeEach(async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  await signIn(DEMO.teacher);
+  vi.spyOn(globalThis, "fetch");
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await accountStore.logout();
+  clearForNewPlace();
+});
+
+test("a class is asked for once, and fills for everybody who holds it", async () => {
+  const info = classDataManager.classInfo(ROOM);
+  expect([info.class_id, classDataManager.isClassEmailSignIn(ROOM)]).toEqual([undefined, false]);
+  expect(classDataManager.classInfo(ROOM)).toBe(info);
+  const filled = await classDataManager.asyncClassInfo(ROOM);
+  expect(filled).toBe(info);
+  expect(filled.name).toBe("Room 12");
+  expect(asked("/api/class/info_v2")).toBe(1);
+
+  await classDataManager.editClassSettings(ROOM, { class_id: ROOM, class_name: "Room 12b" });
+  await classDataManager.asyncClassInfo(ROOM, null, true);
+  expect(info.name).toBe("Room 12b");
+});
+
+test("a screen is not drawn for ever over a class that can't be loaded; the next one tries again", async () => {
+  let drawn = 0;
+  const draw = () => [classDataManager.classInfo("class.gone").name, appConfig.siteError, ++drawn];
+  const stop = reaction(draw, () => {});
+  await vi.waitFor(() => expect(appConfig.siteError).toBe("This class no longer exists."));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(asked("/api/class/info_v2")).toBe(1);
+  stop();
+  classDataManager.classInfo("class.gone");
+  expect(asked("/api/class/info_v2")).toBe(2);
+});
+
+test("nothing of one account is left for the next, not even late replies", async () => {
+  await classDataManager.getStudentGroups(ROOM);
+  const letGo = holdReplies("/api/org/info");
+  const school = orgDataManager.orgInfo(DEMO.school);
+  classDataManager.classInfo(ROOM);
+  const update = vi.spyOn(services.featureFlagsService, "update");
+  await signIn(DEMO.newTeacher);
+  letGo();
+  await vi.waitFor(() => expect(school.name).toBe("Willowbrook Primary"));
+  expect(update).not.toHaveBeenCalled();
+  expect(orgDataManager.orgInfo(DEMO.school)).not.toBe(school);
+  expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();
+  expect(classDataManager.getStudentGroup(ROOM, "person_group.sprout")).toBeNull();
+});
+
+test("edits show in the cached class, and listeners find them there", async () => {
+  const { students } = await classDataManager.asyncClassInfo(ROOM);
+  const counts: number[] = [];
+  const stop = callbacksService.register("studentListEdited", () => counts.push(students.objects.length));
+  const student = { person_id: "person.new", display_name: "New", is_sample_student: false };
+  classDataManager.addStudent(ROOM, student);
+  classDataManager.removeStudent(ROOM, student.person_id);
+  stop();
+  expect(counts).toEqual([9, 8]);
+
+  classDataManager.removeTeacher(ROOM, "person.stranger");
+  expect(classDataManager.getTeacher(ROOM, DEMO.coteacher)).not.toBeNull();
+  const { tag } = await classDataManager.createFolder(ROOM, "Art", "#B0285A");
+  classDataManager.addFolder(ROOM, tag);
+  expect(classDataManager.getClassCachedInfo(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
+  await classDataManager.selectPersonIcon("person.felix", "kite", ROOM);
+  expect(classDataManager.getStudent(ROOM, "person.felix")!.profile_photo_url).toContain("kite");
+});
+
+test("lists of one class stay until another one is asked for", async () => {
+  const path = "/api/class/feed/students_filter";
+  await classDataManager.getStudentsFilterInfo(ROOM, false);
+  await classDataManager.getStudentsFilterInfo(ROOM, false);
+  expect(asked(path)).toBe(1);
+  await classDataManager.getStudentsFilterInfo(ROOM, true);
+  await classDataManager.getStudentsFilterInfo(ROOM, false);
+  expect(asked(path)).toBe(3);
+  expect(await classDataManager.getStudentFilter(ROOM, "person.felix")).toMatchObject({ id: "person.felix" });
+  expect(await classDataManager.getStudentGroups("")).toEqual([]);
+
+  const { itemCount } = await classDataManager.asyncClassInfoWithItemCount(ROOM);
+  const before = asked(path);
+  await classDataManager.asyncClassInfoWithItemCount(ROOM);
+  expect([itemCount, asked(path)]).toEqual([0, before]);
+});
+
+test("a calendar is kept with its class", async () => {
+  classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
+  expect(classDataManager.getCalendarData(ROOM)).toBeNull();
+  await classDataManager.asyncClassInfo(ROOM);
+  const days = classDataManager.getCalendarData(ROOM);
+  classDataManager.addCalendarData(ROOM, { "2026-03-01": 2 });
+  expect(days).toEqual({ "2026-03-01": 2 });
+  classDataManager.clearCalendarData(ROOM);
+  expect(classDataManager.getCalendarData(ROOM)).toEqual({});
+});
