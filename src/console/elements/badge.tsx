@@ -1,0 +1,25 @@
+import { joinClasses } from "../../design/core/palette";
+import styles from "./badge.module.css";
+
+interface BadgeProps {
+  displayNumber?: number | null;
+  /** "primary", "secondary", "danger", or a colour of one's own that white can be read on. */
+  color?: string;
+}
+
+/** How much waits for somebody; nothing shows no badge. */
+export function Badge({ displayNumber, color = "" }: BadgeProps) {
+  if (!displayNumber || displayNumber < 0) return null;
+  const ownColor = ["", "primary", "secondary", "danger"].includes(color) ? undefined : color;
+  return (
+    <span
+      // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- a bare number says little to the ear
+      role="img"
+      aria-label={`${displayNumber} notifications`}
+      className={joinClasses(styles.badge, styles[color])}
+      style={{ background: ownColor }}
+    >
+      {displayNumber}
+    </span>
+  );
+}

@@ -1,0 +1,36 @@
+import { useEffect, useRef } from "react";
+import { joinClasses } from "../../design/core/palette";
+import { attachPullDown } from "../../design/gestures/attach_pull_down";
+import { Close } from "../../design/icons/close";
+import { SquareButton, type SquareButtonProps } from "./square_buttons";
+import styles from "./square_buttons.module.css";
+
+/** How far a dialog is pulled down to close it, in pixels. */
+const CLOSING_PULL = 150;
+const RETURN_SECONDS = 0.3;
+
+interface ExitButtonProps extends Omit<SquareButtonProps, "disabled" | "ref"> {
+  /** For dialogs in which one drags things. */
+  disableCloseModalGesture?: boolean;
+}
+
+/** Leaves a dialog. On touch screens one may pull the dialog down instead. */
+export function ExitButton({ disableCloseModalGesture = false, className, ...props }: ExitButtonProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    const paper = button.current!.closest("dialog")?.firstElementChild;
+    if (disableCloseModalGesture || !(paper instanceof HTMLElement)) return undefined;
+    const press = () => button.current?.click();
+    return attachPullDown(paper, null, press, RETURN_SECONDS, CLOSING_PULL, { capture: true });
+  }, [disableCloseModalGesture]);
+  return (
+    <SquareButton
+      aria-label="Exit"
+      data-qa="kv-exit-button"
+      {...props}
+      ref={button}
+      icon={Close}
+      className={joinClasses(styles.exit, className)}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+// The console's shared elements in all their states, for those who build screens with them. Not part of the app: open
+// /src/console/elements/gallery/ with `npx vite`.
+import "../../../design/theme/base.css";
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import styles from "../../../design/gallery/gallery.module.css";
+import { OverlayHost } from "../../../design/overlays/dom_overlay";
+import { AppThemeContainer } from "../../../design/theme/app_theme_container";
+import { I18NProvider } from "../../../strings";
+import { startServices } from "../../services";
+import { Buttons } from "./buttons";
+import { Holders } from "./holders";
+
+startServices();
+if (location.hash === "#rtl") document.body.dir = "rtl";
+
+createRoot(document.getElementById("root")!).render(
+  <StrictMode>
+    <I18NProvider>
+      <AppThemeContainer>
+        <main className={styles.main} style={{ gridTemplateColumns: "minmax(0, 1fr)" }}>
+          <Buttons />
+          <Holders />
+        </main>
+        <OverlayHost />
+      </AppThemeContainer>
+    </I18NProvider>
+  </StrictMode>,
+);
