@@ -1,1 +1,3 @@
-export { AccountRedirectScreen } from "./account_redirect_screen";
+import { lazyComponent } from "../core/utils/load_on_demand";
+
+export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { setFeatureFlag } from "../../../service/core/feature_flags";
+import { startTestConsole } from "../../console/test_console";
+
+const { kivora, services, alerts, address, holdReplies } = await startTestConsole({
+  "/": {},
+  "/class/:classId": {},
+  "/family/feed": {},
+  "/empty_user": {},
+  "/login/:continueUrl?": {},
+  "/logout/:continueUrl?": {},
+  "/switch_account/:continueUrl?": {},
+});
+const { accountStore } = await import("../../core/account/account_store");
+const { RouteGuardService } = await import("./auth_check_service");
+const guard = new RouteGuardService();
+const { accountService } = services;
+
+const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+
+/** Opens the address, and answers what the guard of such a route says. */
+async function open(path: string, ...access: Parameters<typeof guard.checkAuth>): Promise<unknown> {
+  services.router.location.setPath(path).setSearch({});
+  await Promise.resolve();
+  return guard.checkAuth(...access).then(
+    () => "open",
+    (error: unknown) => (error instanceof Error ? error.message : error),
+  );
+}
+
+beforeEach(() => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  alerts.length = 0;
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await accountService.logout();
+  localStorage.clear();
+});
+
+const INSTRUCTORS = [true, ["teacher", "org_admin"]] satisfies Parameters<typeof guard.checkAuth>;
+
+test("a visitor signs in first, and comes back", async () => {
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
+  expect(address()).toBe("/login//class/7");
+  expect(await open("/login/%2Fclass%2F7", false)).toBe("open");
+});
+
+test("somebody goes on in the role that a route needs, with its dashboard", async () => {
+  const row = { parent_id: DEMO.teacher, child_id: "person.felix", approved: true, create_date: 0 };
+  kivora.service.db.put("family", row);
+  await signIn(DEMO.teacher);
+  expect(await open("/family/feed", true, ["parent"])).toBe("open");
+  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["parent", true]);
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("open");
+  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["teacher", true]);
+});
+
+test("who may not come in goes home, or chooses among the accounts of the device", async () => {
+  await signIn(DEMO.family);
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
+  expect(address()).toBe("/family/feed");
+  await signIn(DEMO.family2);
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
+  expect(address()).toMatch(/^\/switch_account\/\/class\/7\?force_login=signin&logout_reason=You don't have/);
+
+  setFeatureFlag(kivora.service, "enable-account-switching", false);
+  await accountService.loadDashboard();
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
+  expect(address()).toBe("/logout//class/7");
+  setFeatureFlag(kivora.service, "enable-account-switching", true);
+});
+
+test("a late refusal doesn't move anybody who has gone on, nor changes their role", async () => {
+  await signIn(DEMO.family);
+  const letGo = holdReplies("/api/person/parent/dashboard_v3");
+  const late = open("/class/7", ...INSTRUCTORS);
+  await vi.waitFor(() => expect(address()).toBe("/class/7"));
+  const next = open("/family/feed", true, ["parent"]);
+  letGo();
+  expect(await Promise.all([late, next])).toEqual(["Access Denied", "open"]);
+  expect(address()).toBe("/family/feed");
+});
+
+test("a service that doesn't answer neither allows nor refuses", async () => {
+  await signIn(DEMO.teacher);
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  expect(await open("/class/7", ...INSTRUCTORS)).toMatchObject({ status_code: -1 });
+  expect([address(), alerts]).toEqual(["/class/7", []]);
+});
+
+test("without its dashboard an account signs in again, once", async () => {
+  await signIn(DEMO.teacher);
+  const error_dict = { error_code: 5, error_message: "This account is closed." };
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ status: "ERROR", error_dict }));
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Access Denied");
+  expect(alerts).toEqual(["This account is closed."]);
+  expect(address()).toMatch(/^\/logout\/\/class\/7\?force_login=signin/);
+});
+
+test("a session that ends while the guard asks isn't refused on top", async () => {
+  await signIn(DEMO.teacher);
+  vi.spyOn(services.navService, "logoutUserWithoutAccess");
+  const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
+  const check = open("/class/7", ...INSTRUCTORS);
+  await vi.waitFor(() => expect(address()).toBe("/class/7"));
+  accountService.logOutAndTakeToLoginPageWithMessage("Over");
+  letGo();
+  expect(await check).toBe("Access Denied");
+  expect(address()).toBe("/logout//class/7?force_login=signin&logout_reason=Over");
+});
+
+test("a page that is switched on for some closes when it is switched off", async () => {
+  await signIn(DEMO.teacher);
+  await accountService.loadDashboard();
+  const { featureFlagsService, navService } = services;
+  const told: string[] = [];
+  vi.spyOn(navService, "goToAccountHomeWithoutAccess").mockImplementation(() => told.push("home"));
+  const watch = () =>
+    guard.restrictPageAccessByFeatureFlag(
+      "some-page",
+      () => told.push("allowed"),
+      () => told.push("denied"),
+    );
+  featureFlagsService.update({ "some-page": true });
+  watch();
+  featureFlagsService.update({ "some-page": false });
+  featureFlagsService.update({ "some-page": true });
+  expect(told.splice(0)).toEqual(["allowed", "denied", "home"]);
+  watch()();
+  featureFlagsService.update({ "some-page": false });
+  expect(told.splice(0)).toEqual(["allowed"]);
+  featureFlagsService.clearCache();
+  watch();
+  await vi.waitFor(() => expect(told).toEqual(["denied", "home"]));
+});

@@ -1,0 +1,190 @@
+import { when } from "mobx";
+import { withReturnPath } from "../../console/account/return_path";
+import { getReply } from "../../console/data/ask_service";
+import type { AuthCheckService, RouteRole } from "../../console/route_guards";
+import { isConsoleRunning, registerService, services } from "../../console/services";
+import { accountStore } from "../../core/account/account_store";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { getAccounts } from "../../core/account/stored_accounts";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { FEATURE_FLAGS, type FeatureFlagValue } from "../../core/flags/feature_flags";
+import type { ErrorDict } from "../../core/records/errors";
+import { t } from "../../strings";
+import { decideAccess } from "./access_decision";
+
+const LIBRARY_ROLES: RouteRole[] = ["teacher", "org_admin", "district_admin"];
+
+/** The router shows nothing for it: the person is on their way elsewhere. */
+const accessDenied = () => new Error("Access Denied");
+
+/** A check that ends after the person has gone on must not move them. */
+function watchPlace(): () => boolean {
+  const { location } = services.router;
+  const { path } = location;
+  return () => isConsoleRunning() && location.path === path;
+}
+
+/**
+ * Stands before every route: makes the account ready and lets it in, or leads it to where it can go on. What the
+ * service never answered decides nothing; the error then goes to the router, which tries again.
+ */
+export class RouteGuardService implements AuthCheckService {
+  checkAuth(requireLogin: boolean, allowedRoles?: RouteRole[]): Promise<void> {
+    return this.#check(requireLogin, allowedRoles, (isHere) => this.#refuse(isHere));
+  }
+
+  /** Visitors may be shown the public pages of the library instead. */
+  async checkActivityLibraryAuth(): Promise<void> {
+    const { featureFlagsService, router } = services;
+    const address = router.location.absoluteUrl.split("#")[1];
+    await featureFlagsService.refresh().catch(() => {});
+    const isPublic = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_LIBRARY_REDIRECT);
+    await this.#check(true, LIBRARY_ROLES, async (isHere) => {
+      const page = isPublic && (await findPublicPage(address));
+      if (!page) await this.#refuse(isHere);
+      else if (isHere()) window.location.assign(page);
+    });
+  }
+
+  /** For pages that are switched on for some. Resolves with the flag's value. */
+  async checkFeatureFlag(flag: string): Promise<FeatureFlagValue> {
+    const { accountService, featureFlagsService } = services;
+    const isHere = watchPlace();
+    if (accountService.isLoggedIn() && !accountService.dashboardInfoLoaded) {
+      accountService.refreshDashboardInfo();
+    }
+    const value = await featureFlagsService.safeGetVariation(flag);
+    if (value) return value;
+    if (isHere()) goToSignOut();
+    throw accessDenied();
+  }
+
+  /** Watches the flag as long as a screen is open. Answers the function that ends it. */
+  restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void {
+    const { featureFlagsService, navService } = services;
+    let isOver = false;
+    const decide = (value: unknown) => {
+      if (isOver) return;
+      if (value) {
+        onAllowed?.();
+        return;
+      }
+      end();
+      onDenied?.();
+      navService.goToAccountHomeWithoutAccess();
+    };
+    const unregister = callbacksService.register(featureFlagsService.getCallbackEventForFlag(flag), decide);
+    const end = () => {
+      isOver = true;
+      unregister();
+    };
+    const isKnown = () => featureFlagsService.variation(flag) != null;
+    if (isKnown()) {
+      decide(featureFlagsService.variation(flag));
+    } else {
+      // A value that comes has told itself already.
+      featureFlagsService.refresh().then(
+        () => isKnown() || decide(false),
+        () => decide(false),
+      );
+    }
+    return end;
+  }
+
+  async #check(
+    requireLogin: boolean,
+    allowedRoles: RouteRole[] | undefined,
+    refuse: (isHere: () => boolean) => Promise<void>,
+  ): Promise<void> {
+    const { accountService, router } = services;
+    const isHere = watchPlace();
+    const { path } = router.location;
+    // Whoever is just signing in is the one to let in.
+    await when(() => !accountStore.loadAuthRequest.isLoading);
+    while (await this.#makeReady(isHere)) {
+      if (!isHere()) throw accessDenied();
+      const decision = decideAccess(
+        { path, requireLogin, allowedRoles },
+        {
+          isLoggedIn: accountService.isLoggedIn(),
+          roles: accountService.roles,
+          currentRole: accountService.currentRole,
+          sessionType: accountService.getCurrentSessionType(),
+          isLtiSession: isLtiSession(),
+        },
+      );
+      if (decision.is === "refused") break;
+      if (decision.is === "outsideLaunch") {
+        await accountService.logout({ reason: "session of a learning platform outside of it" });
+        continue;
+      }
+      const { currentRole } = accountService;
+      if (decision.role && decision.role !== currentRole) await accountService.setCurrentRole(decision.role);
+      // Another role comes with another dashboard.
+      if (accountService.currentRole === currentRole) return;
+    }
+    if (isHere()) await refuse(isHere);
+    throw accessDenied();
+  }
+
+  /** False when the service refuses the account its dashboard, which every screen needs. */
+  async #makeReady(isHere: () => boolean): Promise<boolean> {
+    const { accountService, utilService } = services;
+    if (!accountService.isLoggedIn() || accountService.dashboardInfoLoaded) return true;
+    try {
+      if (await accountService.loadDashboard(!accountService.currentRole)) return true;
+    } catch (error) {
+      const refusal = error as ErrorDict;
+      if (refusal.error_code === undefined || !isHere()) throw error;
+      await utilService.handleRequestError(refusal);
+      return false;
+    }
+    // Without a role for the console, the person has been moved on.
+    throw accessDenied();
+  }
+
+  async #refuse(isHere: () => boolean): Promise<void> {
+    const { accountService, featureFlagsService, navService, router } = services;
+    const canSwitch = await featureFlagsService.safeGetVariation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING);
+    const accounts = await getAccounts();
+    if (!isHere()) return;
+    const { location } = router;
+    if (!canSwitch) {
+      goToSignOut();
+    } else if (accounts.length > 1) {
+      const logout_reason = t("accountSwitcher:accessDeniedWarning");
+      location.setPath(withReturnPath("/switch_account")).setSearch({ force_login: "signin", logout_reason });
+    } else if (!accountService.isLoggedIn()) {
+      // The search part stays: the library's filters are in it.
+      location.setPath(withReturnPath("/login"));
+    } else if (accountService.dashboardInfoLoaded) {
+      navService.goToAccountHome();
+    } else {
+      // The home would be refused, too, and lead to itself.
+      accountService.logOutAndTakeToLoginPageWithMessage(t("accountSwitcher:accessDeniedWarning"));
+    }
+    // The way back leads past what can't be opened.
+    location.replace();
+  }
+}
+
+function goToSignOut(): void {
+  services.router.location.setPath(withReturnPath("/logout")).setSearch({}).replace();
+}
+
+/** The service names a path of our own site; nothing else is followed. */
+async function findPublicPage(webapp_path?: string): Promise<string | undefined> {
+  try {
+    const { canonical_path } = await getReply<{ canonical_path: string }>(
+      "/api/prompt/library_v2/get_canonical_path",
+      { webapp_path },
+    );
+    const { origin } = window.location;
+    const page = new URL(canonical_path, origin);
+    return page.origin === origin ? page.href : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+registerService("authCheckService", () => new RouteGuardService());

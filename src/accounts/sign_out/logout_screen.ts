@@ -1,0 +1,29 @@
+import { defineScreen, ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+
+/** Ends the sign-in, if there is one, and goes on to the sign-in page with all that it is to know. */
+class LogoutController extends ScreenController {
+  #isLeft = false;
+
+  override start(): void {
+    this.onLeave(() => (this.#isLeft = true));
+    void this.#signOut();
+  }
+
+  async #signOut(): Promise<void> {
+    const { accountService, router } = services;
+    const { continueUrl, force_login, logout_reason } = this.route.params;
+    // The school's portal keeps its own sign-in, of which the sign-in page warns.
+    const clever_signout = accountService.usedCleverLogin() && "1";
+    const classlink_signout = accountService.usedClasslinkLogin() && "1";
+    if (accountService.isLoggedIn()) await accountService.logout();
+    if (this.#isLeft) return;
+    const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
+    router.location
+      .setPath(`/login${way}`)
+      .setSearch({ force_login, logout_reason, clever_signout, classlink_signout })
+      .replace();
+  }
+}
+
+export default defineScreen(LogoutController, () => null);
