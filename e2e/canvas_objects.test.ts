@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import type { Question } from "../src/canvas/questions/question";
 import { expect, test } from "./workbench";
 import type { EditorWorkbench } from "./workbench/canvas/editor";
 
@@ -241,4 +242,45 @@ test("two fingers scale and turn the selected object", async ({ workbench }) => 
   const { scaleX, angle } = (await activeObject(page))!;
   expect([scaleX, angle]).toEqual([2, 90]);
   await expect.poll(() => page.evaluate(() => window.editor.page.objects.at(-1)?.scaleX)).toBeCloseTo(2, 1);
+});
+
+test("labels dragged onto a question answer it, and go when it goes", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  const [zone, leaf] = await page.evaluate(() => {
+    const { editor, KivoraQuestionDropZone } = window;
+    editor.set({ drawingMode: "select", pen: { mode: "select", color: "#000000", size: null } });
+    const question: Question = {
+      questionId: "q1",
+      questionText: "Which parts of a plant are green?",
+      questionType: "select",
+      presentationMode: "canvas_drag_and_drop",
+      responseOptions: ["The leaf", "The root"],
+      responseProperties: { allowMultipleResponses: true, showCorrectResponse: true },
+    };
+    editor.scene.addDragAndDropQuestion(question);
+    editor.scene.deselectActiveObjects();
+    const objects = editor.scene._canvas.getObjects();
+    const target = objects.find((object) => object instanceof KivoraQuestionDropZone)!;
+    target._questions.setQuestion(question);
+    const option = objects.find((object) => object.responseForQuestionId)!;
+    return [target, option].map((object) => {
+      const { x, y } = object.getCenterPoint().transform(editor.scene._canvas.viewportTransform);
+      return [x, y] as [number, number];
+    });
+  });
+  const answer = () =>
+    page.evaluate(() => {
+      const { scene } = window.editor;
+      const objects = scene._canvas.getObjects();
+      const target = objects.find((object) => object instanceof window.KivoraQuestionDropZone);
+      return [objects.length, target?._questions.getResponse("q1")?.response];
+    });
+  await drag(page, leaf, [zone[0] - leaf[0], zone[1] - leaf[1]]);
+  expect(await answer()).toEqual([5, ["The leaf"]]);
+  await drag(page, zone, [leaf[0] - zone[0], leaf[1] - zone[1]]);
+  expect(await answer()).toEqual([5, []]);
+
+  await page.mouse.click(zone[0], zone[1] - 40);
+  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  expect(await answer()).toEqual([1, undefined]);
 });

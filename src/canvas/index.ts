@@ -32,8 +32,18 @@ export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/
 // The engine: only the editor and the preview of saved pages load it.
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
 export type { SceneCanvas } from "./scene/scene_canvas";
+export type { SceneInputs } from "./scene/scene_inputs";
+export type { AssetOptions } from "./scene/scene_adding";
+export type { SerializedCanvasPage } from "./scene/scene_page";
+export type { CompositeImageData, RenderedPageImage } from "./scene/composite_image";
+export { ContextMenuMode } from "./scene/scene_state";
 export { canvasCustomizations } from "./scene/canvas_customizations";
+export type { PerformanceSettings } from "./scene/caching";
 export { canvasUtils } from "./scene/canvas_utils";
+export { KivoraVideo, type VideoPlaybackData } from "./objects/kivora_video";
+export { ObjectLocking } from "./objects/object_locking";
+export { SHAPES, type ShapeDescriptor } from "./objects/shapes";
+export { shapeUtils } from "./objects/shape_utils";
 export { KivoraShortcut } from "./frames/kivora_shortcut";
 export { KivoraQuestionDropZone } from "./questions/question_drop_zone";
 export { KivoraQuestionWidget } from "./questions/question_widget";

@@ -1,5 +1,5 @@
 import * as fabric from "fabric";
-import { StrictMode } from "react";
+import { Fragment, StrictMode, type ComponentType, type ReactNode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { KivoraShortcut } from "../../../src/canvas/frames/kivora_shortcut";
@@ -8,6 +8,7 @@ import { shapeUtils } from "../../../src/canvas/objects/shape_utils";
 import { ObjectLocking } from "../../../src/canvas/objects/object_locking";
 import type { CanvasSceneData } from "../../../src/canvas/page_format/canvas_scene_data";
 import { DrawingState } from "../../../src/canvas/pages/drawing_state";
+import { KivoraQuestionDropZone } from "../../../src/canvas/questions/question_drop_zone";
 import { KivoraSceneCanvas } from "../../../src/canvas/scene/kivora_scene_canvas";
 import type { SceneCanvas } from "../../../src/canvas/scene/scene_canvas";
 import type { SceneInputs } from "../../../src/canvas/scene/scene_inputs";
@@ -19,6 +20,8 @@ class Editor {
   readonly #waiting: (() => void)[] = [];
   scene!: SceneCanvas;
   state = DrawingState.empty();
+  /** What surrounds the canvas in the real editor. */
+  Frame: ComponentType<{ children: ReactNode }> = Fragment;
   readonly pictures: Record<string, Uint8ClampedArray> = {};
   /** What the canvas told, by the names of its inputs. */
   readonly calls: [name: string, ...values: unknown[]][] = [];
@@ -63,13 +66,15 @@ class Editor {
     flushSync(() =>
       this.#root.render(
         <StrictMode>
-          <KivoraSceneCanvas
-            {...page}
-            style={{ width, height }}
-            ref={(scene) => {
-              if (scene) this.scene = scene;
-            }}
-          />
+          <this.Frame>
+            <KivoraSceneCanvas
+              {...page}
+              style={{ width, height }}
+              ref={(scene) => {
+                if (scene) this.scene = scene;
+              }}
+            />
+          </this.Frame>
         </StrictMode>,
       ),
     );
@@ -117,6 +122,7 @@ const workbench = {
   shapeUtils,
   ObjectLocking,
   KivoraShortcut,
+  KivoraQuestionDropZone,
 };
 export type EditorWorkbench = typeof workbench;
 Object.assign(window, workbench);

@@ -52,7 +52,8 @@ const labelSizes: Record<SizeClass, LabelSize> = {
 
 const QUESTION_FONT_SIZE = 30;
 const ANSWER_FONT_SIZE = 20;
-const LINE_PITCH = 1.2;
+/** Between the labels of a question, as a share of the height of one with a single line. */
+const LINE_GAP = 0.2;
 const MOST_ANSWERS_IN_A_COLUMN = 4;
 
 /** Puts new objects on the page, where they are seen. */
@@ -237,15 +238,24 @@ export class SceneAdding extends SceneEditing {
     // Answers that are there already stay above the zone, where they can be caught.
     const lowestAnswer = canvas.getObjects().findIndex((object) => object.responseForQuestionId);
     if (lowestAnswer > 0) canvas.moveObjectTo(zone, lowestAnswer);
-    this.addQuestionLabel(zone, question);
+    const label = this.addQuestionLabel(zone, question);
+    const hiddenHeight = canvas.vptCoords.tl.y - label.top;
+    if (hiddenHeight > 0) {
+      for (const object of [zone, label]) {
+        object.set({ top: object.top + hiddenHeight });
+        object.setCoords();
+        this._clipObjectToBounds(object);
+      }
+    }
     this.addQuestionResponseOptionLabels(zone, question);
   }
 
   addQuestionLabel(zone: FabricObject, { questionId, questionText }: Question): Textbox {
     const label = this.#createLabel();
     label.set({ fontSize: QUESTION_FONT_SIZE });
-    const top = zone.top - zone.getScaledHeight() / 2 - LINE_PITCH * label.getScaledHeight();
+    const gap = LINE_GAP * label.getScaledHeight();
     label.set({ text: questionText, width: zone.getScaledWidth() / label.scaleX });
+    const top = zone.top - zone.getScaledHeight() / 2 - gap - label.getScaledHeight();
     label.set({ left: zone.left, top, labelForQuestionId: questionId });
     this._canvas.add(label);
     return label;
@@ -254,20 +264,23 @@ export class SceneAdding extends SceneEditing {
   addQuestionResponseOptionLabels(zone: FabricObject, { questionId, responseOptions }: Question): Textbox[] {
     const longest = Math.max(...responseOptions.map(({ length }) => length));
     const hasColumns = responseOptions.length > MOST_ANSWERS_IN_A_COLUMN;
+    let top = 0;
+    let nextTop = zone.top + zone.getScaledHeight() / 2 + 10;
     return responseOptions.map((text, index) => {
       const label = this.#createLabel();
       label.set({ fontSize: ANSWER_FONT_SIZE });
       if (longest < 10) label.set({ width: (label.width * (longest + 1)) / 10 });
-      const pitch = LINE_PITCH * label.getScaledHeight();
+      const gap = LINE_GAP * label.getScaledHeight();
       const isAlone = !hasColumns || (index === responseOptions.length - 1 && index % 2 === 0);
       const side = isAlone ? 0 : index % 2 === 0 ? -1 : 1;
-      const row = hasColumns ? Math.floor(index / 2) : index;
+      if (side < 1) top = nextTop;
       label.set({
         text,
         left: zone.left + (side * zone.getScaledWidth()) / 2,
-        top: zone.top + zone.getScaledHeight() / 2 + 10 + row * pitch,
+        top,
         responseForQuestionId: questionId,
       });
+      nextTop = Math.max(nextTop, top + label.getScaledHeight() + gap);
       label.setCoords();
       this._canvas.add(label);
       if (ObjectLocking.isLockSizeEnabled) {

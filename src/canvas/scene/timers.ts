@@ -33,6 +33,7 @@ export class Timers {
   /** Returns whether it was still to come. */
   cancel(name: string): boolean {
     clearTimeout(this.#timers.get(name));
+    this.#latest.delete(name);
     return this.#timers.delete(name);
   }
 
