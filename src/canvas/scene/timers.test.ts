@@ -20,14 +20,14 @@ test("throttled work runs at once, then once for all that came meanwhile, the la
 });
 
 test("the gate opens when the last who closed it lets go, and once only", () => {
-  const onOpen = vi.fn();
+  const onOpen = vi.fn<() => void>();
   const gate = new UpdateGate(onOpen);
   const release = gate.hold();
   expect(() =>
     gate.during(() => {
       throw new Error("A page without objects");
     }),
-  ).toThrow();
+  ).toThrow("without objects");
   expect([gate.isClosed, onOpen.mock.calls.length]).toEqual([true, 0]);
   release();
   release();
