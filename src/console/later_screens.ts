@@ -1,6 +1,6 @@
 // The console's second script: all screens but those one meets while signing in. A screen is offered here once, as in
 //
-//   export { default as emptyUserScreen } from "./navigation/empty_user_screen";
+//   export { default as classScreen } from "../journal/class_screen";
 //
 // and then named in the route table. What is heavy or rare comes in a script of its own instead.
-export {};
+export { default as emptyUserScreen } from "./navigation/empty_user_screen";

@@ -1,4 +1,6 @@
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
+import { later } from "./load_screens";
+import redirectScreen from "./navigation/redirect_screen";
 import { library, open, signedIn, signedInAs, withFlag } from "./route_guards";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./router/console_route";
 import type { SearchParams } from "./router/search";
@@ -17,11 +19,9 @@ export const routeTable: RouteTable = Object.assign(
   {},
 
   /* Start */
-  // RedirectController
-  on("/", {}),
+  on("/", { screen: redirectScreen }),
   on("/org/download_app", { guard: open }),
-  // EmptyUserController
-  on("/empty_user", { guard: signedIn }),
+  on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
   on("/thirdpartymobilesignin", {}),
 
   /* Sign-in and accounts */

@@ -17,7 +17,6 @@ interface LeftNavSummaryProps {
   switchAccount: OnSwitchAccount;
   addAccount: () => void;
   manageAccounts: () => void;
-  className?: string;
 }
 
 /** The head of the side menu: who is signed in, with the menu of the account. */
@@ -27,7 +26,6 @@ export const LeftNavSummary = observer(function LeftNavSummary({
   switchAccount,
   addAccount,
   manageAccounts,
-  className,
 }: LeftNavSummaryProps) {
   const [button, setButton] = useState<HTMLButtonElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -46,7 +44,6 @@ export const LeftNavSummary = observer(function LeftNavSummary({
     <>
       <UserNavSummaryButton
         ref={setButton}
-        className={className}
         aria-expanded={isOpen}
         testId=":left-nav-summary"
         eventName="clickedOpenSummarySettings"

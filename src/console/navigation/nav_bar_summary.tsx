@@ -4,6 +4,7 @@ import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { services } from "../services";
 import { appConfig } from "../start/app_config";
+import styles from "./nav_bar_summary.module.css";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
 /** Who is signed in, and how much waits for them; opens the side menu. */
@@ -11,7 +12,10 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
   const { authRole } = accountStore;
   if (!authRole) return null;
   return (
-    <Badge badgeContent={services.badgeCountsService.getTotalUnreadCount(authRole)}>
+    <Badge
+      badgeContent={services.badgeCountsService.getTotalUnreadCount(authRole)}
+      badgeClassName={styles.count}
+    >
       <UserNavSummaryButton
         aria-label={appConfig.userMenuAriaLabel}
         aria-expanded={appConfig.shadowPageContent}

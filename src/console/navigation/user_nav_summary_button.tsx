@@ -18,7 +18,6 @@ interface UserNavSummaryButtonProps {
   "aria-expanded"?: boolean;
   testId?: string;
   eventName?: string;
-  className?: string;
   ref?: Ref<HTMLButtonElement>;
   /** Stands under a line below the name. */
   children?: ReactNode;
@@ -29,7 +28,6 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
   endIcon,
   hideText,
   eventName,
-  className,
   children,
   ...props
 }: UserNavSummaryButtonProps) {
@@ -41,12 +39,7 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
     : authUser?.display_name || t("navSummary:accountName");
   const hidden = hideText && styles.hiddenOnPhones;
   return (
-    <ButtonBase
-      {...props}
-      instrument={eventName}
-      aria-haspopup="dialog"
-      className={joinClasses(styles.button, className)}
-    >
+    <ButtonBase {...props} instrument={eventName} aria-haspopup="dialog" className={styles.button}>
       <span className={styles.person}>
         <Avatar
           src={isClass ? authClass?.icon_url : authUser?.profile_photo_url || authClass?.icon_url}

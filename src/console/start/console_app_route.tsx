@@ -1,3 +1,4 @@
+import { ConsoleFrame } from "../frame/console_frame";
 import { ConsoleAppHost } from "./console_app_host";
 import { CurrentScreen } from "./current_screen";
 import { startConsole } from "./run_block";
@@ -6,7 +7,9 @@ import { startConsole } from "./run_block";
 export default function ConsoleAppRoute() {
   return (
     <ConsoleAppHost start={startConsole}>
-      <CurrentScreen />
+      <ConsoleFrame>
+        <CurrentScreen />
+      </ConsoleFrame>
     </ConsoleAppHost>
   );
 }

@@ -1,0 +1,65 @@
+import { observer } from "mobx-react-lite";
+import type { CSSProperties } from "react";
+import { accountStore } from "../../core/account/account_store";
+import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/palette";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { BackArrow } from "../../design/icons/back_arrow";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { ColorUtils } from "../../design/theme/color_utils";
+import { useText } from "../../strings";
+import { NavBarSummary } from "../navigation/nav_bar_summary";
+import { toggleMenu } from "../navigation/side_menu_state";
+import { services } from "../services";
+import { appConfig } from "../start/app_config";
+import { isOnLoginPage, showFamilyHeader } from "../start/frame_state";
+import styles from "./nav_bar.module.css";
+import { goBack } from "./page_actions";
+import { PageTitle } from "./page_title";
+
+/** The bar on top of every screen that doesn't fill the window itself. */
+export const NavBar = observer(function NavBar() {
+  const t = useText();
+  const isFamily = showFamilyHeader();
+  return (
+    <nav
+      aria-label="Main"
+      className={joinClasses(styles.bar, accountStore.isSingleUseSession && styles.singleUse)}
+      style={isFamily ? familyColours() : undefined}
+    >
+      <div className={styles.start}>
+        {appConfig.showUserMenu && !isOnLoginPage() && (
+          <>
+            <ScreenreaderHeader text={appConfig.userMenuAriaLabel} />
+            <NavBarSummary onClick={toggleMenu} />
+          </>
+        )}
+        {appConfig.showBackButton && (
+          <IconButton aria-label="Back" instrument="clickNavBackButton" onClick={goBack}>
+            <BackArrow />
+          </IconButton>
+        )}
+      </div>
+      {isFamily ? <div /> : <PageTitle />}
+      <div className={styles.end}>
+        {appConfig.canShowWrenchIcon && (
+          <IconButton
+            className={styles.settings}
+            aria-label={t("common:classSettings")}
+            onClick={() => services.modalService.openManageClassModal()}
+          >
+            <AccountSettings />
+          </IconButton>
+        )}
+      </div>
+    </nav>
+  );
+});
+
+/** The colour that the family has chosen, with text that can be read on it. */
+function familyColours(): CSSProperties {
+  const color = accountStore.authUser?.theme?.color || "#396fbf";
+  const isLight = ColorUtils.getLightness(color) > 0.65;
+  const text = isLight ? "#333333" : "#ffffff";
+  return { "--textPrimary": text, color: text, background: color } as CSSProperties;
+}

@@ -1,0 +1,17 @@
+import { services } from "../services";
+
+/** One step back; the sign-in page inside a learning platform goes back to the choice of a role. */
+export function goBack(): void {
+  const { location, current } = services.router;
+  if (location.path.startsWith("/login") && current?.params.lti_launch_id) {
+    location.setPath("/login").setSearchParam("role", null);
+  } else {
+    window.history.back();
+  }
+}
+
+/** To the sign-in page and back here. */
+export function loginClicked(): void {
+  const { location } = services.router;
+  location.setPath(`/login/${encodeURIComponent(location.path)}`);
+}

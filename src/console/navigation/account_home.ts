@@ -1,0 +1,42 @@
+import { APP_PATHS } from "../constants/routes";
+import { services } from "../services";
+
+/** Where somebody without classes, children and schools finds what to do next. */
+const EMPTY_HOME = "/empty_user";
+
+/** The first screen of the current role. */
+export function getAccountHomePath(): string {
+  const { accountService } = services;
+  switch (accountService.currentRole) {
+    case "teacher": {
+      const classId = accountService.lastAccessedClassId ?? accountService.teachesSummaryList[0]?.class_id;
+      return classId ? `/class/${encodeURIComponent(classId)}` : EMPTY_HOME;
+    }
+    case "student":
+      return getStudentHomePath(
+        accountService.personId,
+        accountService.classId ??
+          accountService.lastAccessedClassId ??
+          accountService.attendsSummaryList[0]?.class_id,
+      );
+    case "parent":
+      return accountService.getChildrenIds().length ? APP_PATHS.familyHome : EMPTY_HOME;
+    case "org_admin": {
+      const district = accountService.districtSummaryList[0];
+      if (district) return `/district/${encodeURIComponent(district.district_id)}`;
+      const school = accountService.adminOrgSummaryList[0];
+      return school ? `/org/${encodeURIComponent(school.org_id)}` : EMPTY_HOME;
+    }
+    default:
+      return EMPTY_HOME;
+  }
+}
+
+/** Whoever has a name on the device begins with what there is to do; a shared device shows the class's journal. */
+export function getStudentHomePath(personId?: string | null, classId?: string | null): string {
+  if (!classId) return EMPTY_HOME;
+  const id = encodeURIComponent(classId);
+  if (!personId) return `/student/feed/${id}`;
+  const isShared = services.accountService.isClassCodeSharedStudent();
+  return `/activities/class/${id}${isShared ? "" : "/display/pending"}`;
+}

@@ -1,0 +1,212 @@
+import { deviceInfo } from "../../core/environment/device_info";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { registerService, services } from "../services";
+
+type EditOutcome = "saved" | "discard";
+
+/** What needs a camera or a fast canvas, and why one wants the app on a phone. */
+const MAKING = {
+  add: ["Adding posts to student journals", " to add posts"],
+  edit: ["Editing posts", " to edit posts"],
+  duplicate: ["Duplicating items", " instead"],
+  respond: ["Responding to activities on student journals", ""],
+  editActivity: ["Editing activities", " to edit activities"],
+  library: ["Creating activities", " to create activities"],
+} as const;
+
+const LIBRARY = "/activities/library";
+
+interface LibraryView {
+  view?: "my_library" | "school" | "kivora";
+  promptId?: string;
+  shareToken?: string;
+  subject?: string;
+  gradeLevel?: string;
+  replace?: boolean;
+}
+
+/** Opens the screens on which posts and activities are made. */
+export class ClassService {
+  openAddItemPage(): void {
+    if (canMake("add")) services.navService.goToPath(`/item/new/class/${encode(getClassId())}`, true);
+  }
+
+  openEditItemPage(
+    itemId: string,
+    classId: string,
+    userId: string,
+    openInNewTab = false,
+    onFinishEditing?: (outcome: EditOutcome) => void,
+    ltiLaunchId?: string | null,
+  ): void {
+    if (!canMake("edit")) return;
+    const path = `/item/${encode(itemId)}/edit/class/${encode(classId)}/user/${encode(userId)}`;
+    if (ltiLaunchId) {
+      openInLaunch(path, ltiLaunchId);
+      return;
+    }
+    const hasOwnTab =
+      openInNewTab &&
+      services.accountService.isInstructor() &&
+      services.featureFlagsService.variation(FEATURE_FLAGS.EDIT_ITEM_IN_NEW_TAB);
+    // The same post comes back to the same tab. A browser that allows no further window edits here.
+    const tab = hasOwnTab && window.open(`#${path}?closeonend`, `KIVORA_${itemId}`);
+    if (tab) Object.assign(tab, { onFinishEditing });
+    else services.navService.goToPath(path, true);
+  }
+
+  async openDuplicateItemPage(itemId: string, classId: string): Promise<void> {
+    if (!canMake("duplicate")) return;
+    const personId = services.accountService.personId ?? (await chooseStudent(classId));
+    if (!personId) return;
+    const path = `/item/${encode(itemId)}/duplicate/class/${encode(classId)}/user/${encode(personId)}`;
+    services.navService.goToPath(path, true);
+  }
+
+  respondToPromptWithNewItem(
+    promptId: string,
+    classId: string,
+    studentId?: string | null,
+    ltiLaunchId?: string | null,
+  ): void {
+    const student = studentId ? `/${encode(studentId)}` : "";
+    respond(`/item/new/class/${encode(classId)}/prompt/${encode(promptId)}${student}`, ltiLaunchId);
+  }
+
+  respondToPromptWithTemplateItem(
+    promptId: string,
+    templateItemId: string,
+    classId: string,
+    userId: string,
+    ltiLaunchId?: string | null,
+  ): void {
+    const copy = `/item/${encode(templateItemId)}/duplicate/class/${encode(classId)}/user/${encode(userId)}`;
+    respond(`${copy}/prompt/${encode(promptId)}`, ltiLaunchId);
+  }
+
+  openEditPromptPage(promptId: string): void {
+    if (canMake("editActivity")) services.navService.goToPath(`/activities/${encode(promptId)}/edit`);
+  }
+
+  openPromptsLibraryPage(replace = false): void {
+    openLibrary({ replace });
+  }
+
+  /** An activity that somebody has shared. */
+  openPromptsShareLibraryPage(promptId: string, shareToken: string, replace = false): void {
+    openLibrary({ promptId, shareToken, replace });
+  }
+
+  openMyPromptsLibraryPage(replace = false): void {
+    openLibrary({ view: "my_library", replace });
+  }
+
+  openSchoolLibraryPage(replace = false): void {
+    openLibrary({ view: "school", replace });
+  }
+
+  openLessonLibraryPage(replace = false, subject?: string, gradeLevel?: string): void {
+    openLibrary({ view: "kivora", replace, subject, gradeLevel });
+  }
+
+  goToCreateActivity(): void {
+    services.navService.goToPath(`${LIBRARY}/create/class`);
+  }
+
+  /** In place of the current page, to which nobody wants to go back. */
+  redirectToLibraryUrl(path: string): void {
+    window.location.replace(`${services.navService.getFullBasePath()}${path}`);
+  }
+
+  openProductPage(product: string): void {
+    this.redirectToLibraryUrl(`${LIBRARY}?product=${encode(product)}`);
+  }
+
+  /** The first activities for a new class: the collection for beginners only covers the lower grades. */
+  openPromptsLibraryGetStartedPage(grade: string): void {
+    const forBeginners = `${LIBRARY}?product=getting-started-kivora`;
+    const isLower = grade === "Pre-K" || grade === "K" || parseInt(grade) < 6;
+    const level = `&grade_level=${encode(grade)}`;
+    if (grade === "other") this.redirectToLibraryUrl(forBeginners);
+    else this.redirectToLibraryUrl(`${isLower ? forBeginners : `${LIBRARY}?community`}${level}`);
+  }
+}
+
+const encode = encodeURIComponent;
+
+function getClassId(): string {
+  return services.router.current?.params.classId ?? services.accountService.getUserClassId() ?? "";
+}
+
+/** Where the device can't, an alert says what to do instead. */
+function canMake(what: keyof typeof MAKING): boolean {
+  const [making, purpose] = MAKING[what];
+  return services.alertService.isDeviceCompatibleElseAlert(
+    `${making} is not supported on the mobile website. Please download the Kivora app${purpose}.`,
+    unsupportedBrowser(making),
+  );
+}
+
+function unsupportedBrowser(making: string): string {
+  return `${making} is not supported on this browser. Please use the latest versions of Chrome or Firefox instead.`;
+}
+
+async function chooseStudent(classId: string): Promise<string | undefined> {
+  try {
+    return (await services.modalService.openStudentSelectorList(classId).result).person_id;
+  } catch {
+    return undefined;
+  }
+}
+
+function respond(path: string, ltiLaunchId?: string | null): void {
+  if (!canMake("respond")) return;
+  if (ltiLaunchId) openInLaunch(path, ltiLaunchId);
+  else services.navService.goToPath(path);
+}
+
+/** A learning platform's frame is too small to draw in. The launch goes along, so that the work finds back there. */
+function openInLaunch(path: string, launchId: string): void {
+  if (isInFrame()) {
+    window.open(`${window.location.pathname}#${path}?lti_launch_id=${encode(launchId)}`, "_blank");
+  } else {
+    services.router.location.setPath(path).setSearch({ lti_launch_id: launchId });
+  }
+}
+
+function isInFrame(): boolean {
+  try {
+    return window.self !== window.top;
+  } catch {
+    return true;
+  }
+}
+
+function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace }: LibraryView): void {
+  if (!promptId && !shareToken && !canOpenLibrary()) return;
+  const { location } = services.router;
+  location.setPath(LIBRARY).setSearch({
+    ...(view ? { [view]: true } : { classId: getClassId(), default_grade: true }),
+    ...(promptId && shareToken && { promptId, shareToken }),
+    subject,
+    grade_level: gradeLevel,
+  });
+  if (replace) location.replace();
+}
+
+function canOpenLibrary(): boolean {
+  if (!services.featureFlagsService.variation(FEATURE_FLAGS.ALLOW_ACTIVITY_LIBRARY_ON_MOBILE)) {
+    return canMake("library");
+  }
+  if (deviceInfo.isInternetExplorer) {
+    services.alertService.openAlertModal(null, unsupportedBrowser(MAKING.library[0]));
+  }
+  return !deviceInfo.isInternetExplorer;
+}
+
+declare module "../services" {
+  interface Services {
+    classService: ClassService;
+  }
+}
+registerService("classService", () => new ClassService());

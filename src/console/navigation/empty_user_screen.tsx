@@ -1,0 +1,82 @@
+import { observer } from "mobx-react-lite";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { defineScreen } from "../screen";
+import { EmptyUserController } from "./empty_user_controller";
+import styles from "./empty_user_screen.module.css";
+
+type Props = { controller: EmptyUserController };
+
+export default defineScreen(
+  EmptyUserController,
+  observer(function EmptyUserScreen({ controller }) {
+    const isLoading = controller.dashboardRequest?.isLoading;
+    const isNewTeacher = controller.isTeacherWithoutArchivedClasses;
+    return (
+      <div className={styles.screen}>
+        {isLoading && <CircularProgress size={56} aria-label="Loading" />}
+        {isNewTeacher && <NewTeacher controller={controller} />}
+        {!isNewTeacher && !isLoading && <NothingActive controller={controller} />}
+        {(isNewTeacher || !isLoading) &&
+          controller.otherRoles.map((role) => (
+            <Button key={role} color="primary" onClick={() => controller.switchRole(role)}>
+              Click here to switch to {controller.displayNameForRole(role)} account.
+            </Button>
+          ))}
+      </div>
+    );
+  }),
+);
+
+function NewTeacher({ controller }: Props) {
+  return (
+    <>
+      <h1>
+        {controller.userHasSignupPrompt
+          ? "You need to create a class to view your activity."
+          : "You don't have any classes yet."}
+      </h1>
+      <Button variant="contained" color="primary" size="large" onClick={controller.openCreateClassModal}>
+        Create your first class!
+      </Button>
+      <LibraryButton controller={controller} />
+    </>
+  );
+}
+
+function NothingActive({ controller }: Props) {
+  if (controller.currentRole === "teacher") {
+    return (
+      <>
+        <h1>You don't have any active classes associated with your account.</h1>
+        <Button variant="contained" color="primary" onClick={controller.openArchiveClassesModal}>
+          Restore Archived Class
+        </Button>
+        <Button variant="outlined" onClick={controller.openCreateClassModal}>
+          Create New Class
+        </Button>
+        <LibraryButton controller={controller} />
+      </>
+    );
+  }
+  if (controller.currentRole === "student") {
+    return (
+      <>
+        <h1>You aren't connected to any classes yet.</h1>
+        <Button variant="contained" color="primary" size="large" onClick={controller.showJoinClassModal}>
+          Enter Student Code
+        </Button>
+      </>
+    );
+  }
+  return null;
+}
+
+function LibraryButton({ controller }: Props) {
+  if (!controller.canAccessActivityLibrary) return null;
+  return (
+    <Button variant="outlined" size="small" color="primary" onClick={controller.goToMyActivityLibrary}>
+      Visit Activity Library
+    </Button>
+  );
+}

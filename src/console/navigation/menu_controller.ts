@@ -1,0 +1,165 @@
+import { computed } from "mobx";
+import type { AccountListEntry } from "../../core/account/use_accounts";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Role } from "../../core/records/account";
+import type { OrgSummary } from "../../core/records/school";
+import { t } from "../../strings";
+import { APP_PATHS } from "../constants/routes";
+import { services } from "../services";
+import { getMenuEntries, type MenuEntry } from "./menu_entries";
+import { getSettingsMenuItems, leaveMenuFor } from "./settings_menu_items";
+import { closeMenu } from "./side_menu_state";
+
+const encode = encodeURIComponent;
+
+/** What the side menu offers, by who is signed in. */
+export class MenuController {
+  @computed get menuItems(): MenuEntry[] {
+    return getMenuEntries();
+  }
+
+  @computed get settingsMenuItems() {
+    return getSettingsMenuItems();
+  }
+
+  get isTeacher(): boolean {
+    return services.accountService.currentRole === "teacher";
+  }
+
+  get isParent(): boolean {
+    return services.accountService.currentRole === "parent";
+  }
+
+  get isStudent(): boolean {
+    return services.accountService.currentRole === "student";
+  }
+
+  get isAuthedStudent(): boolean {
+    return this.isStudent && services.accountService.isAuthedUser();
+  }
+
+  get canJoinClass(): boolean {
+    return this.isAuthedStudent && !services.accountService.isHomeLearningSession();
+  }
+
+  /** Says to screen readers what a choice in the list does. */
+  get navigationAriaLabel(): string | undefined {
+    const { accountService } = services;
+    if (accountService.currentRole === "org_admin") return t("accountSettingsMenu:switchSchool");
+    const hasClasses =
+      this.isTeacher || this.isAuthedStudent || (this.isStudent && accountService.currentStudentId);
+    return hasClasses ? t("accountSettingsMenu:switchClass") : undefined;
+  }
+
+  get showSchoolwidePortfolios(): boolean {
+    return this.isTeacher && services.accountService.isOrgTeacher() && !isMobileWebviewApp();
+  }
+
+  get isStudentArchivedWorkEnabled(): boolean {
+    const { accountService } = services;
+    return (
+      this.isAuthedStudent &&
+      accountService.isStudent() &&
+      accountService.isStudentInActiveOrg() &&
+      accountService.studentHasArchivedClasses() &&
+      !isMobileWebviewApp()
+    );
+  }
+
+  get showSchoolMenuItem(): boolean {
+    return (
+      this.isTeacher && Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION))
+    );
+  }
+
+  get schoolMenuItemText(): string {
+    const { accountService } = services;
+    const school = accountService.getCurrentSchool()?.name;
+    if (!school) return t("accountSettingsMenu:selectSchool");
+    if (!accountService.isOrgTeacherInMultipleOrgs()) return school;
+    const count = String(accountService.getTeacherOrgIds().length - 1);
+    return t("accountSettingsMenu:schoolItem", { school, count });
+  }
+
+  clickedMenuItem = ({ class_id, org_id, district_id }: MenuEntry): void => {
+    const { classDataManager, router } = services;
+    const { classId } = router.current?.params ?? {};
+    if (classId) {
+      classDataManager.clearCalendarData(classId);
+      classDataManager.setLastCalendarDate(classId, null);
+    }
+    const classes = this.isStudent ? "/student/feed/" : "/class/";
+    const path = class_id
+      ? `${classes}${encode(class_id)}`
+      : org_id
+        ? `/org/${encode(org_id)}`
+        : `/district/${encode(district_id!)}`;
+    closeMenu();
+    services.navService.goToPath(path, true);
+  };
+
+  openNewClassMenu = leaveMenuFor(() => services.modalService.openNewClassModal());
+  openJoinClassModal = leaveMenuFor(() => services.modalService.openJoinClassModal());
+  openAddChildModal = leaveMenuFor(() => services.modalService.openAddChildModal());
+  openViewSchoolModal = leaveMenuFor(() =>
+    services.modalService.openSchoolSelectionModal(undefined, services.accountService.getCurrentSchool()),
+  );
+
+  goToStudentArchivedWork = (): void => {
+    services.navService.goToPath(
+      `/org/student/archived_work/${encode(services.accountService.personId ?? "")}`,
+    );
+  };
+
+  goToSchoolwidePortfolios = (): void => {
+    const { accountService, modalService } = services;
+    const schools = accountService.getTeachesOrgs();
+    if (!accountService.teachesSummaryList.length) {
+      tell(t("accountSettingsMenu:noStudents"));
+    } else if (!schools.length) {
+      tell(t("accountSettingsMenu:noSchools"));
+    } else if (schools.length === 1) {
+      if (mayLookBack(schools[0]!)) goToPortfolios(schools[0]!.org_id);
+    } else {
+      const isAccepted = (orgId: string) =>
+        schools.some((school) => school.org_id === orgId && mayLookBack(school));
+      // Whoever closes the choice stays here.
+      modalService.openSelectASchoolModal(schools, isAccepted).result.then(goToPortfolios, () => {});
+    }
+  };
+
+  switchRoles = (role: Role): void => {
+    void services.accountService.switchRoles(role, () => services.navService.goToAccountHome());
+  };
+
+  switchAccount = (account: AccountListEntry, role: Role = "student"): void => {
+    void services.accountService.switchAccount(account, role, () => {
+      closeMenu();
+      services.navService.goToAccountHome();
+    });
+  };
+
+  goToAddAccount = (): void => {
+    void services.navService.goToAddAccount();
+  };
+
+  goToManageAccounts = (): void => {
+    services.navService.goToPath("/switch_account");
+  };
+}
+
+function tell(message: string): void {
+  services.alertService.openAlertModal("", message);
+}
+
+/** Some schools keep earlier years from their teachers. */
+function mayLookBack({ name, teacher_historic_data_access }: OrgSummary): boolean {
+  if (!teacher_historic_data_access)
+    tell(t("accountSettingsMenu:portfolioHistoryDisabledInOrg", { org: name }));
+  return teacher_historic_data_access;
+}
+
+function goToPortfolios(orgId: string): void {
+  services.navService.goToPath(`${APP_PATHS.schoolwidePortfoliosNav}${encode(orgId)}`);
+}

@@ -1,0 +1,88 @@
+import type { ClassSummary } from "../../core/records/account";
+import { decode } from "../router/search";
+import { services } from "../services";
+
+/** A class, school or district in the side menu. */
+export interface MenuEntry {
+  label: string;
+  class_id?: string;
+  org_id?: string;
+  district_id?: string;
+  image?: string;
+  theme_color?: string;
+  /** Students know their classes by the teachers. */
+  teachers?: string[];
+  /** For teachers of several schools. */
+  org_name?: string;
+  badge_count: number;
+}
+
+export function getEntryId({ class_id, org_id, district_id }: MenuEntry): string {
+  return class_id ?? org_id ?? district_id ?? "";
+}
+
+/** Whether the screen on show belongs to it. */
+export function isOnPath(id: string): boolean {
+  return services.router.location.path.split("/").some((part) => decode(part) === id);
+}
+
+export function getMenuEntries(): MenuEntry[] {
+  const { accountService, router } = services;
+  if (!accountService.isLoggedIn()) return [];
+  const entries = getOwnEntries();
+  // Administrators and staff also look into classes that are not their own.
+  const shown = accountService.getCurrentMenuItem() as ClassSummary | null;
+  const isGuest =
+    accountService.currentRole === "org_admin" ||
+    (accountService.isAdmin() && !accountService.canAccessToClass(router.current?.params.classId ?? ""));
+  return shown && isGuest ? [...entries, toEntry(shown)] : entries;
+}
+
+function getOwnEntries(): MenuEntry[] {
+  const { accountService, badgeCountsService } = services;
+  const withCount = (summary: ClassSummary) => ({
+    ...toEntry(summary),
+    badge_count: badgeCountsService.getTotalUnreadForClass(summary.class_id),
+  });
+  switch (accountService.currentRole) {
+    case "teacher": {
+      const schools = accountService.isOrgTeacherInMultipleOrgs() ? accountService.getTeachesOrgs() : [];
+      return accountService.teachesSummaryList.filter(hasName).map((summary) => ({
+        ...withCount(summary),
+        org_name: schools.find(({ org_id }) => org_id === summary.org_id)?.name,
+      }));
+    }
+    case "student": {
+      const { classInfo } = accountService;
+      const hasPerson = accountService.isAuthedUser() || accountService.currentStudentId;
+      const classes = hasPerson
+        ? accountService.attendsSummaryList.filter(hasName)
+        : [classInfo ?? []].flat();
+      return classes.map((summary) => ({
+        ...withCount(summary),
+        teachers: summary.teachers?.objects.flatMap(({ display_name }) => display_name ?? []),
+      }));
+    }
+    case "org_admin": {
+      const districts = accountService.isDistrictAdmin() ? accountService.districtSummaryList : [];
+      return [
+        ...districts
+          .filter(hasName)
+          .map(({ name, district_id }) => ({ label: name, district_id, badge_count: 0 })),
+        ...accountService.adminOrgSummaryList
+          .filter(hasName)
+          .map(({ name, org_id }) => ({ label: name, org_id, badge_count: 0 })),
+      ];
+    }
+    default:
+      return [];
+  }
+}
+
+function toEntry({ name = "", class_id, icon_url, theme }: ClassSummary): MenuEntry {
+  return { label: name, class_id, image: icon_url, theme_color: theme?.color, badge_count: 0 };
+}
+
+function hasName<Summary extends { name?: string }>(summary: Summary): summary is Summary & { name: string } {
+  return Boolean(summary.name);
+}

@@ -1,0 +1,49 @@
+import { autorun } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { Button } from "../../design/core/button";
+import type { Icon } from "../../design/icons/create_icon";
+import { services } from "../services";
+import { updateSupportChat } from "./support_chat";
+import styles from "./nav_panel_footer.module.css";
+
+export interface FooterButton {
+  text: string;
+  icon?: Icon;
+  ariaLabel: string;
+  testId: string;
+  onClickFn: () => void;
+}
+
+/** Below the panel of a class, where the chat with support finds its place, too. */
+export const NavPanelFooter = observer(function NavPanelFooter({
+  footerButtons,
+}: {
+  footerButtons?: readonly FooterButton[];
+}) {
+  useEffect(() => {
+    const stop = autorun(updateSupportChat);
+    return () => {
+      stop();
+      services.utilService.setChatbotButtonVisible(false);
+    };
+  }, []);
+  if (!footerButtons?.length) return null;
+  return (
+    <div className={styles.footer}>
+      {footerButtons.map(({ text, icon: ButtonIcon, ariaLabel, testId, onClickFn }) => (
+        <Button
+          key={testId}
+          variant="outlined"
+          className={styles.button}
+          aria-label={ariaLabel}
+          testId={testId}
+          onClick={onClickFn}
+        >
+          {ButtonIcon && <ButtonIcon size={20} />}
+          {text}
+        </Button>
+      ))}
+    </div>
+  );
+});

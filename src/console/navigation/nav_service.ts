@@ -1,0 +1,193 @@
+import { getAccounts } from "../../core/account/stored_accounts";
+import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
+import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
+import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
+import { isLeaving, withReturnPath } from "../account/return_path";
+import type { ConsoleLocation } from "../router/console_location";
+import { decode, readSearch } from "../router/search";
+import { registerService, services } from "../services";
+import { updateAppConfig } from "../start/app_config";
+import { NO_ACCESS_REASON } from "../start/logout_reasons";
+import { getAccountHomePath, getStudentHomePath } from "./account_home";
+
+type Search = Parameters<ConsoleLocation["setSearch"]>[0];
+
+/** What the addresses of feeds need to know of a post. */
+interface PostPlace {
+  class_id: string;
+  is_tagged_with_everyone?: boolean;
+  people_tags?: { objects: { person_id: string }[] };
+}
+
+/** The ways from one screen to another. */
+export class NavService {
+  readonly getAccountHomePath = getAccountHomePath;
+  readonly getStudentHomePath = getStudentHomePath;
+
+  /**
+   * Keeps the search part unless told otherwise. The path that is already shown opens anew. The answer takes a search,
+   * or a `replace()` of the entry in the browser's history.
+   */
+  goToPath(path: string, clearSearch = false, search?: Search): ConsoleLocation {
+    const { location } = services.router;
+    const shown = location.path;
+    if (location.setPath(path).path === shown) return location.reload();
+    if (clearSearch) return location.setSearch({});
+    return search ? location.setSearch(search) : location;
+  }
+
+  refresh(): void {
+    services.router.location.reload();
+  }
+
+  goBack(): void {
+    window.history.back();
+  }
+
+  /** What stands in front of a console path in a whole address. */
+  getFullBasePath(): string {
+    return `${window.location.origin}${window.location.pathname}#`;
+  }
+
+  goToAccountHome(pageState?: string): ConsoleLocation {
+    if (pageState) this.checkPageState(pageState);
+    return this.goToPath(this.getAccountHomePath(), true);
+  }
+
+  goToActivitiesFeed(classId: string, display?: string): void {
+    this.goToPath(`${activitiesOf(classId)}${display === "scheduled" ? "/display/scheduled/" : ""}`, true);
+  }
+
+  goToClassActivitiesTab(classId?: string | null, display?: string): void {
+    if (!classId) this.goToAccountHome();
+    else this.goToPath(`${activitiesOf(classId)}${display ? `/display/${encode(display)}` : ""}`, true);
+  }
+
+  goToClassActivitiesTabV2(classId?: string | null, tab = "calendar"): void {
+    if (!classId) this.goToAccountHome();
+    else this.goToPath(`/class/${encode(classId)}/activities/${encode(tab)}`, true);
+  }
+
+  /** The class's activities, opened on one of them. */
+  goToClassActivity(classId: string, activity: string): void {
+    this.goToPath(activitiesOf(classId)).setSearch({ activity });
+  }
+
+  goToLtiClassActivity(classId: string, promptId: string): void {
+    const { lti_launch_id } = services.router.location.search;
+    this.goToPath(`/lti${activitiesOf(classId)}/prompt/${encode(promptId)}`).setSearch({ lti_launch_id });
+  }
+
+  goToSchoolDashboard(orgId: string): void {
+    this.goToPath(`/org/${encode(orgId)}`, true);
+  }
+
+  goToCreateAnnouncement(classId: string): void {
+    this.goToPath(`/announcement/new/class/${encode(classId)}`);
+  }
+
+  goToClassFeedForItem({ class_id, is_tagged_with_everyone, people_tags }: PostPlace): void {
+    const { currentRole, personId } = services.accountService;
+    const isStudent = currentRole === "student";
+    const person = (isStudent && personId) || people_tags?.objects[0]?.person_id;
+    const feed = `${isStudent ? "/student/feed/" : "/class/"}${encode(class_id)}`;
+    this.goToPath(is_tagged_with_everyone || !person ? feed : `${feed}/${encode(person)}`);
+  }
+
+  goToChildFeedForItem({ class_id, people_tags }: PostPlace): void {
+    const { accountService } = services;
+    const child = people_tags?.objects.find(({ person_id }) => accountService.canAccessToChild(person_id));
+    const isFamily = accountService.currentRole === "parent";
+    this.goToPath(
+      isFamily && child ? `/family/journals/${encode(child.person_id)}/${encode(class_id)}` : "/",
+    );
+  }
+
+  /** Both addresses come encoded, out of another address: they lead to our own screens or nowhere. */
+  goToContinueUrlOrAccountHome(continueUrl?: string | null, shellUrl?: string | null): void {
+    const address = continueUrl && decode(continueUrl);
+    if (address && services.router.canReturnTo(address)) {
+      const [path = "", search = ""] = address.split("?");
+      this.goToPath(path, false, { ...readSearch(search), used_continue_url: "1" });
+      return;
+    }
+    const url = !address && shellUrl && decode(shellUrl);
+    if (url && URL.canParse(url)) goToBrevolinFromWebapp({ url });
+    else this.goToAccountHome();
+  }
+
+  async goToAddAccount(continueUrl?: string): Promise<void> {
+    if ((await getAccounts()).length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS) {
+      services.alertService.openAlertModal(
+        t("accountSwitcher:maxAccounts.title"),
+        t("accountSwitcher:maxAccounts.message", { count: MAX_ACCOUNT_SWITCHER_ACCOUNTS }),
+      );
+      return;
+    }
+    this.goToPath(`/login${continueUrl ? `/${encode(continueUrl)}` : ""}`).setSearch({ addAccount: true });
+  }
+
+  /** Links may ask for a part of the account settings. */
+  checkPageState(state: string): void {
+    const sections: Partial<Record<string, string | null>> = {
+      defaultAccountSettingsModal: null,
+      download_student_data: "downloadJournalArchives",
+      account_activity: "accountActivityDetails",
+    };
+    const section = sections[state];
+    if (section === null) services.modalService.openAccountSettingsModal();
+    else if (section) services.modalService.openAccountSettingsModal(undefined, section);
+  }
+
+  /** For a refusal of the service to somebody whose sign-in holds. */
+  goToAccountHomeWithoutAccess(): void {
+    const leave = () => {
+      const { location } = services.router;
+      if (location.path.includes("activities/library") && services.accountService.isInstructor()) {
+        this.goToPath("/activities/library", true);
+        return;
+      }
+      this.goToPath("/");
+      setTimeout(() => window.location.reload());
+    };
+    services.alertService.openAlertModal(
+      "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
+      null,
+      false,
+      leave,
+      leave,
+    );
+  }
+
+  /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
+  logoutUserWithoutAccess(): void {
+    if (isLeaving()) return;
+    const isSignedIn = services.accountService.isLoggedIn();
+    services.router.location
+      .setPath(withReturnPath("/logout"))
+      .setSearch(isSignedIn ? { force_login: "signin", logout_reason: NO_ACCESS_REASON } : {});
+  }
+
+  /** Nothing gives the browser's tab the name of Kivora alone. */
+  updateWindowTitle(title?: string | LocalizationKey | { key: TextKey; options?: TextValues } | null): void {
+    if (!title || typeof title === "string" || isLocalizationKey(title)) {
+      updateAppConfig({ windowTitle: title || "" });
+    } else if (title.key) {
+      updateAppConfig({ windowTitle: { i18nKey: title.key, values: title.options } });
+    }
+  }
+
+  updateWindowTitleCount(windowTitleCount?: number | null): void {
+    updateAppConfig({ windowTitleCount: windowTitleCount ?? null });
+  }
+}
+
+const encode = encodeURIComponent;
+const activitiesOf = (classId: string) => `/activities/class/${encode(classId)}`;
+
+declare module "../services" {
+  interface Services {
+    navService: NavService;
+  }
+}
+registerService("navService", () => new NavService());

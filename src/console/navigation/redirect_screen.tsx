@@ -1,0 +1,57 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { useText } from "../../strings";
+import { defineScreen, ScreenController } from "../screen";
+import { services } from "../services";
+import styles from "./redirect_screen.module.css";
+
+/** The root address leads on to the home of whoever is signed in. */
+class RedirectController extends ScreenController {
+  @observable accessor hasFailed = false;
+  #hasLeft = false;
+
+  override start(): void {
+    this.onLeave(() => (this.#hasLeft = true));
+    this.goOn();
+  }
+
+  goOn = (): void => {
+    const { accountService, navService } = services;
+    if (!accountService.isLoggedIn()) {
+      navService.goToPath("/logout").replace();
+    } else if (accountService.dashboardInfoLoaded) {
+      this.#goHome();
+    } else {
+      runInAction(() => (this.hasFailed = false));
+      accountService.refreshDashboardInfo(
+        () => this.#goHome(),
+        () => runInAction(() => (this.hasFailed = true)),
+      );
+    }
+  };
+
+  /** The browser's way back would only lead here again. */
+  #goHome(): void {
+    if (!this.#hasLeft) services.navService.goToAccountHome().replace();
+  }
+}
+
+export default defineScreen(
+  RedirectController,
+  observer(function RedirectScreen({ controller }) {
+    const t = useText();
+    return (
+      <div className={styles.screen}>
+        {controller.hasFailed ? (
+          <Button variant="contained" color="primary" onClick={controller.goOn}>
+            {t("common:retryButtonTitle")}
+          </Button>
+        ) : (
+          <CircularProgress aria-label={t("common:loadingEllipses")} />
+        )}
+      </div>
+    );
+  }),
+);

@@ -1,0 +1,109 @@
+import { createElement } from "react";
+import { buildSettings } from "../../core/build_settings";
+import { isMobileWebviewApp, isTestEnvironment } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
+import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import { t } from "../../strings";
+import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
+import { services } from "../services";
+import { PseudoLocalizationOptionsDialog } from "./pseudo_localization_options_dialog";
+import { closeMenu } from "./side_menu_state";
+
+/** What the menu of the account offers below the name. */
+export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
+  const { accountService, featureFlagsService, modalService } = services;
+  const items: MoreOptionsMenuAction[] = [];
+  if (canDebug()) {
+    items.push({
+      title: t("accountSettingsMenu:debug"),
+      isDangerAction: true,
+      iconName: "BugReport",
+      onClick: leaveMenuFor(() => modalService.openDebugSettingsModal()),
+    });
+  }
+  if (accountService.currentUser) {
+    items.push({
+      title: t("accountSettingsMenu:account"),
+      instrument: "account_settings",
+      iconName: "Settings",
+      onClick: leaveMenuFor(() => modalService.openAccountSettingsModal()),
+    });
+  }
+  items.push(
+    {
+      title: t("accountSettingsMenu:device"),
+      iconName: "PermDeviceInformation",
+      onClick: leaveMenuFor(() => modalService.openDevicePrintoutModal()),
+    },
+    {
+      title: t("accountSettingsMenu:signOutItem"),
+      testId: ":sign-out-btn",
+      isDangerAction: true,
+      instrument: "logout",
+      iconName: "ExitToApp",
+      onClick: askToSignOut,
+    },
+  );
+  if (isTestEnvironment(window.location.host)) {
+    items.push({
+      title: t("accountSettingsMenu:pseudoLocalization"),
+      iconName: "Language",
+      onClick: () =>
+        void appendToDOMWithPromise((close) =>
+          createElement(PseudoLocalizationOptionsDialog, { onClose: () => close() }),
+        ),
+    });
+  }
+  if (accountService.isAdmin() && !isMobileWebviewApp()) {
+    items.push(
+      { title: "staff" },
+      pageItem(t("accountSettingsMenu:adminDashboard"), "Dashboard", "/admin/dashboard/stats2"),
+      pageItem(t("accountSettingsMenu:createSchool"), "AddRounded", "/admin/create_org"),
+      pageItem(t("accountSettingsMenu:createDistrict"), "AddRounded", "/admin/create_district"),
+    );
+  }
+  if (featureFlagsService.variation(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD)) {
+    items.push(pageItem(t("accountSettingsMenu:supportDashboard"), "Dashboard", CONTRACTOR_ADMIN_PATHS.home));
+  }
+  return items;
+}
+
+export function leaveMenuFor(action: () => unknown): () => void {
+  return () => {
+    closeMenu();
+    action();
+  };
+}
+
+function pageItem(title: string, iconName: "Dashboard" | "AddRounded", path: string): MoreOptionsMenuAction {
+  return { title, iconName, onClick: () => services.router.location.setPath(path) };
+}
+
+/** For Kivora's own people, in builds of the phone app that can be pointed at other servers. */
+function canDebug(): boolean {
+  const email = services.accountService.getEmail() ?? "";
+  const isStaff = buildSettings.staffEmailDomains
+    .split(" ")
+    .some((domain) => domain && email.endsWith(`@${domain}`));
+  return (
+    isStaff &&
+    ["setApiHost", "viewLogs", "viewFeatureFlags"].some((action) =>
+      NativeBridge.canSendMessage({ namespace: NativeNamespace.Debug, action }),
+    )
+  );
+}
+
+function askToSignOut(): void {
+  services.alertService.openColorMessageModal(
+    null,
+    t("accountSettingsMenu:confirmPrompt"),
+    t("accountSettingsMenu:signOutButton"),
+    "DANGER",
+    leaveMenuFor(() => services.navService.goToPath("/logout")),
+    null,
+    false,
+    ":confirm-sign-out",
+  );
+}

@@ -1,0 +1,79 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { CloseButton } from "../../design/core/close_button";
+import { DialogTitle } from "../../design/core/dialog";
+import { joinClasses } from "../../design/core/palette";
+import { serviceText } from "../alerts/service_text";
+import { openDialog, type OpenDialog } from "../dialogs/dialog_list";
+import { registerModals } from "../dialogs/modal_service";
+import type { ServerRequest } from "../requests/server_request";
+import { services } from "../services";
+import { updateAppConfig } from "../start/app_config";
+import { QR_VIDEO_ID } from "./qr_reader_service";
+import styles from "./scan_dialog.module.css";
+import { askAboutCode, openScanned, type ScanReply } from "./scanned_code";
+
+function openQRCodeModal(): OpenDialog {
+  return openDialog((dialog) => <ScanQRDialog dialog={dialog} />, {
+    name: "scanQRCode",
+    maxWidth: "xs",
+    fullWidth: true,
+  });
+}
+
+const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDialog }) {
+  const [request, setRequest] = useState<ServerRequest<ScanReply>>();
+  const { qrReaderService } = services;
+  useEffect(() => () => request?.cancel(), [request]);
+  useEffect(() => {
+    const scan = (code: string) => {
+      if (!qrReaderService.canScanCode) return;
+      qrReaderService.setCanScanCode(false);
+      updateAppConfig({ siteError: null });
+      setRequest(
+        askAboutCode(
+          code,
+          (reply) => {
+            dialog.close();
+            openScanned(reply, code);
+          },
+          ({ error_title, error_message }) =>
+            void services.alertService
+              .openAlertModal(serviceText(error_title), serviceText(error_message))
+              .closed.then(() => qrReaderService.setCanScanCode(true)),
+        ),
+      );
+    };
+    qrReaderService.setCanScanCode(true);
+    void qrReaderService.setupQRReader(scan).then((canScan) => !canScan && dialog.dismiss());
+    return () => qrReaderService.resetQRReader();
+  }, [dialog, qrReaderService]);
+
+  const isAsking = request?.isLoading;
+  return (
+    <>
+      <header className={styles.header}>
+        <CloseButton aria-label="Exit" onClick={() => dialog.dismiss()} />
+        <DialogTitle>Scan QR Code</DialogTitle>
+      </header>
+      <div className={styles.view}>
+        {(isAsking || !qrReaderService.videoOn) && <CircularProgress size={56} aria-label="Loading" />}
+        {/* It plays on unseen, to be there at once for the next try. */}
+        <video
+          id={QR_VIDEO_ID}
+          muted
+          playsInline
+          className={joinClasses(styles.video, isAsking && styles.hidden)}
+        />
+      </div>
+    </>
+  );
+});
+
+declare module "../dialogs/modal_service" {
+  interface ModalService {
+    openQRCodeModal(): OpenDialog;
+  }
+}
+registerModals({ openQRCodeModal });

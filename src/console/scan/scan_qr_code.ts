@@ -1,0 +1,27 @@
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { services } from "../services";
+import { askAboutCode, openScanned } from "./scanned_code";
+
+/** Points the camera at a code and opens what it stands for: with the phone app's own scanner, or in the page. */
+export async function scanQRCode(): Promise<void> {
+  const message = { namespace: NativeNamespace.Camera, action: "scanQRCode" };
+  if (!NativeBridge.canSendMessage(message)) {
+    services.modalService.openQRCodeModal();
+    return;
+  }
+  let code: string;
+  try {
+    code = (await NativeBridge.sendMessage<{ qrData: string }>(message)).qrData;
+  } catch (error) {
+    // Whoever closes the scanner needs no alert.
+    const { title, message: text } = getNativeErrorAlertStrings(error as never);
+    if (title) services.alertService.openAlertModal(title, text);
+    return;
+  }
+  askAboutCode(
+    code,
+    (reply) => openScanned(reply, code),
+    ({ error_title, error_message }) => services.alertService.openAlertModal(error_title, error_message),
+  );
+}

@@ -1,0 +1,102 @@
+import type { ErrorDict } from "../../core/records/errors";
+import type { ServerRequest } from "../requests/server_request";
+import { services } from "../services";
+
+/** What a code stands for. */
+export type ScanReply =
+  | { type: "ITEM"; item: { item_id: string } }
+  | { type: "CONNECTED_BLOG"; subdomain: string; require_password: boolean; blog: object }
+  | { type: "PROMPT_STUDENT_LINK" }
+  | {
+      type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID";
+      class: { class_id: string };
+      student: { person_id: string; display_name: string };
+    };
+
+type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID" }>;
+
+/** What this asks of the activities, which register the service. */
+export interface PromptStudentLinkService {
+  /** Opens the activity in the way of the current role. */
+  handleStudentLinkInfo(link: object, reply: object): void;
+}
+
+declare module "../services" {
+  interface Services {
+    promptStudentLinkService: PromptStudentLinkService;
+  }
+}
+
+const SUCCESS_MS = 3000;
+
+export function askAboutCode(
+  qr_code: string,
+  onReply: (reply: ScanReply) => void,
+  onFailure: (error: ErrorDict) => void,
+): ServerRequest<ScanReply> {
+  const { accountService, router, serverService } = services;
+  const params = {
+    qr_code,
+    context: "SHORTCUT_SCAN",
+    current_role: accountService.currentRole,
+    user_id: accountService.personId,
+    class_id: router.current?.params.classId,
+  };
+  return serverService.makeGetRequest<ScanReply>("/api/qr_code/scan", params, onReply, onFailure);
+}
+
+/** Opens what the code stands for. Codes of other kinds open nothing. */
+export function openScanned(reply: ScanReply, code: string): void {
+  const { alertService, modalService, promptStudentLinkService } = services;
+  switch (reply.type) {
+    case "ITEM":
+      modalService.openItemModal(reply.item.item_id, null, reply.item);
+      break;
+    case "CONNECTED_BLOG":
+      modalService.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
+      break;
+    case "PROMPT_STUDENT_LINK":
+      promptStudentLinkService.handleStudentLinkInfo(reply, reply);
+      break;
+    case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID": {
+      const { display_name: name } = reply.student;
+      alertService.openColorMessageModal(
+        `Connect to ${name}?`,
+        `Please confirm that you want to connect to ${name}.`,
+        "Confirm",
+        "SUCCESS",
+        () => connectFamily(reply, code),
+      );
+    }
+  }
+}
+
+function connectFamily(reply: FamilyCode, qr_code: string): void {
+  const { accountService, alertService, navService, serverService } = services;
+  const params = { class_id: reply.class.class_id, child_id: reply.student.person_id, qr_code };
+  serverService.makePostRequest<{ need_approval: boolean; student: { person_id: string } }>(
+    "/api/class/add_parent",
+    params,
+    ({ need_approval, student }) => {
+      if (need_approval) {
+        alertService.openAlertModal(
+          "Child Added",
+          "The teacher will need to approve your request before you can view your child's journal.",
+        );
+        return;
+      }
+      // The journal belongs to the family only once the dashboard says so.
+      const isRead = new Promise<boolean>((done) => {
+        accountService.refreshDashboardInfo(
+          () => done(true),
+          () => done(false),
+        );
+      });
+      alertService.flashSuccess("Child Added!", SUCCESS_MS, () => {
+        void isRead.then((isTheirs) => {
+          if (isTheirs) navService.goToPath(`/family/journals/${encodeURIComponent(student.person_id)}`);
+        });
+      });
+    },
+  );
+}
