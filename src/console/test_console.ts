@@ -25,6 +25,7 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   const { ConsoleRouter } = await import("./router/console_router");
   await Promise.all([
     import("./account/account_service"),
+    import("./data/class_data_manager"),
     import("./flags/feature_flags_service"),
     import("./navigation/badge_counts_service"),
     import("./navigation/nav_service"),

@@ -9,7 +9,7 @@ import { getAccounts } from "../../core/account/stored_accounts";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS, type FeatureFlagValue } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
-import { t } from "../../strings";
+import { loadi18nNamespaces, t } from "../../strings";
 import { decideAccess } from "./access_decision";
 
 const LIBRARY_ROLES: RouteRole[] = ["teacher", "org_admin", "district_admin"];
@@ -63,9 +63,9 @@ export class RouteGuardService implements AuthCheckService {
   restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void {
     const { featureFlagsService, navService } = services;
     let isOver = false;
-    const decide = (value: unknown) => {
+    const decide = () => {
       if (isOver) return;
-      if (value) {
+      if (featureFlagsService.variation(flag)) {
         onAllowed?.();
         return;
       }
@@ -79,15 +79,10 @@ export class RouteGuardService implements AuthCheckService {
       unregister();
     };
     const isKnown = () => featureFlagsService.variation(flag) != null;
-    if (isKnown()) {
-      decide(featureFlagsService.variation(flag));
-    } else {
-      // A value that comes has told itself already.
-      featureFlagsService.refresh().then(
-        () => isKnown() || decide(false),
-        () => decide(false),
-      );
-    }
+    // A value that comes with the refresh tells itself.
+    const decideUnlessTold = () => isKnown() || decide();
+    if (isKnown()) decide();
+    else featureFlagsService.refresh().then(decideUnlessTold, decideUnlessTold);
     return end;
   }
 
@@ -147,13 +142,16 @@ export class RouteGuardService implements AuthCheckService {
     const { accountService, featureFlagsService, navService, router } = services;
     const canSwitch = await featureFlagsService.safeGetVariation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING);
     const accounts = await getAccounts();
+    // The first page may be the one that is refused, before all texts are there.
+    await loadi18nNamespaces().catch(() => {});
     if (!isHere()) return;
     const { location } = router;
+    const warning = t("accountSwitcher:accessDeniedWarning");
     if (!canSwitch) {
       goToSignOut();
     } else if (accounts.length > 1) {
-      const logout_reason = t("accountSwitcher:accessDeniedWarning");
-      location.setPath(withReturnPath("/switch_account")).setSearch({ force_login: "signin", logout_reason });
+      const search = { force_login: "signin", logout_reason: warning };
+      location.setPath(withReturnPath("/switch_account")).setSearch(search);
     } else if (!accountService.isLoggedIn()) {
       // The search part stays: the library's filters are in it.
       location.setPath(withReturnPath("/login"));
@@ -161,7 +159,7 @@ export class RouteGuardService implements AuthCheckService {
       navService.goToAccountHome();
     } else {
       // The home would be refused, too, and lead to itself.
-      accountService.logOutAndTakeToLoginPageWithMessage(t("accountSwitcher:accessDeniedWarning"));
+      accountService.logOutAndTakeToLoginPageWithMessage(warning);
     }
     // The way back leads past what can't be opened.
     location.replace();
