@@ -1,5 +1,4 @@
 import { observableRef, runInAction } from "mobx";
-import { accountStore } from "../../core/account/account_store";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS, type FeatureFlags, type FeatureFlagValue } from "../../core/flags/feature_flags";
@@ -36,10 +35,10 @@ export class FeatureFlagsService {
   refresh(force = false, includeDistrictId = false): Promise<void> {
     if (this.#pending && !force) return this.#pending;
     const isLatest = this.#requests.start();
-    const { authUser, status, lastAccessedOrgId } = accountStore;
+    const { accountService, router } = services;
     const params = {
-      org_id: services.router.current?.params.orgId ?? lastAccessedOrgId,
-      user_id: status === "AUTHED_CLASS_USER" ? authUser?.person_id : undefined,
+      org_id: router.current?.params.orgId ?? accountService.lastAccessedOrgId,
+      user_id: accountService.currentStudentId || null,
       include_district_id: includeDistrictId,
     };
     const pending = new Promise<void>((resolve, reject) => {
@@ -82,7 +81,16 @@ export class FeatureFlagsService {
   /** Nothing before the first flags have come. */
   variation(key: string): FeatureFlagValue | undefined {
     if (!this.#flags) return undefined;
-    return this.#flags[key];
+    const ofClass = this.#classOverrides()?.[key];
+    // A class may also switch something off by null.
+    return ofClass === undefined ? this.#flags[key] : (ofClass as FeatureFlagValue);
+  }
+
+  /** Of the class on show, else of the last one. */
+  #classOverrides(): Record<string, unknown> | undefined {
+    const { accountService, classDataManager, router } = services;
+    const classId = router.current?.params.classId ?? accountService.lastAccessedClassId;
+    return classId ? classDataManager.getClassCachedInfo(classId)?.feature_flag_class_overrides : undefined;
   }
 
   /** Asks the service when the value is missing. */

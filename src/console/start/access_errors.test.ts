@@ -25,6 +25,7 @@ const fakes: Record<string, unknown> = {
 let endConsole: () => void;
 beforeEach(() => {
   vi.clearAllMocks();
+  vi.spyOn(console, "log").mockImplementation(() => {});
   endConsole = startServices(
     Object.fromEntries(Object.entries(fakes).map(([name, service]) => [name, () => service as never])),
   );

@@ -4,7 +4,6 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
 import { t } from "../../strings";
 import { services } from "../services";
-import { awaited } from "./awaited_services";
 
 /**
  * Finds out why the service refuses what the page needs, and moves the person to where they may be. A screen often
@@ -26,7 +25,7 @@ export class AccessErrors {
     } else if (accountStore.authToken) {
       this.#checkToken();
     } else {
-      awaited.navService.logoutUserWithoutAccess();
+      services.navService.logoutUserWithoutAccess();
     }
   }
 
@@ -37,13 +36,13 @@ export class AccessErrors {
       (token) => this.#answer(token),
       () => {
         loggingService.info("Auth Error: Error requesting token validity", {});
-        awaited.navService.logoutUserWithoutAccess();
+        services.navService.logoutUserWithoutAccess();
       },
     );
   }
 
   #answer({ auth_user_id, auth_class_id }: TokenValidity): void {
-    const { navService } = awaited;
+    const { navService } = services;
     const isPerson = accountStore.status === "AUTHED_USER";
     if (!auth_user_id && !auth_class_id) {
       loggingService.info("Auth Error: Invalid Auth Token", {});

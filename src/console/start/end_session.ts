@@ -1,7 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import { t } from "../../strings";
-import { awaited } from "./awaited_services";
+import { services } from "../services";
 
 let isEnding = false;
 clearWithUser({
@@ -17,5 +17,5 @@ clearWithUser({
 export function endInvalidSession(authToken = accountStore.authToken): void {
   if (isEnding || authToken !== accountStore.authToken) return;
   isEnding = true;
-  awaited.accountService.logOutAndTakeToLoginPageWithMessage(t("common:requireLoginErrorMessage"));
+  services.accountService.logOutAndTakeToLoginPageWithMessage(t("common:requireLoginErrorMessage"));
 }

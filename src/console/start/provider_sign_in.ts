@@ -1,7 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { onConsoleEnd, services } from "../services";
-import { awaited } from "./awaited_services";
 
 /** What this asks of the sign-in subsystem, which registers the service. */
 export interface AuthService {
@@ -32,7 +31,7 @@ export function takeSignInsOfHost(): void {
 async function finish({ type, code }: ProviderSignIn): Promise<void> {
   // A sign-out that is still clearing up would take the new account with it.
   if (accountStore.status !== "LOGGED_OUT") {
-    await awaited.accountService.logout({ reason: `${CHANNEL}: already signed in` });
+    await services.accountService.logout({ reason: `${CHANNEL}: already signed in` });
   }
   if (type === "classlink") services.authService.handleClasslinkAuthOnMobile(code);
   if (type === "clever") services.authService.handleCleverAuthOnMobile(code, true);

@@ -9,6 +9,7 @@ import { dialogList } from "../dialogs/dialog_list";
 import { fetchScreensWhenIdle } from "../load_screens";
 import { routeTable } from "../route_table";
 import { ConsoleRouter } from "../router/console_router";
+import { moveSearchIntoRoute } from "../router/page_search";
 import "../service_registry";
 import { onConsoleEnd, services, startServices } from "../services";
 import { startWebAnalytics } from "../tracking/web_analytics";
@@ -19,6 +20,7 @@ import { FrameHooks } from "./router_hooks";
 
 /** Starts the console, readable from top to bottom; answers the function that ends it. */
 export function startConsole(): () => void {
+  moveSearchIntoRoute();
   const end = startServices({ router: () => new ConsoleRouter(routeTable, new FrameHooks()) });
   try {
     restartAppConfig();
@@ -27,6 +29,7 @@ export function startConsole(): () => void {
     setRequestPolicies();
     showErrorsOfOthers();
     takeSignInsOfHost();
+    services.browserExtensionService.registerCanvasLoadedListeners();
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogList.dismissAll();

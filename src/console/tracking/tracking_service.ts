@@ -1,7 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import { registerService, services } from "../services";
-import { awaited } from "../start/awaited_services";
 import { isWebAnalyticsBlocked, sendToWebAnalytics } from "./web_analytics";
 
 /** Of a hundred opened links from e-mails, so many are counted. */
@@ -88,7 +87,7 @@ export class TrackingService {
       (path.startsWith("/login") && (isSignedIn || !this.#params.role)) ||
       (path.startsWith("/empty_user") &&
         this.#role === "teacher" &&
-        awaited.accountService.isNewTeacherAccount) ||
+        services.accountService.isNewTeacherAccount) ||
       ["/item/item.", "/parent/feed/person.", "/parent/notifications"].some((start) => path.startsWith(start))
     );
   }

@@ -1,6 +1,6 @@
 import { buildSettings } from "../../core/build_settings";
 import { loadScript } from "../../core/utils/load_script";
-import { awaited } from "../start/awaited_services";
+import { services } from "../services";
 
 /** Keeps commands until the script has come, which then takes its place. */
 interface CommandQueue {
@@ -17,7 +17,7 @@ const { scriptUrl, propertyId } = buildSettings.webAnalytics;
 const VISITORS_PER_CENT = 5;
 
 export function isWebAnalyticsBlocked(): boolean {
-  return scriptUrl !== "" && awaited.locationService.isCountryAGoogleBlockedCountries();
+  return services.locationService.isCountryAGoogleBlockedCountries();
 }
 
 export function sendToWebAnalytics(...command: unknown[]): void {
@@ -36,11 +36,10 @@ function load(): void {
 
 /** Some countries block the service. Where somebody is may turn out differently from what the last visit knew. */
 export async function startWebAnalytics(): Promise<void> {
-  if (!scriptUrl) return;
   const wasBlocked = isWebAnalyticsBlocked();
   if (!wasBlocked) load();
   try {
-    await awaited.locationService.asyncUpdateLocationData();
+    await services.locationService.asyncUpdateLocationData();
   } catch {
     return;
   }
