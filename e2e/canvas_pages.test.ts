@@ -211,9 +211,14 @@ test("changes are reported once in a while, and at once when asked", async ({ wo
     // What was reported last needs no loading.
     editor.render();
     seen.push(editor.calls.filter(([name]) => name === "onDeserialize").length);
+    // Late work mustn't report the page of a canvas that has gone.
+    editor.close();
+    scene.onFabricDataChanged();
+    scene.flushThrottledChanges();
+    seen.push(reports());
     return seen;
   });
-  expect(counts).toEqual([0, 1, 1, 1, 2, 1]);
+  expect(counts).toEqual([0, 1, 1, 1, 2, 1, 2]);
 });
 
 test("a page that can't be read ends the loading, and is not taken for the old one", async ({

@@ -97,12 +97,15 @@ export class ScenePage extends SceneState {
       pointer: new PointerBrush(canvas),
     };
     new Pinch(canvas);
+    this.#openGate();
     document.fonts.addEventListener("loadingdone", this.#measureLabels);
   }
 
   protected removeCanvas(): void {
     document.fonts.removeEventListener("loadingdone", this.#measureLabels);
     this.timers.cancelAll();
+    // Whoever still reports a change would replace the page by an empty one.
+    this.#closeGate();
     this.#newestLoad?.abort();
     this.#newestLoad = undefined;
     this._cachedFabricData = undefined;
@@ -149,8 +152,7 @@ export class ScenePage extends SceneState {
     }
     this.#newestLoad = undefined;
     inputs.onCompletedDeserialization?.(isRetry);
-    this.#releaseLoad?.();
-    this.#releaseLoad = undefined;
+    this.#openGate();
     this.applyDisabled();
     inputs.onDeserialize?.(null, () => this.announceThumbnail());
     this.#tellBusy();
@@ -160,11 +162,20 @@ export class ScenePage extends SceneState {
   #startLoad(): void {
     // What isn't reported yet belongs to the page that is being left.
     this.timers.cancel("report");
-    this.#isReportDue = false;
-    this.#releaseLoad ??= this.gate.hold();
+    this.#closeGate();
     this._canvas.cancelStroke();
     this.applyDisabled();
     this.#tellBusy();
+  }
+
+  #closeGate(): void {
+    this.#isReportDue = false;
+    this.#releaseLoad ??= this.gate.hold();
+  }
+
+  #openGate(): void {
+    this.#releaseLoad?.();
+    this.#releaseLoad = undefined;
   }
 
   #showPage(page: BuiltPage): void {
@@ -239,6 +250,8 @@ export class ScenePage extends SceneState {
   }
 
   #report(): void {
+    // The canvas doesn't show the page that the editor has.
+    if (this.#releaseLoad) return;
     if (this.gate.isClosed) {
       this.#isReportDue = true;
       return;
@@ -261,7 +274,8 @@ export class ScenePage extends SceneState {
     this.flushThrottledChanges();
     this.fitViewportToBounds();
     const { cropped, scale } = generateCompositeImageData(this._canvas, this._canvasViewportManager);
-    const objectData = this._cachedFabricData ?? this.serializeJSONOnly();
+    const isReported = this._cachedFabricData && !this.#isReportDue;
+    const objectData = isReported ? this._cachedFabricData! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
   }
 
