@@ -60,6 +60,37 @@ export const buildSettings = {
     clever: set.VITE_CLEVER_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.clever.signOutUrl,
     classlink: set.VITE_CLASSLINK_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.classlink.signOutUrl,
   },
+  /** The services of others with which one signs in. On one's own machine the local service plays them. */
+  google: {
+    identityScript: set.VITE_GOOGLE_IDENTITY_SCRIPT_URL ?? LOCAL_OUTSIDE_SERVICES.google.identityScript,
+    apiScript: set.VITE_GOOGLE_API_SCRIPT_URL ?? LOCAL_OUTSIDE_SERVICES.google.apiScript,
+    clientId: set.VITE_GOOGLE_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.google.clientId,
+    developmentClientId:
+      set.VITE_GOOGLE_DEVELOPMENT_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.google.developmentClientId,
+    iosClientId: set.VITE_GOOGLE_IOS_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.google.iosClientId,
+    apiKey: set.VITE_GOOGLE_API_KEY ?? "",
+    drivePickerKey: set.VITE_GOOGLE_DRIVE_PICKER_KEY ?? "",
+  },
+  recaptcha: {
+    script: set.VITE_RECAPTCHA_SCRIPT_URL ?? LOCAL_OUTSIDE_SERVICES.recaptcha.script,
+    siteKey: set.VITE_RECAPTCHA_SITE_KEY ?? LOCAL_OUTSIDE_SERVICES.recaptcha.siteKey,
+    testSiteKey: set.VITE_RECAPTCHA_TEST_SITE_KEY ?? LOCAL_OUTSIDE_SERVICES.recaptcha.testSiteKey,
+  },
+  clever: {
+    authorizeUrl: set.VITE_CLEVER_AUTHORIZE_URL ?? LOCAL_OUTSIDE_SERVICES.clever.authorizeUrl,
+    clientId: set.VITE_CLEVER_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.clever.clientId,
+  },
+  classlink: {
+    authorizeUrl: set.VITE_CLASSLINK_AUTHORIZE_URL ?? LOCAL_OUTSIDE_SERVICES.classlink.authorizeUrl,
+    clientId: set.VITE_CLASSLINK_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.classlink.clientId,
+    testClientId: set.VITE_CLASSLINK_TEST_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.classlink.testClientId,
+  },
+  /** Links below the first open the phone app where it is installed. The others are its pages in the stores. */
+  phoneApp: {
+    linkUrl: set.VITE_PHONE_APP_LINK_URL ?? "https://app.kivora.test",
+    appStoreUrl: set.VITE_APP_STORE_URL ?? "https://kivora.test/app-store",
+    googlePlayUrl: set.VITE_GOOGLE_PLAY_URL ?? "https://kivora.test/google-play",
+  },
   /** Counts visits of pages. Nothing is counted without the address of its script. */
   webAnalytics: {
     scriptUrl: set.VITE_WEB_ANALYTICS_SCRIPT_URL ?? "",
