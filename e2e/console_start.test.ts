@@ -1,4 +1,6 @@
-import { expect, test } from "./kivora";
+import type { Page } from "playwright-core";
+import { expect, test, type Kivora } from "./kivora";
+import { findAccount, signIn } from "./sign_in";
 
 const notReady = "This page isn't ready yet.";
 
@@ -18,20 +20,27 @@ test("the console waits for a connection, and keeps going without one", async ({
   await page.getByText(notReady).waitFor();
 });
 
-test("an address nobody knows leads to the start, and back goes through the screens", async ({ kivora }) => {
-  const page = await kivora.open("/#/family/feed");
-  await page.getByText(notReady).waitFor();
-  expect(await page.title()).toBe("Home - Kivora");
-  await page.evaluate(() => (location.hash = "#/nowhere"));
-  await page.waitForURL("**/#/");
-  expect(await page.title()).toBe("Kivora");
-  await page.goBack();
+/** A family member at home. */
+async function openAsFamily(kivora: Kivora): Promise<Page> {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await page.evaluate(() => (location.hash = "#/"));
   await page.waitForFunction(() => document.title === "Home - Kivora");
+  return page;
+}
+
+test("an address nobody knows leads home, and back goes through the screens", async ({ kivora }) => {
+  const page = await openAsFamily(kivora);
+  await page.evaluate(() => (location.hash = "#/family/journals"));
+  await page.waitForFunction(() => document.title === "Journals - Kivora");
+  await page.evaluate(() => (location.hash = "#/nowhere"));
+  await page.waitForURL("**/#/family/feed");
+  await page.goBack();
+  await page.waitForFunction(() => document.title === "Journals - Kivora");
 });
 
 test("the console ends when the page shows something else, and starts anew", async ({ kivora }) => {
-  const page = await kivora.open("/#/family/feed");
-  await page.getByText(notReady).waitFor();
+  const page = await openAsFamily(kivora);
   await page.evaluate(() => {
     history.pushState(null, "", "/debugConversations");
     dispatchEvent(new PopStateEvent("popstate"));

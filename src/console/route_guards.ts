@@ -7,6 +7,8 @@ export interface AuthCheckService {
   checkAuth(requireLogin: boolean, allowedRoles?: RouteRole[]): Promise<void>;
   checkActivityLibraryAuth(): Promise<void>;
   checkFeatureFlag(flag: string): Promise<unknown>;
+  /** For a screen that must close when the flag is switched off. Answers the function that ends the watch. */
+  restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void;
 }
 
 export type RouteRole = "teacher" | "student" | "parent" | "org_admin" | "district_admin" | "admin";

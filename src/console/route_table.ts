@@ -1,3 +1,4 @@
+import logoutScreen from "../accounts/sign_out/logout_screen";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { later } from "./load_screens";
 import redirectScreen from "./navigation/redirect_screen";
@@ -39,8 +40,8 @@ export const routeTable: RouteTable = Object.assign(
   on("/login/:continueUrl?", { guard: open }),
   // StudentLoginController
   on("/student/login/:continueUrl?", { guard: open }),
-  // LogoutController
-  on("/logout/:continueUrl?", { guard: open }),
+  // Leaving is always possible, also for an account that may open nothing else.
+  on("/logout/:continueUrl?", { screen: logoutScreen }),
   // ResetPasswordController
   on(["/reset_password", "/change_password/:passwordToken"], { guard: open }),
   // DeleteAccountController

@@ -1,6 +1,7 @@
 // Every service registers itself when its module loads. Features add theirs here when other screens need them; what
 // only their own screens use comes with those.
 import { AccountRedirectScreen } from "../accounts";
+import "../accounts/route_guard/auth_check_service";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import "./account/account_service";
 import "./alerts/alert_service";
@@ -33,11 +34,3 @@ const CanvasPreview = lazyComponent<CanvasPreviewProps>(async () => {
 });
 registerService("CanvasPreview", () => CanvasPreview);
 registerService("AccountRedirectScreen", () => AccountRedirectScreen);
-
-// Lets everybody in until sign-in brings its guard. The service checks every request in any case.
-const letIn = () => Promise.resolve();
-registerService("authCheckService", () => ({
-  checkAuth: letIn,
-  checkActivityLibraryAuth: letIn,
-  checkFeatureFlag: letIn,
-}));
