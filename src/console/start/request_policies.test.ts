@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { endSessionsOf } from "../../../service/sessions";
+import { startTestConsole } from "../test_console";
+
+const { kivora, services, address } = await startTestConsole();
+const { accountStore } = await import("../../core/account/account_store");
+const { setRequestPolicies } = await import("./request_policies");
+const { accountService, router, serverService } = services;
+
+const signIn = () =>
+  accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token, role: "teacher" });
+
+/** Resolves when the caller has heard of the failure, too. */
+const fail = () =>
+  new Promise((failed) =>
+    serverService.makeGetRequest("/api/class/students", { class_id: "x" }, failed, failed),
+  );
+
+beforeEach(async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(console, "log").mockImplementation(() => {});
+  setRequestPolicies();
+  await signIn();
+  router.location.setPath("/class/7").setSearch({});
+  await Promise.resolve();
+});
+afterEach(() => accountService.logout());
+
+test("a session that has ended leads to the sign-in once, with a way back", async () => {
+  endSessionsOf(kivora.service, DEMO.teacher);
+  await Promise.all([fail(), fail()]);
+  await fail();
+  expect(address()).toBe(
+    "/logout//class/7?force_login=signin&logout_reason=Your settings have changed and require you to sign back in.",
+  );
+});
+
+test("what still comes for an account that has gone doesn't sign the next one out", async () => {
+  endSessionsOf(kivora.service, DEMO.teacher);
+  const late = fail();
+  await accountStore.logout();
+  await signIn();
+  await late;
+  expect(address()).toBe("/class/7");
+});
