@@ -17,7 +17,7 @@ import { registerCustomProperties } from "../page_format/custom_properties";
 import { rotatePointAroundCenter } from "../scene/geometry_utils";
 import { FramePresetIdentifiers, type FramePresetIdentifier } from "../styles/style_preset";
 import { drawFrameLabel } from "./draw_frame_label";
-import { DEFAULT_FRAME_LABEL, toolTypeDetails, type ToolType } from "./tool_types";
+import { defaultFrameLabel, toolTypeDetails, type ToolType } from "./tool_types";
 
 interface FrameProps {
   toolTypes?: ToolType[];
@@ -134,7 +134,8 @@ export class KivoraShortcut extends FabricObject {
     else openChooser(this);
   }
 
-  updateInstructions(text: string): void {
+  /** Without a text the frame says its default words again. */
+  updateInstructions(text?: string): void {
     this.customInstructions = text;
     this.#redraw();
   }
@@ -193,7 +194,7 @@ export class KivoraShortcut extends FabricObject {
   /** Tells whether there is a label: the icons make room for it. */
   _drawLabelText(context: CanvasRenderingContext2D): boolean {
     if (this._isSmallUI()) return false;
-    const text = this.customInstructions ?? this.#defaultLabel;
+    const text = this.customInstructions ?? defaultFrameLabel(this.toolTypes);
     if (!text.trim()) return false;
     drawFrameLabel(context, text, this.width, this.height);
     return true;
@@ -220,11 +221,6 @@ export class KivoraShortcut extends FabricObject {
 
   get #color(): string {
     return this.shortcutColor ?? Colors.primary;
-  }
-
-  get #defaultLabel(): string {
-    const [toolType, ...others] = this.toolTypes ?? [];
-    return (others.length === 0 && toolTypeDetails[toolType]?.label) || DEFAULT_FRAME_LABEL;
   }
 
   /** While something is dragged, all frames that would take it say so. */

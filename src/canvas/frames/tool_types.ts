@@ -12,7 +12,7 @@ export interface ToolTypeDetails {
   onClick: (frame: FabricObject) => void;
 }
 
-export const DEFAULT_FRAME_LABEL = "Click here to add your response";
+const SEVERAL_TOOLS_LABEL = "Click here to add your response";
 
 const fires =
   (name: keyof CanvasEvents & `kivoraShortcuts:${string}`) =>
@@ -57,3 +57,8 @@ export const toolTypeDetails: Record<ToolType, ToolTypeDetails> = {
     onClick: fires("kivoraShortcuts:onAddLabel"),
   },
 };
+
+/** What a frame without instructions of its own says. */
+export function defaultFrameLabel(toolTypes: readonly ToolType[] = []): string {
+  return (toolTypes.length === 1 && toolTypeDetails[toolTypes[0]]?.label) || SEVERAL_TOOLS_LABEL;
+}

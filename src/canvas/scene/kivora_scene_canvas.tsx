@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useImperativeHandle, useLayoutEffect, useRef, useState, type CSSProperties, type Ref } from "react";
+import { ObjectOverlays } from "../object_menu/object_overlays";
 import styles from "./kivora_scene_canvas.module.css";
 import { SceneCanvas } from "./scene_canvas";
 import type { SceneInputs } from "./scene_inputs";
@@ -26,6 +27,7 @@ export const KivoraSceneCanvas = observer(function KivoraSceneCanvas({ ref, styl
     <main aria-label="Creative Canvas" className={styles.scene} style={style}>
       <div ref={parent} className={styles.canvas} />
       <SceneOverlays scene={scene} inputs={inputs} />
+      <ObjectOverlays scene={scene} inputs={inputs} />
     </main>
   );
 });

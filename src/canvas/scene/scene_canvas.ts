@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
 import { NativeBridge } from "../../core/host/native_bridge";
-import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { LOCK_STATUS } from "../objects/lock_status";
 import type { StylePreset } from "../styles/style_preset";
@@ -19,9 +18,6 @@ const BACK_AFTER_ZOOM_MS = 1;
 
 /** The page on screen, ready to be edited. A component mounts it and hands on its inputs. */
 export class SceneCanvas extends SceneAdding {
-  /** Asks a student which of a response frame's tools to use. */
-  _showStudentChoiceShortcutModal: ((frame: KivoraShortcut) => void) | undefined;
-
   readonly events = new SceneEvents(this);
   #labelStylePreset: StylePreset | undefined;
   #shapeStylePreset: StylePreset | undefined;

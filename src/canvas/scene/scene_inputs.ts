@@ -1,4 +1,4 @@
-import type { FabricObject } from "fabric";
+import type { OverlayInputs } from "../object_menu/overlay_inputs";
 import type { VideoPlaybackData } from "../objects/kivora_video";
 import type { CanvasSceneData, SavedObject } from "../page_format/canvas_scene_data";
 import type { FrameEvent } from "../page_format/object_properties";
@@ -24,7 +24,7 @@ export interface SceneDimensions extends Size {
 }
 
 /** What the editor gives the page's canvas, and wants to hear of it. */
-export interface SceneInputs {
+export interface SceneInputs extends OverlayInputs {
   fabricData?: CanvasSceneData;
   /** Each change of the page, at most five times a second. To hand it back as `fabricData` loads nothing. */
   onFabricDataChanged(data: CanvasSceneData): void;
@@ -77,8 +77,5 @@ export interface SceneInputs {
   onPressVoiceButton?(event: FrameEvent): void;
   addAssetsToCanvas?(event: FrameEvent): void;
   onAddLabel?(event: FrameEvent): void;
-  /** Asks which of a frame's tools to use. */
-  showStudentChoice?(frame: FabricObject): void;
-
   trackEvent?(name: string, properties?: Record<string, unknown>): void;
 }

@@ -2,6 +2,7 @@ import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "f
 import { deviceInfo } from "../../core/environment/device_info";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
+import { showStudentChoice } from "../object_settings/object_dialogs";
 import { objectIsActionable } from "../objects/lock_status";
 import { isLabel, isVideo } from "../objects/object_types";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
@@ -139,7 +140,7 @@ export class ScenePointer {
         distanceFromCenter: getLength(canvas.getScenePoint(event as MouseEvent), frame.getCenterPoint()),
       }),
     });
-    frame.activateFrame((asking) => this.scene._showStudentChoiceShortcutModal?.(asking));
+    frame.activateFrame((asking) => void showStudentChoice(asking));
   }
 
   /** On an empty place, or on what can't be typed into, a double click adds a label. */

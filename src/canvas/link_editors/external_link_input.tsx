@@ -1,0 +1,145 @@
+import type { FabricObject } from "fabric";
+import { useEffect, useId, useReducer, useRef, type KeyboardEvent } from "react";
+import { useOnlineStatus } from "../../core/network/use_online_status";
+import { useContainerFeatureFlag } from "../../core/store/containers";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { joinClasses } from "../../design/core/palette";
+import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { GreenCheckButton } from "../../design/kit/green_check_button";
+import { ImageButton } from "../../design/kit/image_button";
+import { TextInput } from "../../design/kit/text_input";
+import type { StyleProp } from "../../design/layout/style_sheet";
+import { View } from "../../design/layout/view";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { Colors } from "../../design/theme/colors";
+import { canvasLinkUtils } from "../links/canvas_link_utils";
+import { LINK_STATUS, type LinkDetails } from "../links/kivora_link";
+import { changeLinkInput, type LinkInputAction, type LinkInputState } from "./link_input_state";
+import styles from "./link_editors.module.css";
+import { withScheme } from "./web_address";
+
+export interface ExternalLinkInputProps {
+  /** The object whose link is edited. Without one the address is for something new. */
+  fabricObject?: FabricObject;
+  /** Its answer tells why an address isn't linked. */
+  onInsertExternalLink: (address: string) => Promise<LinkDetails>;
+  onRemove: () => void;
+  onChangeText?: (text: string) => void;
+  onKeyUp?: (event: KeyboardEvent) => void;
+  autoFocus?: boolean;
+  width?: number;
+  style?: { inputContainer?: StyleProp; textInput?: StyleProp };
+}
+
+const REFUSALS: Record<string, "inappropriate" | "failed" | "blocked"> = {
+  [LINK_STATUS.BAD_WORDS_URL]: "inappropriate",
+  [LINK_STATUS.NETWORK_ERROR]: "failed",
+  [LINK_STATUS.LINKS_DISABLED_OVERRIDE]: "blocked",
+};
+
+/** A field for the address of a web page. */
+export function ExternalLinkInput({
+  fabricObject,
+  onInsertExternalLink,
+  onRemove,
+  onChangeText,
+  onKeyUp,
+  autoFocus,
+  width,
+  style,
+}: ExternalLinkInputProps) {
+  const isOnline = useOnlineStatus();
+  const isDisabled = Boolean(useContainerFeatureFlag("disable-link-tool"));
+  const [state, dispatch] = useReducer(
+    (before: LinkInputState, action: LinkInputAction) => changeLinkInput(before, action, isOnline),
+    { urlInput: canvasLinkUtils.getLinkURL(fabricObject) ?? "", isLoading: false },
+  );
+  const field = useRef<HTMLInputElement>(null);
+  const messageId = useId();
+  const lookups = useRef(new LatestOnly());
+  const { urlInput, status, errorMessage, isLoading } = state;
+
+  useEffect(() => {
+    if (isDisabled) dispatch({ type: "blocked" });
+    else dispatch({ type: isOnline ? "online" : "offline" });
+  }, [isOnline, isDisabled]);
+
+  const submit = async () => {
+    if (status !== "valid" || isLoading) return;
+    const isLatest = lookups.current.start();
+    dispatch({ type: "submit" });
+    const details = await onInsertExternalLink(withScheme(urlInput)).catch(() => undefined);
+    if (!isLatest()) return;
+    dispatch({ type: details ? (REFUSALS[details.url_status] ?? "linked") : "failed" });
+  };
+  const remove = () => {
+    lookups.current.cancel();
+    if (fabricObject) onRemove();
+    dispatch({ type: "remove" });
+    onChangeText?.("");
+    field.current!.focus();
+  };
+
+  const isRefused = status === "invalid" || status === "blocked";
+  return (
+    <div className={styles.editor}>
+      <View
+        className={joinClasses(styles.field, isRefused && styles.refused)}
+        style={[{ width }, style?.inputContainer]}
+      >
+        <TextInput
+          ref={field as never}
+          testID=":external-link-textinput"
+          accessibilityLabel="external-link-textinput"
+          placeholder="Enter a website URL"
+          inputMode="url"
+          enterKeyHint="go"
+          autoCapitalize="none"
+          autoCorrect="off"
+          autoComplete="off"
+          spellCheck={false}
+          readOnly={isDisabled}
+          autoFocus={autoFocus && !isDisabled}
+          aria-invalid={isRefused}
+          aria-describedby={messageId}
+          className={styles.input}
+          style={style?.textInput}
+          value={urlInput}
+          onChangeText={(text) => {
+            dispatch({ type: "type", text });
+            onChangeText?.(text);
+          }}
+          onKeyPress={(event) => {
+            if (event.key === "Enter") void submit();
+          }}
+          onKeyUp={onKeyUp}
+        />
+        {urlInput && (
+          <ImageButton
+            testID=":external-link-cancel-button"
+            accessibilityLabel="cancel-link"
+            imageSrc={ImageAssets.Icons.x_black}
+            className={styles.smallButton}
+            onPress={remove}
+          />
+        )}
+      </View>
+      {isLoading ? (
+        <div className={styles.done}>
+          <ActivityIndicator size="small" color={Colors.primary} />
+        </div>
+      ) : (
+        <GreenCheckButton
+          testID=":external-link-done-button"
+          accessibilityLabel="Add Link"
+          className={styles.done}
+          isDisabled={status !== "valid"}
+          onPress={() => void submit()}
+        />
+      )}
+      <div id={messageId} role="alert" className={styles.message}>
+        {errorMessage && <span>{errorMessage}</span>}
+      </div>
+    </div>
+  );
+}

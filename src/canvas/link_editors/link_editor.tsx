@@ -1,0 +1,145 @@
+import type { FabricObject } from "fabric";
+import { useState } from "react";
+import { deviceInfo } from "../../core/environment/device_info";
+import { ImageButton } from "../../design/kit/image_button";
+import { OutsideClick } from "../../design/kit/outside_click";
+import { Pressable } from "../../design/kit/pressable";
+import type { SizeClass } from "../../design/layout/size_class";
+import { View } from "../../design/layout/view";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { canvasLinkUtils } from "../links/canvas_link_utils";
+import { LINK_TYPE, RELATIVE_LINK_TYPE, type LinkDetails, type RelativeLinkType } from "../links/kivora_link";
+import { ContextMenuOptions } from "../object_menu/context_menu_options";
+import { isSmallSize, type DropModes } from "../object_menu/menu_drop";
+import type { ContextMenuItem } from "../object_menu/menu_items";
+import type { OverlayInputs, PageForLinking } from "../object_menu/overlay_inputs";
+import { ExternalLinkInput } from "./external_link_input";
+import styles from "./link_editors.module.css";
+
+export interface LinkEditorProps {
+  fabricObject: FabricObject;
+  onInsertRelativeLink: (type: RelativeLinkType) => void;
+  onInsertAbsoluteLink: (pageId: string) => void;
+  onInsertExternalLink: (address: string) => Promise<LinkDetails>;
+  removeLink: () => void;
+  relativePagesForLinking: readonly RelativeLinkType[];
+  absolutePagesForLinking: readonly PageForLinking[];
+  getPageDetails: OverlayInputs["getPageDetails"];
+  dropMode?: DropModes["vertical"];
+  screenSize: SizeClass;
+}
+
+const DELETED_PAGE = "Deleted Page";
+const { NEXT_PAGE, PREV_PAGE } = RELATIVE_LINK_TYPE;
+
+const relativeItem = (
+  action: RelativeLinkType,
+  testId: ContextMenuItem["testId"],
+  text: string,
+  icon: string,
+): ContextMenuItem => ({
+  action,
+  testId,
+  text,
+  accessibilityLabel: `Link to ${text} Page Button`,
+  iconSrc: icon,
+  iconSrcHover: icon,
+});
+
+const RELATIVE_ITEMS = [
+  relativeItem(NEXT_PAGE, ":link-to-next-page-btn", "Next", ImageAssets.Icons.redo_black),
+  relativeItem(PREV_PAGE, ":link-to-previous-page-btn", "Previous", ImageAssets.Icons.undo_black),
+];
+
+/** Links an object to a web page, or to a page of the post. */
+export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: LinkEditorProps) {
+  const [isDropdownOpen, setDropdownOpen] = useState(false);
+  const address = canvasLinkUtils.getLinkURL(fabricObject);
+  const [hasUrlText, setHasUrlText] = useState(Boolean(address));
+  const width = isSmallSize(screenSize) ? 150 : 250;
+
+  const page = linkedPage(fabricObject, props.getPageDetails);
+  const items = [
+    ...RELATIVE_ITEMS.filter(({ action }) =>
+      props.relativePagesForLinking.includes(action as RelativeLinkType),
+    ),
+    ...props.absolutePagesForLinking,
+  ];
+  const canPickPage = page?.title === DELETED_PAGE || (!address && items.length > 0 && !hasUrlText);
+
+  const choosePage = (action: string) => {
+    setDropdownOpen(false);
+    if (action === NEXT_PAGE || action === PREV_PAGE) props.onInsertRelativeLink(action);
+    else props.onInsertAbsoluteLink(action);
+  };
+
+  return (
+    <View className={styles.panel}>
+      {!page && (
+        <ExternalLinkInput
+          fabricObject={fabricObject}
+          onInsertExternalLink={props.onInsertExternalLink}
+          width={width}
+          autoFocus={!deviceInfo.isTouchEnabled}
+          onRemove={() => {
+            removeLink();
+            setHasUrlText(false);
+          }}
+          onChangeText={(text) => setHasUrlText(text !== "")}
+        />
+      )}
+      {canPickPage && (
+        <OutsideClick
+          disabled={!isDropdownOpen}
+          onOutsideClick={() => setDropdownOpen(false)}
+          className={styles.picker}
+          style={{ width }}
+        >
+          <Pressable
+            testID=":page-picker-button"
+            accessibilityLabel="Link to a Specific Page"
+            aria-haspopup="menu"
+            aria-expanded={isDropdownOpen}
+            className={styles.pickerButton}
+            onPress={(event) => {
+              event.currentTarget.focus();
+              setDropdownOpen(!isDropdownOpen);
+            }}
+          >
+            <span className={styles.title}>{page?.title ?? "Link to Page"}</span>
+          </Pressable>
+          {page ? (
+            <ImageButton
+              testID=":remove-page-link-button"
+              accessibilityLabel="Remove Page Link"
+              imageSrc={ImageAssets.Icons.x_black}
+              className={styles.smallButton}
+              onPress={removeLink}
+            />
+          ) : (
+            <img src={ImageAssets.Icons.arrow_down_black} alt="" className={styles.arrow} />
+          )}
+          {isDropdownOpen && items.length > 0 && (
+            <ContextMenuOptions
+              accessibilityLabel="Pages"
+              options={items}
+              onSelectAction={choosePage}
+              isScrollable
+              dropMode={props.dropMode}
+              style={{ width: "100%" }}
+            />
+          )}
+        </OutsideClick>
+      )}
+    </View>
+  );
+}
+
+function linkedPage(
+  object: FabricObject,
+  getPageDetails: OverlayInputs["getPageDetails"],
+): { title: string } | undefined {
+  const type = canvasLinkUtils.getLinkTypeForObject(object);
+  if (!type || type === LINK_TYPE.EXTERNAL) return undefined;
+  return getPageDetails?.(type, object.kivoraLink!.destination) ?? { title: DELETED_PAGE };
+}

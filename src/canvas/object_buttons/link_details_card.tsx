@@ -1,0 +1,27 @@
+import { joinClasses } from "../../design/core/palette";
+import type { StyleProp } from "../../design/layout/style_sheet";
+import { View } from "../../design/layout/view";
+import styles from "./object_buttons.module.css";
+
+export interface LinkDetailsCardProps {
+  /** Its place and width. */
+  calculatedStyles: StyleProp;
+  linkDetails?: { title?: string; url?: string };
+}
+
+export const DELETED_PAGE = "Deleted Page";
+
+/** Tells where a link leads. */
+export function LinkDetailsCard({
+  calculatedStyles,
+  linkDetails: { title, url } = {},
+}: LinkDetailsCardProps) {
+  return (
+    <View className={styles.card} style={calculatedStyles}>
+      {title && (
+        <div className={joinClasses(styles.cardTitle, title === DELETED_PAGE && styles.deleted)}>{title}</div>
+      )}
+      {url && <div className={styles.cardAddress}>{url}</div>}
+    </View>
+  );
+}

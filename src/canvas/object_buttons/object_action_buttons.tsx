@@ -1,0 +1,232 @@
+import type { FabricObject } from "fabric";
+import { observer } from "mobx-react-lite";
+import {
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ReactNode,
+  type RefObject,
+} from "react";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
+import { canvasLinkUtils } from "../links/canvas_link_utils";
+import { LINK_TYPE } from "../links/kivora_link";
+import { webHref } from "../links/web_href";
+import { isPictureOrVideo } from "../objects/object_types";
+import type { RelativeCoords } from "../scene/geometry_utils";
+import { isObjectFitToCanvas, type Area, type Side } from "../scene/object_geometry";
+import type { SceneCanvas } from "../scene/scene_canvas";
+import type { SceneInputs } from "../scene/scene_inputs";
+import { AudioPopoverSize } from "../styles/canvas_fonts";
+import { BUTTON_SIZES } from "../styles/tool_button_styles";
+import { AudioButton } from "./audio_button";
+import { LinkButton, type LinkTarget } from "./link_button";
+import styles from "./object_buttons.module.css";
+import { objectKey } from "./object_key";
+import {
+  getActionButtonPosition,
+  placeActionPopover,
+  placeAtBottom,
+  placeBesideObject,
+  type PlacedButtons,
+} from "./place_action_buttons";
+
+/** The buttons of each object, in the order in which Tab reaches them. */
+export type ActionButtonRefs = WeakMap<FabricObject, HTMLElement[]>;
+
+interface Props {
+  scene: SceneCanvas;
+  inputs: SceneInputs;
+  objects: readonly FabricObject[];
+  area: Area;
+  /** Where the menu of the selected object stands. */
+  contextMenuSide?: Side["side"];
+  buttonRefs?: RefObject<ActionButtonRefs>;
+  manuallyManagesButtonFocus?: boolean;
+}
+
+interface ButtonsOfObject extends PlacedButtons {
+  object: FabricObject;
+  size: number;
+  isAtBottom: boolean;
+}
+
+const FILLS_CANVAS_WITHIN = { width: 100, height: 100 };
+
+/** Beside each object with a voice or a link, the buttons that play and follow them. */
+export const ObjectActionButtons = observer(function ObjectActionButtons({
+  scene,
+  inputs,
+  objects,
+  area,
+  contextMenuSide,
+  buttonRefs,
+  manuallyManagesButtonFocus,
+}: Props) {
+  const sizeClass = useContext(SizeClassContext).size;
+  const { playbackAudioObject } = scene;
+  const { screenRecordingState, VoicePlayer } = inputs;
+  const [linkObject, setLinkObject] = useState<FabricObject>();
+  const [playerObject, setPlayerObject] = useState<FabricObject>();
+
+  const isRecording = screenRecordingState !== undefined && !screenRecordingState.isOff();
+  const isGone =
+    playbackAudioObject !== null && (!playbackAudioObject.audioSrc || !objects.includes(playbackAudioObject));
+  useEffect(() => {
+    if (isRecording || isGone) scene.exitAudioPlayback();
+  }, [scene, isRecording, isGone]);
+
+  const isShown = scene.shouldActionButtonsShow && !scene.activeLabelIsEditing();
+  const placed = isShown ? placeButtons() : [];
+  const withPlayer = placed.find(({ object }) => object === playbackAudioObject && object === playerObject);
+
+  function placeButtons(): ButtonsOfObject[] {
+    const { zoom } = scene._canvasViewportManager.getVirtualDimensions();
+    let hasFilling = false;
+    return objects.flatMap((object) => {
+      const count = Number(Boolean(object.audioSrc)) + Number(canvasLinkUtils.isObjectLinked(object));
+      if (!count) return [];
+      const isAtBottom =
+        !hasFilling &&
+        isPictureOrVideo(object) &&
+        isObjectFitToCanvas(object, inputs.dimensions, zoom, FILLS_CANVAS_WITHIN);
+      hasFilling ||= isAtBottom;
+      const sizes = isAtBottom ? BUTTON_SIZES.SECONDARY : BUTTON_SIZES.OBJECT;
+      const size = getBestVariantForSize(sizes, sizeClass)!;
+      const place = isAtBottom
+        ? placeAtBottom(count, size, inputs.dimensions, inputs.showCaptionButtonInMoreMenu)
+        : placeBesideObject(
+            object.calcOCoords() as unknown as RelativeCoords,
+            count,
+            size,
+            area,
+            (side, along) =>
+              getActionButtonPosition(side, object, scene.activeObject, contextMenuSide, size, along),
+          );
+      return [{ object, size, isAtBottom, ...place }];
+    });
+  }
+
+  function play(object: FabricObject): void {
+    if (isRecording) {
+      inputs.showAudioDisabledPill?.();
+      return;
+    }
+    scene.setPlaybackAudioObject(object);
+    setPlayerObject(object);
+  }
+
+  function targetOf({ kivoraLink }: FabricObject): LinkTarget {
+    const { type, destination, externalLinkDetails } = kivoraLink!;
+    return type === LINK_TYPE.EXTERNAL
+      ? externalLinkDetails
+      : (inputs.getPageDetails?.(type, destination) ?? { pageId: null });
+  }
+
+  function follow(object: FabricObject, { pageId }: LinkTarget): void {
+    const address = webHref(canvasLinkUtils.getLinkURL(object));
+    if (pageId) inputs.onGoToPage?.(pageId);
+    else if (address) (inputs.followExternalLink ?? openURLInNewWindow)(address);
+  }
+
+  return (
+    <div className={styles.layer}>
+      {placed.map(({ object, points, side, size, isAtBottom }) => {
+        const button = {
+          size,
+          isDisabled: scene.isDrawingOnCanvas,
+          focusable: !manuallyManagesButtonFocus,
+        };
+        const target = canvasLinkUtils.isObjectLinked(object) ? targetOf(object) : undefined;
+        const linkPoint = points[0];
+        const isPageLink = target !== undefined && "pageId" in target;
+        const cardWidth = canvasLinkUtils.calculateLinkDetailWidth(sizeClass, target, isPageLink);
+        return (
+          <ButtonGroup key={objectKey(object)} object={object} buttonRefs={buttonRefs}>
+            {object.audioSrc && (
+              <AudioButton
+                {...button}
+                point={points.at(-1)!}
+                object={object}
+                isPlaying={object === playbackAudioObject}
+                isPlayerShown={object === withPlayer?.object}
+                onPress={() => play(object)}
+                onReach={() => {
+                  if (object === playbackAudioObject) setPlayerObject(object);
+                }}
+              />
+            )}
+            {target && (
+              <LinkButton
+                {...button}
+                point={linkPoint}
+                object={object}
+                target={target}
+                cardPlace={placeActionPopover(isAtBottom, linkPoint, side, cardWidth, area, {
+                  left: { paddingLeft: 10, paddingRight: isPageLink ? 0 : 40 },
+                  right: { paddingLeft: 45, paddingRight: 10 },
+                })}
+                isCardShown={object === linkObject}
+                isFlashing={object === inputs.flashingLinkFabricObject}
+                onShowCard={() => setLinkObject(object)}
+                onHideCard={() => setLinkObject((shown) => (shown === object ? undefined : shown))}
+                onFollow={() => follow(object, target)}
+              />
+            )}
+          </ButtonGroup>
+        );
+      })}
+      {playbackAudioObject?.audioSrc && VoicePlayer && (
+        <VoicePlayer
+          src={playbackAudioObject.audioSrc}
+          autoPlay
+          logData={{
+            origin: "Error on voice player in creative tools.",
+            s3id: playbackAudioObject.audioSrc_S3id,
+          }}
+          onExit={() => scene.exitAudioPlayback()}
+          onHoverEnd={() => setPlayerObject(undefined)}
+          onOutsideClick={() => setPlayerObject(undefined)}
+          // Hidden, it plays on.
+          style={
+            withPlayer
+              ? {
+                  position: "absolute",
+                  pointerEvents: "auto",
+                  ...placeActionPopover(
+                    withPlayer.isAtBottom,
+                    withPlayer.points.at(-1)!,
+                    withPlayer.side,
+                    AudioPopoverSize.width,
+                    area,
+                  ),
+                }
+              : { display: "none" }
+          }
+        />
+      )}
+    </div>
+  );
+});
+
+interface GroupProps {
+  object: FabricObject;
+  buttonRefs?: RefObject<ActionButtonRefs>;
+  children: ReactNode;
+}
+
+function ButtonGroup({ object, buttonRefs, children }: GroupProps) {
+  const group = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const refs = buttonRefs?.current;
+    refs?.set(object, [...group.current!.querySelectorAll<HTMLElement>("[data-testid]")]);
+    return () => void refs?.delete(object);
+  });
+  return (
+    <div ref={group} style={{ display: "contents" }}>
+      {children}
+    </div>
+  );
+}

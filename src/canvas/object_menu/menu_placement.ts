@@ -1,0 +1,78 @@
+import type { FabricObject, XY } from "fabric";
+import { isRotateControlProtruding, ROTATE_CONTROL_SIZE, ROTATING_POINT_OFFSET } from "../scene/controls";
+import type { RelativeCoords } from "../scene/geometry_utils";
+import { getCanUseInfiniteClone } from "../scene/infinite_clone";
+import { getMidHandlePosition, getSortedSides, type Area, type Side } from "../scene/object_geometry";
+import { ContextMenuMode } from "../scene/scene_state";
+import { BUTTON_SIZES } from "../styles/tool_button_styles";
+
+/** Where the button of an object's menu stands, in pixels of the canvas. */
+export interface MenuAnchor extends XY {
+  /** Radians, when it stands beside one of the object's sides. */
+  angle?: number;
+  side?: Side["side"];
+}
+
+/** What opens in these modes is high. */
+const TALL_MENU_MODES: ContextMenuMode[] = [
+  ContextMenuMode.LINK_INSERT,
+  ContextMenuMode.AUDIO_OPEN,
+  ContextMenuMode.INSTRUCTIONS_OPEN,
+];
+const TALL_MENU_ROOM = 400;
+const BUTTON_ROOM = BUTTON_SIZES.OBJECT.large;
+const GAP = 5;
+
+/** Nothing for an object that has no menu. */
+export function getContextMenuPosition(
+  coords: RelativeCoords,
+  object: FabricObject | null | undefined,
+  isFitToCanvas: boolean,
+  area: Area | undefined,
+  mode: ContextMenuMode,
+  isTemplateFlow: boolean,
+  featureFlags: Record<string, unknown>,
+): MenuAnchor | undefined {
+  if (!object || !area) return undefined;
+  const isCloneSource =
+    object.infiniteClone && getCanUseInfiniteClone(featureFlags.canvasObjectInfiniteClone);
+  if (isCloneSource && !isTemplateFlow) return undefined;
+  const beside = isFitToCanvas ? undefined : placeBesideObject(coords, object, area);
+  return beside ?? placeUnderObject(coords, area, mode);
+}
+
+/** The lowest side that has room. */
+function placeBesideObject(coords: RelativeCoords, object: FabricObject, area: Area): MenuAnchor | undefined {
+  for (const { p1, p2, side } of getSortedSides(coords, ({ mid }) => -mid.y)) {
+    const isTaken = side === "top" && isRotateControlProtruding(object);
+    const distance = ROTATING_POINT_OFFSET + (isTaken ? GAP + ROTATE_CONTROL_SIZE : 0);
+    const anchor = getMidHandlePosition(p1, p2, distance);
+    const isInside =
+      anchor.x >= area.x &&
+      anchor.x <= area.x + area.width &&
+      anchor.y >= area.y &&
+      anchor.y <= area.y + area.height;
+    if (isInside) return { ...anchor, side };
+  }
+  return undefined;
+}
+
+function placeUnderObject(coords: RelativeCoords, area: Area, mode: ContextMenuMode): MenuAnchor {
+  const { tl, tr, bl, br, mt, mb, ml, mr } = coords;
+  const points = [tl, tr, bl, br, mt, mb, ml, mr];
+  const top = Math.min(...points.map(({ y }) => y));
+  const bottom = Math.max(...points.map(({ y }) => y));
+  // Lower points pull it more, so that it stands below the lowest corner of a turned object.
+  const weights = points.map(({ y }) => (bottom > top ? (y - top) / (bottom - top) : 1));
+  const total = weights.reduce((sum, weight) => sum + weight, 0);
+  const x = points.reduce((sum, point, index) => sum + point.x * weights[index], 0) / total;
+  const room = TALL_MENU_MODES.includes(mode) ? TALL_MENU_ROOM : BUTTON_ROOM;
+  return {
+    x: clamp(x, area.x + BUTTON_ROOM, area.x + area.width - BUTTON_ROOM),
+    y: clamp(bottom + ROTATING_POINT_OFFSET, area.y + BUTTON_ROOM, area.y + area.height - room),
+  };
+}
+
+function clamp(value: number, least: number, most: number): number {
+  return Math.min(Math.max(value, least), most);
+}

@@ -1,0 +1,80 @@
+import type { FabricObject } from "fabric";
+import { useMemo, type Ref } from "react";
+import { ColorUtils } from "../../design/theme/color_utils";
+import { Colors } from "../../design/theme/colors";
+import { isLabel, isResponseFrame, isShape } from "../objects/object_types";
+import type { Area } from "../scene/object_geometry";
+import type { SceneCanvas } from "../scene/scene_canvas";
+import type { SceneInputs } from "../scene/scene_inputs";
+import type { CurrentLook } from "./context_menu_style_options";
+import type { MenuAnchor } from "./menu_placement";
+import { ObjectContextMenu } from "./object_context_menu";
+import { ObjectHotkeys } from "./object_hotkeys";
+import { ObjectMenuActions } from "./object_menu_actions";
+import { buildObjectMenus, isTemplateFlow } from "./object_menus";
+
+export interface ObjectContextMenuContainerProps {
+  scene: SceneCanvas;
+  inputs: SceneInputs;
+  activeObject: FabricObject;
+  anchor: MenuAnchor;
+  area: Area;
+  menuButtonRef?: Ref<HTMLElement>;
+  manuallyManagesButtonFocus?: boolean;
+}
+
+/** The menu of the selected object, and the shortcuts that do the same. */
+export function ObjectContextMenuContainer({
+  scene,
+  inputs,
+  activeObject,
+  ...props
+}: ObjectContextMenuContainerProps) {
+  const actions = useMemo(() => new ObjectMenuActions(scene, activeObject), [scene, activeObject]);
+  const menus = buildObjectMenus(
+    activeObject,
+    inputs.featureFlags ?? {},
+    inputs.screenRecordingState,
+    isTemplateFlow(inputs.flowType),
+  );
+  return (
+    <>
+      <ObjectHotkeys actions={actions} />
+      <ObjectContextMenu
+        {...props}
+        menus={menus}
+        actions={actions}
+        look={currentLook(activeObject, inputs)}
+        // A frame that takes a video already can go on doing so.
+        hasReachedVideoMax={inputs.hasReachedVideoMax && !offersVideo(activeObject)}
+      />
+    </>
+  );
+}
+
+function offersVideo(object: FabricObject): boolean {
+  return isResponseFrame(object) && "toolTypes" in object && (object.toolTypes as string[]).includes("video");
+}
+
+function currentLook(
+  object: FabricObject,
+  { labelStylePreset, shapeStylePreset }: Pick<SceneInputs, "labelStylePreset" | "shapeStylePreset">,
+): CurrentLook {
+  const preset = isLabel(object) ? labelStylePreset : isShape(object) ? shapeStylePreset : undefined;
+  const color = (isResponseFrame(object) && object.shortcutColor) || preset?.getColor() || Colors.black;
+  return {
+    color: visibleOnWhite(color),
+    currentFont: preset?.getFont(),
+    currentAlignment: preset?.getAlignment(),
+    currentLabelPattern: preset?.getPattern(),
+    currentSelectedShapePattern: preset?.getPresetIdentifier(),
+  };
+}
+
+const LIGHTEST_PREVIEW = 0.85;
+
+function visibleOnWhite(color: string): string {
+  return ColorUtils.getLightness(color) < LIGHTEST_PREVIEW
+    ? color
+    : ColorUtils.setLightness(color, LIGHTEST_PREVIEW);
+}

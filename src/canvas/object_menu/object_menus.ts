@@ -1,0 +1,144 @@
+import type { FabricObject } from "fabric";
+import type { TestID } from "../../design/layout/test_id";
+import type { ToolType } from "../frames/tool_types";
+import { getCanEditVideoCaptions } from "../object_settings/accessibility_rules";
+import { ObjectLocking } from "../objects/object_locking";
+import { isLabel, isResponseFrame, isShape, isVideo } from "../objects/object_types";
+import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
+import { getCanEditInfiniteClone, getCanUseInfiniteClone } from "../scene/infinite_clone";
+import { getLockMenuItems, getOrderMenuItems, OBJECT_MENU_ITEMS, type ContextMenuItem } from "./menu_items";
+import { FRAME_STYLE_MENU, LABEL_STYLE_MENU, SHAPE_STYLE_MENU, type StyleMenu } from "./style_menus";
+
+/** A way in which a response frame can be answered. */
+export interface ToolTypeItem {
+  action: ToolType;
+  testId: TestID;
+  text: string;
+  accessibilityLabel: string;
+}
+
+export interface ObjectMenus {
+  main_menu: ContextMenuItem[];
+  order_menu: ContextMenuItem[];
+  /** Empty unless sizes can be locked too. */
+  lock_menu: ContextMenuItem[];
+  /** Absent where the look can't be chosen. */
+  style_menu?: StyleMenu;
+  /** Only of response frames. */
+  tools_menu?: ToolTypeItem[];
+}
+
+/** The state of the editor's screen recording. */
+export interface ScreenRecordingState {
+  /** It records, or rests between. */
+  isActive(): boolean;
+  isOff(): boolean;
+}
+
+export function isTemplateFlow(flowType: string | undefined): boolean {
+  return flowType === "create_template" || flowType === "edit_template";
+}
+
+type MenuBuilder<Menu> = (
+  object: FabricObject,
+  featureFlags: Record<string, unknown>,
+  screenRecordingState: ScreenRecordingState | undefined,
+  /** A teacher writes an activity. */
+  isTemplateFlow: boolean,
+) => Menu;
+
+const toolTypeItem = (action: ToolType, testId: TestID, text: string): ToolTypeItem => ({
+  action,
+  testId,
+  text,
+  accessibilityLabel: text,
+});
+
+const TOOL_TYPE_ITEMS = [
+  toolTypeItem("camera", ":set_photo", "Photo"),
+  toolTypeItem("video", ":set_video", "Video"),
+  toolTypeItem("voice", ":set_voice", "Voice"),
+  toolTypeItem("drawAndRecord", ":set_record", "Record"),
+  toolTypeItem("text", ":set_text", "Label"),
+  toolTypeItem("upload", ":set_upload", "Upload"),
+];
+
+export const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
+  object,
+  featureFlags,
+  screenRecordingState,
+  isTemplateFlow,
+) => {
+  const items = OBJECT_MENU_ITEMS;
+  const isFrame = isResponseFrame(object);
+  const isCard = isQuestionWidget(object);
+  const isDropZone = isQuestionDropZone(object);
+  const isQuestion = isCard || isDropZone;
+  const isActionable = ObjectLocking.objectIsActionable(object);
+  const cloneFlag = featureFlags.canvasObjectInfiniteClone;
+  const canUseClones = getCanUseInfiniteClone(cloneFlag);
+  const lock = featureFlags.enableLockSize ? items.lockObjectWithLockSize : items.lockObject;
+
+  const canEditQuestion =
+    isTemplateFlow &&
+    ((isCard && featureFlags.enableQuizCanvasWidget === "ON") ||
+      (isDropZone && featureFlags.enableQuizDragAndDrop === "ON"));
+  const canBecomeSource =
+    getCanEditInfiniteClone(cloneFlag, isTemplateFlow) &&
+    !(isVideo(object) || isFrame || isQuestion || object.infiniteClone);
+  const hasAccessibilitySettings =
+    Boolean(featureFlags.canvasCustomAltText) ||
+    (isVideo(object) && getCanEditVideoCaptions(featureFlags.videoCaptionsMode));
+
+  const rows = [
+    (isLabel(object) || (isShape(object) && !isCard)) && items.style,
+    items.order,
+    ObjectLocking.isObjectLockable(object) && (isActionable ? lock : items.unlockObject),
+    !isFrame && items.linkObject,
+    isFrame && items.tools,
+    isFrame && items.instructions,
+    items.voiceCaption,
+    (isTemplateFlow || !isQuestion) && items.duplicate,
+    canEditQuestion && items.editQuestion,
+    canBecomeSource && items.infiniteClone,
+    object.infiniteClone && isTemplateFlow && canUseClones && items.disableClone,
+    hasAccessibilitySettings && items.accessibilitySettings,
+    items.delete,
+  ].filter((item) => item !== false && item !== undefined);
+
+  const isDisabled = (item: ContextMenuItem): boolean => {
+    if (object.infiniteClone && canUseClones) return item !== items.disableClone;
+    if (isActionable) return item === items.voiceCaption && Boolean(screenRecordingState?.isActive());
+    return item !== items.unlockObject;
+  };
+  return rows.map((item) => ({ ...item, isDisabled: isDisabled(item) }));
+};
+
+export const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, featureFlags, ...context) => ({
+  main_menu: buildMainMenu(object, featureFlags, ...context),
+  order_menu: getOrderMenuItems(featureFlags),
+  lock_menu: featureFlags.enableLockSize ? getLockMenuItems() : [],
+});
+
+export const buildLabelMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+  ...buildDefaultMenus(...object),
+  style_menu: LABEL_STYLE_MENU,
+});
+
+export const buildShapeMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+  ...buildDefaultMenus(...object),
+  style_menu: SHAPE_STYLE_MENU,
+});
+
+export const buildFrameMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+  ...buildDefaultMenus(...object),
+  style_menu: FRAME_STYLE_MENU,
+  tools_menu: TOOL_TYPE_ITEMS,
+});
+
+/** The menus for an object, by its kind. */
+export const buildObjectMenus: MenuBuilder<ObjectMenus> = (object, ...context) => {
+  if (isLabel(object)) return buildLabelMenus(object, ...context);
+  if (isResponseFrame(object)) return buildFrameMenus(object, ...context);
+  return (isShape(object) ? buildShapeMenus : buildDefaultMenus)(object, ...context);
+};

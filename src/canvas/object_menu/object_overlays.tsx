@@ -1,0 +1,114 @@
+import type { FabricObject } from "fabric";
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { Hotkeys } from "../../design/gestures/hotkeys";
+import { FocusOutline } from "../keyboard/focus_outline";
+import { KeyboardNavigation } from "../keyboard/keyboard_navigation";
+import { useCanvasFocus } from "../keyboard/use_canvas_focus";
+import { CornerOverlays } from "../object_buttons/corner_overlays";
+import { FadingStatusMessage } from "../object_buttons/fading_status_message";
+import { ObjectActionButtons } from "../object_buttons/object_action_buttons";
+import { objectKey } from "../object_buttons/object_key";
+import { isPictureOrVideo } from "../objects/object_types";
+import type { RelativeCoords } from "../scene/geometry_utils";
+import { isObjectFitToCanvas } from "../scene/object_geometry";
+import type { SceneCanvas } from "../scene/scene_canvas";
+import type { SceneInputs } from "../scene/scene_inputs";
+import { getContextMenuPosition, type MenuAnchor } from "./menu_placement";
+import { ObjectContextMenuContainer } from "./object_context_menu_container";
+import { isTemplateFlow } from "./object_menus";
+
+interface Props {
+  scene: SceneCanvas;
+  inputs: SceneInputs;
+}
+
+/** The menus, buttons and messages of the page's objects, and the way to them with the keyboard. */
+export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }: Props) {
+  const [keyboard] = useState(() => new KeyboardNavigation(scene));
+  const hasKeyboard = Boolean(inputs.featureFlags?.canvasKeyboardNavigation);
+  const isCanvasFocused = useCanvasFocus(scene);
+  useEffect(() => {
+    if (hasKeyboard) keyboard.prepareCanvas();
+  }, [hasKeyboard, keyboard]);
+
+  const { activeObject: object } = scene;
+  useEffect(() => scene.clearStatusMessage(), [scene, object]);
+
+  // At first there is no canvas yet.
+  if (!scene.followCanvas()) return null;
+  const { freeCanvasDimensions: area } = inputs;
+  const anchor = object ? placeMenu(object, scene, inputs) : undefined;
+  const managed = hasKeyboard && { manuallyManagesButtonFocus: true };
+
+  return (
+    <>
+      {hasKeyboard && (
+        <>
+          <Hotkeys keyName="tab" allowRepeat onKeyDown={(_, event) => keyboard.focusNext(event)} />
+          <Hotkeys keyName="shift+tab" allowRepeat onKeyDown={(_, event) => keyboard.focusPrevious(event)} />
+          <Hotkeys keyName="space,enter" onKeyDown={(_, event) => keyboard.activate(event)} />
+        </>
+      )}
+      {area && (
+        <ObjectActionButtons
+          {...managed}
+          scene={scene}
+          inputs={inputs}
+          objects={scene._canvas.getObjects()}
+          area={area}
+          contextMenuSide={anchor?.side}
+          buttonRefs={keyboard.actionButtons}
+        />
+      )}
+      {area && object && (
+        <>
+          {anchor && (
+            <ObjectContextMenuContainer
+              {...managed}
+              key={objectKey(object)}
+              scene={scene}
+              inputs={inputs}
+              activeObject={object}
+              anchor={anchor}
+              area={area}
+              menuButtonRef={keyboard.menuButton}
+            />
+          )}
+          <CornerOverlays
+            fabricObject={object}
+            relativeCorner
+            center={
+              scene.activeObjectStatusMessage && (
+                <FadingStatusMessage
+                  statusMessage={scene.activeObjectStatusMessage}
+                  onFadeOutStatusMessage={() => scene.clearStatusMessage()}
+                />
+              )
+            }
+          />
+        </>
+      )}
+      {hasKeyboard && (
+        <FocusOutline
+          focusedObject={scene.focusedObject}
+          activeObject={object}
+          hideBorder={!scene.usingKeyboardNavigation || !isCanvasFocused}
+        />
+      )}
+    </>
+  );
+});
+
+function placeMenu(object: FabricObject, scene: SceneCanvas, inputs: SceneInputs): MenuAnchor | undefined {
+  const { zoom } = scene._canvasViewportManager.getVirtualDimensions();
+  return getContextMenuPosition(
+    object.calcOCoords() as unknown as RelativeCoords,
+    object,
+    isPictureOrVideo(object) && isObjectFitToCanvas(object, inputs.dimensions, zoom),
+    inputs.freeCanvasDimensions,
+    scene.objectContextMenuMode,
+    isTemplateFlow(inputs.flowType),
+    scene.featureFlags,
+  );
+}

@@ -1,0 +1,99 @@
+import { useRef, useState } from "react";
+import { uploadFileToS3 } from "../../core/api/upload";
+import { Button } from "../../design/core/button";
+import { Add } from "../../design/icons/add";
+import { useText } from "../../strings";
+import { CAPTION_LANGUAGES, type CaptionRecord } from "./captions";
+import { CaptionRow, type EditedCaption } from "./caption_row";
+import { CAPTIONS_ARTICLE } from "./help_articles";
+import styles from "./object_settings.module.css";
+
+export interface CaptionsEditorProps {
+  fabricObjectCaptions: readonly CaptionRecord[];
+  /** Gets those that have a file. */
+  onUpdateCaptions: (captions: CaptionRecord[]) => void;
+}
+
+/** The caption files of a video, one for each language. */
+export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: CaptionsEditorProps) {
+  const t = useText("accessibility");
+  const [captions, setCaptions] = useState<readonly EditedCaption[]>(() =>
+    fabricObjectCaptions.map((caption) => ({ ...caption, localUUID: crypto.randomUUID() })),
+  );
+  // An upload may end after the dialog was closed, and must find the others as they were then.
+  const latest = useRef(captions);
+
+  const update = (changed: readonly EditedCaption[]) => {
+    latest.current = changed;
+    setCaptions(changed);
+    onUpdateCaptions(
+      changed
+        .filter(({ captionSrc_S3id }) => captionSrc_S3id)
+        .map(({ languageCode, captionSrc, captionSrc_S3id }) => ({
+          languageCode,
+          captionSrc,
+          captionSrc_S3id,
+        })),
+    );
+  };
+  const change = ({ localUUID }: EditedCaption, fields: Partial<CaptionRecord>) =>
+    update(
+      latest.current.map((caption) =>
+        caption.localUUID === localUUID ? { ...caption, ...fields } : caption,
+      ),
+    );
+
+  const used = captions.map(({ languageCode }) => languageCode);
+  const unused = CAPTION_LANGUAGES.filter((code) => !used.includes(code));
+
+  return (
+    <>
+      <Button
+        variant="outlined"
+        color="primary"
+        startIcon={<Add size={20} />}
+        testId=":add-caption-file-btn"
+        className={styles.add}
+        disabled={!unused.length}
+        onClick={() =>
+          update([...latest.current, { languageCode: unused[0], localUUID: crypto.randomUUID() }])
+        }
+      >
+        {t("accessibility:captionAddFileButton")}
+      </Button>
+      {captions.length > 0 && (
+        <table className={styles.captions}>
+          <thead>
+            <tr>
+              <th>{t("accessibility:captionLanguageColumnName")}</th>
+              <th>{t("accessibility:captionFileColumnName")}</th>
+              <th aria-hidden />
+            </tr>
+          </thead>
+          <tbody>
+            {captions.map((caption) => (
+              <CaptionRow
+                // In another language the row begins anew.
+                key={`${caption.localUUID} ${caption.languageCode}`}
+                caption={caption}
+                unusedCaptionLanguageCodes={unused}
+                onSelectLanguage={(languageCode) => change(caption, { languageCode })}
+                onSelectFile={async (file) => {
+                  const { result, error } = await uploadFileToS3(file);
+                  if (error) throw error;
+                  change(caption, { captionSrc: result.signedUrl, captionSrc_S3id: result.s3Id });
+                }}
+                onDelete={() =>
+                  update(latest.current.filter(({ localUUID }) => localUUID !== caption.localUUID))
+                }
+              />
+            ))}
+          </tbody>
+        </table>
+      )}
+      <a href={CAPTIONS_ARTICLE} target="_blank" rel="noopener noreferrer">
+        {t("accessibility:captionHelpLink")}
+      </a>
+    </>
+  );
+}

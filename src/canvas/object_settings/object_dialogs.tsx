@@ -1,0 +1,54 @@
+import type { FabricObject } from "fabric";
+import { runInAction } from "mobx";
+import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import type { KivoraShortcut } from "../frames/kivora_shortcut";
+import type { SceneCanvas } from "../scene/scene_canvas";
+import { AccessibilitySettingsModal } from "./accessibility_settings_modal";
+import { ShortcutInstructionsModal } from "./shortcut_instructions_modal";
+import { StudentChoicePicker } from "./student_choice_picker";
+
+const MESSAGE_MS = 2000;
+
+export async function showAccessibilitySettings(scene: SceneCanvas, object: FabricObject): Promise<void> {
+  let isOpen = true;
+  const setChanged = (isChanged: boolean) =>
+    runInAction(() => (scene.accessibilitySettingsChanged = isChanged));
+  const tellOfChange = () => {
+    scene._canvas.fire("object:modified", { target: object });
+    scene.showStatusMessage("Accessibility Updated", MESSAGE_MS);
+  };
+  setChanged(false);
+  await appendToDOMWithPromise((close) => (
+    <AccessibilitySettingsModal
+      fabricObject={object}
+      onUpdateFabricObject={() => {
+        // A caption file may arrive after the dialog was closed.
+        if (isOpen) setChanged(true);
+        else tellOfChange();
+      }}
+      removeModal={close}
+    />
+  ));
+  isOpen = false;
+  if (scene.accessibilitySettingsChanged) tellOfChange();
+  setChanged(false);
+}
+
+export function showFrameInstructions(scene: SceneCanvas, frame: KivoraShortcut): Promise<void> {
+  return appendToDOMWithPromise((close) => (
+    <ShortcutInstructionsModal
+      fabricObject={frame}
+      onClose={close}
+      onConfirm={() => {
+        scene._canvas.fire("object:modified", { target: frame });
+        scene.showStatusMessage("Instructions Updated", MESSAGE_MS);
+        close();
+      }}
+    />
+  ));
+}
+
+/** Lets a student choose one of the tools that a response frame offers. */
+export function showStudentChoice(frame: KivoraShortcut): Promise<void> {
+  return appendToDOMWithPromise((close) => <StudentChoicePicker fabricObject={frame} onClose={close} />);
+}

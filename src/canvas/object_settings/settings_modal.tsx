@@ -1,0 +1,51 @@
+import type { ReactNode } from "react";
+import { Dialog, DialogTitle, type DialogProps } from "../../design/core/dialog";
+import { ExitButton } from "../../design/kit/exit_button";
+import { GreenCheckButton } from "../../design/kit/green_check_button";
+import { NavBar } from "../../design/kit/nav_bar";
+import styles from "./settings_modal.module.css";
+
+export interface SettingsModalProps extends Omit<DialogProps, "title" | "onClose"> {
+  title: string;
+  onClose: () => void;
+  /** Without it there is nothing to confirm: changes hold at once. */
+  onConfirm?: () => void;
+  /** Room around the body, in steps of eight pixels: on all sides, beside it, and above and below. */
+  p?: number;
+  px?: number;
+  py?: number;
+  children?: ReactNode;
+}
+
+const STEP = 8;
+
+/** The frame of the editor's dialogs. */
+export function SettingsModal({
+  title,
+  onClose,
+  onConfirm,
+  p = 0,
+  px = p,
+  py = p,
+  children,
+  ...props
+}: SettingsModalProps) {
+  return (
+    <Dialog {...props} onClose={onClose}>
+      <div className={styles.bar}>
+        <NavBar>
+          <NavBar.Left>
+            <ExitButton onPress={onClose} />
+          </NavBar.Left>
+          <NavBar.Center>
+            <DialogTitle className={styles.title}>{title}</DialogTitle>
+          </NavBar.Center>
+          <NavBar.Right>{onConfirm && <GreenCheckButton onPress={onConfirm} />}</NavBar.Right>
+        </NavBar>
+      </div>
+      <div className={styles.body} style={{ padding: `${py * STEP}px ${px * STEP}px` }}>
+        {children}
+      </div>
+    </Dialog>
+  );
+}
