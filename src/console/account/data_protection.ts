@@ -3,12 +3,12 @@ import { GDPR_CONSTANTS } from "../constants/links";
 import { postReply } from "../data/ask_service";
 import { MODAL_DISMISS_REASONS } from "../dialogs/dialog_list";
 import { services } from "../services";
+import { NO_CONSENT_REASON } from "../start/logout_reasons";
 
 /** The consents that a person has to be asked for. */
 export type DataProtectionRequirements = { [Consent in keyof DataProtections]?: true };
 
 const { PARENTAL_CONSENT_PARAMETER_NAME, PRIVACY_PARAMETER_NAME } = GDPR_CONSTANTS;
-const REFUSED = "You must agree to the Terms of Service to continue using Kivora.";
 
 /** Null when there is nothing to ask. Families answer for no other children, so they skip the parental consent. */
 export function getDataProtectionsRequirementsObject(
@@ -40,7 +40,7 @@ export async function requireDataProtectionConsent(
   } catch (reason) {
     // The page took the question away itself, with the account that was asked.
     if (reason === MODAL_DISMISS_REASONS.page_left) return;
-    services.accountService.logOutAndTakeToLoginPageWithMessage(REFUSED);
+    services.accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
   } finally {
     isAsking = false;
   }
