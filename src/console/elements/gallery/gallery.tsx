@@ -7,10 +7,22 @@ import styles from "../../../design/gallery/gallery.module.css";
 import { OverlayHost } from "../../../design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../design/theme/app_theme_container";
 import { I18NProvider } from "../../../strings";
+import "../../data/location_service";
 import { startServices } from "../../services";
 import { Buttons } from "./buttons";
+import { Feedback } from "./feedback";
+import { Fields } from "./fields";
 import { Holders } from "./holders";
 
+const STORED_PLACES = {
+  supported_countries: ["Canada", "Fiji", "United Kingdom", "United States"].map((name, index) => ({
+    name,
+    code: ["CA", "FJ", "UK", "US"][index],
+  })),
+  supported_regions: { US: { WA: "Washington", OR: "Oregon", ME: "Maine" }, CA: { QC: "Quebec" } },
+  region_proper_names: { US: "State", CA: "Province" },
+};
+for (const [key, value] of Object.entries(STORED_PLACES)) localStorage.setItem(key, JSON.stringify(value));
 startServices();
 if (location.hash === "#rtl") document.body.dir = "rtl";
 
@@ -21,6 +33,8 @@ createRoot(document.getElementById("root")!).render(
         <main className={styles.main} style={{ gridTemplateColumns: "minmax(0, 1fr)" }}>
           <Buttons />
           <Holders />
+          <Fields />
+          <Feedback />
         </main>
         <OverlayHost />
       </AppThemeContainer>

@@ -1,0 +1,82 @@
+import { useEffect, useRef, useState } from "react";
+import { Radio, RadioGroup } from "../../design/core/radio";
+import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
+import { TimePickerDropdown } from "../../design/inputs/time_picker_dropdown";
+import { dayjs } from "../../strings";
+import { DATE_PICKER_MAX_DATE } from "../constants/limits";
+import styles from "./select_date.module.css";
+
+interface SelectDateProps {
+  /** In seconds, like what it reports. */
+  startingUnixTimeStamp?: number | null;
+  /** Gets the time to assign the activity at, or "" for at once: also once at the start. */
+  onUpdateTimestamp: (updatedUnixTimestamp: number | "") => void;
+}
+
+const inSeconds = (date: Date) => Math.floor(date.getTime() / 1000);
+
+/** Lets a teacher assign an activity now or later. */
+export function SelectDate({ startingUnixTimeStamp, onUpdateTimestamp }: SelectDateProps) {
+  const [earliest] = useState(() => new Date());
+  const [date, setDate] = useState(() =>
+    startingUnixTimeStamp ? new Date(startingUnixTimeStamp * 1000) : earliest,
+  );
+  const [isLater, setLater] = useState(date > earliest);
+  const [isTyping, setTyping] = useState(false);
+  const [unreadTimes, setUnreadTimes] = useState(0);
+
+  const report = useRef(onUpdateTimestamp);
+  useEffect(() => {
+    report.current = onUpdateTimestamp;
+  });
+  useEffect(() => {
+    const time = inSeconds(date);
+    report.current(isLater && time > inSeconds(new Date()) ? time : "");
+  }, [date, isLater]);
+
+  const choose = (day: Date, time: Date) => {
+    setLater(true);
+    setDate(dayjs(day).hour(time.getHours()).minute(time.getMinutes()).toDate());
+  };
+  return (
+    <RadioGroup
+      label="When will this activity be assigned to students?"
+      value={isLater ? "later" : "now"}
+      onChange={(choice) => setLater(choice === "later")}
+    >
+      <Radio value="now" label="Assign Immediately" />
+      <Radio value="later" label="Assign on a specific date and time" />
+      {/* eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- whoever opens a picker wants the second choice */}
+      <div className={styles.pickers} onClick={() => setLater(true)}>
+        <div
+          onFocus={() => setTyping(true)}
+          onBlur={({ currentTarget, relatedTarget }) => setTyping(currentTarget.contains(relatedTarget))}
+        >
+          <KeyboardDatePicker
+            label="Date:"
+            value={date}
+            // Only who changes it needs the year.
+            format={isTyping ? "M/D/YYYY" : "MMM DD"}
+            minDate={earliest}
+            maxDate={DATE_PICKER_MAX_DATE}
+            onChange={(day) => day && choose(day, date)}
+          />
+        </div>
+        <div>
+          <span className={styles.label}>Time:</span>
+          <TimePickerDropdown
+            // What is no time gives way to the one that still holds.
+            key={unreadTimes}
+            time={date}
+            timeIncrement={15}
+            minTime={dayjs(date).isToday() ? earliest : undefined}
+            trackingPrefix="assignTime"
+            onChange={(time) =>
+              Number.isNaN(time.getTime()) ? setUnreadTimes(unreadTimes + 1) : choose(date, time)
+            }
+          />
+        </div>
+      </div>
+    </RadioGroup>
+  );
+}
