@@ -15,6 +15,8 @@ import "./data/org_data_manager";
 import "./data/school_data_manager";
 import "./data/skill_data_service";
 import "./data/student_data_manager";
+import "./device/device_service";
+import "./dialogs/fixed_dropdown";
 import "./dialogs/modal_service";
 import "./flags/feature_flags_service";
 import "./navigation/badge_counts_service";

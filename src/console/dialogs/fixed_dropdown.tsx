@@ -1,7 +1,9 @@
 import type { CSSProperties } from "react";
 import { MenuItem } from "../../design/core/menu_item";
+import { useTrapFocus } from "../elements/use_trap_focus";
 import { openDialog, type OpenDialog } from "./dialog_list";
 import styles from "./fixed_dropdown.module.css";
+import { registerModals } from "./modal_service";
 
 export interface FixedDropdownEntry {
   text: string;
@@ -9,34 +11,33 @@ export interface FixedDropdownEntry {
   isDangerAction?: boolean;
 }
 
-/**
- * Opens a menu at a place of the window, which is told as in CSS: "right: 20px; top: 60px". A press beside it or on an
- * entry closes it.
- */
-export function openFixedDropdown(
-  entries: FixedDropdownEntry[],
-  position: string,
-  selectedText?: string,
-): OpenDialog {
-  return openDialog(
-    (dialog) => (
-      <div className={styles.menu} style={readPosition(position)}>
-        {entries.map(({ text, onClickFn, isDangerAction }) => (
-          <MenuItem
-            key={text}
-            selected={selectedText !== undefined && text === selectedText}
-            color={isDangerAction ? "error" : undefined}
-            onClick={() => {
-              dialog.close();
-              onClickFn();
-            }}
-          >
-            {text}
-          </MenuItem>
-        ))}
-      </div>
-    ),
-    { name: "dropdown", isBare: true, hideBackdrop: true, closesOnBackdrop: true, "aria-label": "Menu" },
+interface FixedDropdownProps {
+  dialog: OpenDialog;
+  entries: readonly FixedDropdownEntry[];
+  /** As in CSS: "right: 20px; top: 60px". */
+  position: string;
+  selectedText?: string;
+}
+
+function FixedDropdown({ dialog, entries, position, selectedText }: FixedDropdownProps) {
+  const trap = useTrapFocus({ moveFocusWithArrowKeys: true, onEscKeyPress: () => dialog.dismiss() });
+  return (
+    // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- its entries have the focus
+    <div {...trap} className={styles.menu} style={readPosition(position)}>
+      {entries.map(({ text, onClickFn, isDangerAction }) => (
+        <MenuItem
+          key={text}
+          selected={selectedText !== undefined && text === selectedText}
+          color={isDangerAction ? "error" : undefined}
+          onClick={() => {
+            dialog.close();
+            onClickFn();
+          }}
+        >
+          {text}
+        </MenuItem>
+      ))}
+    </div>
   );
 }
 
@@ -44,3 +45,24 @@ function readPosition(text: string): CSSProperties {
   const sides = text.matchAll(/(top|right|bottom|left)\s*:\s*([\d.]+(?:px|%|rem)?)/g);
   return Object.fromEntries([...sides].map(([, side, offset]) => [side, offset]));
 }
+
+declare module "./modal_service" {
+  interface ModalService {
+    /** Opens a menu at a place of the window. A press beside it or on an entry closes it. */
+    openFixedDropdownModal(
+      entries: readonly FixedDropdownEntry[],
+      position: string,
+      selectedText?: string,
+    ): OpenDialog;
+  }
+}
+registerModals({
+  openFixedDropdownModal: (entries, position, selectedText) =>
+    openDialog((dialog) => <FixedDropdown {...{ dialog, entries, position, selectedText }} />, {
+      name: "dropdown",
+      isBare: true,
+      hideBackdrop: true,
+      closesOnBackdrop: true,
+      "aria-label": "Menu",
+    }),
+});
