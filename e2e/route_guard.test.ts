@@ -41,3 +41,15 @@ test("without a connection a screen waits, and opens when it is back", async ({ 
   await page.getByText("This page isn't ready yet.").waitFor();
   expect(await page.getByText("No Internet Connection").count()).toBe(0);
 });
+
+test("a service that fails says so, and a screen opens at the next try", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const dashboard = "**/get_dashboard_info_v3*";
+  await page.route(dashboard, (route) => route.fulfill({ status: 500 }));
+  await page.evaluate((room) => (location.hash = `#/class/${room}`), DEMO.room12);
+  await page.getByText("Sorry, something went wrong. Please try again.").waitFor();
+  await page.unroute(dashboard);
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByText("This page isn't ready yet.").waitFor();
+});

@@ -2,7 +2,6 @@ import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
-import { isLeaving, withReturnPath } from "../account/return_path";
 import type { ConsoleLocation } from "../router/console_location";
 import { decode, readSearch } from "../router/search";
 import { registerService, services } from "../services";
@@ -161,11 +160,7 @@ export class NavService {
 
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
   logoutUserWithoutAccess(): void {
-    if (isLeaving()) return;
-    const isSignedIn = services.accountService.isLoggedIn();
-    services.router.location
-      .setPath(withReturnPath("/logout"))
-      .setSearch(isSignedIn ? { force_login: "signin", logout_reason: NO_ACCESS_REASON } : {});
+    services.accountService.logOutAndTakeToLoginPageWithMessage(NO_ACCESS_REASON);
   }
 
   /** Nothing gives the browser's tab the name of Kivora alone. */

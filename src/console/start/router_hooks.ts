@@ -67,16 +67,15 @@ export class FrameHooks implements RouterHooks {
     });
   }
 
-  /** A guard that refuses has moved the person on itself; only without a connection there is something to tell. */
+  /** A guard that refuses has moved the person on itself. What the service didn't answer has words, and a next try. */
   routeFailed(error: unknown, tryAgain: () => void): void {
-    const { status_code } = (error ?? {}) as Partial<ErrorDict>;
-    const isOffline = !navigator.onLine || status_code === -1 || status_code === 503;
-    if (!isOffline) return;
+    const { error_title, error_message } = (error ?? {}) as Partial<ErrorDict>;
+    if (navigator.onLine && !error_message) return;
     this.#tryAgain = tryAgain;
     if (this.#offlineAlert) return;
     this.#offlineAlert = services.alertService.openAlertModal(
-      t("common:offlineErrorAlertTitle"),
-      t("common:offlineErrorAlertMessage"),
+      error_message ? error_title : t("common:offlineErrorAlertTitle"),
+      error_message ?? t("common:offlineErrorAlertMessage"),
       false,
       // The network is there, only our service didn't answer: an empty page would help nobody.
       () => navigator.onLine && !services.router.screen && this.#goOn(),
