@@ -1,0 +1,101 @@
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { isNativeError } from "../../core/host/native_bridge";
+import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import type { TextKey } from "../../strings";
+
+/** What was asked for. */
+export interface CaptureDevices {
+  audio?: boolean;
+  video?: boolean;
+}
+
+/** The message of an error of which the person has heard already. */
+export const ALERT_HANDLED = "alertHandled";
+
+/** Only these two tell that the whole computer keeps the device from the browser. */
+const BLOCKED_BY_MAC = [
+  "Permission denied by system",
+  "The request is not allowed by the user agent or the platform in the current context, possibly because the user denied permission.",
+];
+
+/** Says why the microphone or camera doesn't start, and what helps. Resolves when the alert is closed. */
+export async function showMediaStartErrorAlert(error: unknown, devices: CaptureDevices): Promise<void> {
+  if (isNativeError(error)) {
+    const { title, message } = getNativeErrorAlertStrings(error);
+    if (title) await Dialogs.error(title, message, undefined, error.errorCode);
+    return;
+  }
+  const { name, message: reason } = error instanceof Error ? error : { name: "", message: "" };
+  const device =
+    devices.audio && !devices.video
+      ? "microphone"
+      : devices.video && !devices.audio
+        ? "camera"
+        : "microphone or camera";
+  const Device = device.charAt(0).toUpperCase() + device.slice(1);
+
+  switch (name) {
+    case "NotFoundError":
+    case "DevicesNotFoundError":
+      return Dialogs.error(
+        `Kivora could not start recording because there is no ${device} on this device or the ${device} is disabled.`,
+      );
+    case "NotReadableError":
+    case "TrackStartError":
+      return isMobileWebviewApp()
+        ? Dialogs.error(
+            `${Device} In Use By Another Application`,
+            `It looks like another application is currently using the ${device}. Please close it and try again.`,
+          )
+        : Dialogs.error(
+            `${Device} In Use By Another Website`,
+            `It looks like another website or browser tab is currently using the ${device}. Please close that website or tab and try again.`,
+          );
+    case "NotAllowedError":
+    case "PermissionDeniedError":
+    case "PermissionDismissedError":
+      if (deviceInfo.isMacDevice && BLOCKED_BY_MAC.includes(reason)) {
+        return Dialogs.error(
+          `${Device} Blocked By Operating System`,
+          <MacAdvice device={device} Device={Device} />,
+        );
+      }
+      return showPermissionAlert(devices);
+    default:
+      return Dialogs.error(`Error starting ${device}`, "Please try again.");
+  }
+}
+
+async function showPermissionAlert({ audio, video }: CaptureDevices): Promise<void> {
+  const show = (title: TextKey, inApp: TextKey, inBrowser: TextKey) =>
+    Dialogs.error({ i18nKey: title }, { i18nKey: isMobileWebviewApp() ? inApp : inBrowser });
+  if (video) {
+    await show(
+      "recording:cameraPermissionDeniedTitle",
+      "recording:cameraPermissionDeniedMessage",
+      "recording:browserCameraPermissionDeniedMessage",
+    );
+  } else if (audio) {
+    await show(
+      "recording:microphonePermissionDeniedTitle",
+      "recording:microphonePermissionDeniedMessage",
+      "recording:browserMicrophonePermissionDeniedMessage",
+    );
+  }
+}
+
+function MacAdvice({ device, Device }: { device: string; Device: string }) {
+  return (
+    <>
+      Open <b>System Preferences</b>, select <b>Security &amp; Privacy</b> from the available options.
+      <br />
+      Under the <b>Privacy</b> settings, select the <b>{Device}</b> option.
+      <br />
+      Enable access by checking the box to the left of your web browser.
+      <br />
+      Be sure to restart the browser before attempting to share your {device}.
+    </>
+  );
+}

@@ -1,0 +1,199 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { isNativeError } from "../../core/host/native_bridge";
+import { loggingService } from "../../core/logging/logging_service";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { ALERT_HANDLED, showMediaStartErrorAlert, type CaptureDevices } from "./media_start_error_alert";
+import type { RecordingDevice } from "./recording_device";
+import { RecordingState } from "./recording_state";
+import { RecordingTimeManager } from "./recording_time_manager";
+
+export interface RecordingSessionOptions<Recording> {
+  /** What is recorded, for the log. */
+  name: string;
+  /** What the device asks for. */
+  devices: CaptureDevices;
+  /** The recording ends by itself then, as if somebody had pressed Done. */
+  maxTimeMs?: number;
+  showUnsupportedAlert(): Promise<void>;
+  /** Runs once the device is ready. False when somebody broke it off; the signal tells that it is no longer wanted. */
+  countDown?(signal: AbortSignal): Promise<boolean>;
+  onRecorded(recording: Recording, elapsedTimeMs: number): void;
+  /** It has ended without a recording: broken off, or failed. */
+  onGivenUp?(): void;
+  /** Runs before the device acts on the new state. */
+  onStateChanged?(state: RecordingState, previous: RecordingState): void;
+}
+
+/**
+ * One recorder with its state, clock and limit. It lives apart from the buttons that steer it, and may outlive them.
+ * Failures are shown and logged here.
+ */
+export class RecordingSession<Recording> {
+  @observableRef accessor state = RecordingState.OFF;
+  /** Follows once a second. */
+  @observable accessor elapsedTimeMs = 0;
+
+  readonly #clock = new RecordingTimeManager((elapsed) => this.#onTick(elapsed));
+  /** Aborted when nobody wants the recording any more. */
+  #current = new AbortController();
+  #lastStep: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    readonly device: RecordingDevice<Recording>,
+    /** Whoever takes the session over puts in its own. */
+    public options: RecordingSessionOptions<Recording>,
+  ) {
+    device.onInterrupted = () => void this.stop();
+  }
+
+  /** For the last half minute the bar warns. */
+  @computed get isAboutToEnd(): boolean {
+    const { maxTimeMs } = this.options;
+    return maxTimeMs !== undefined && maxTimeMs - this.elapsedTimeMs < 30_000;
+  }
+
+  async start(): Promise<void> {
+    if (!this.state.isOff()) return;
+    this.#setState(RecordingState.STARTING);
+    const { signal } = (this.#current = new AbortController());
+    const { device, options } = this;
+    try {
+      if (!(await device.isSupported())) {
+        if (signal.aborted) return;
+        await options.showUnsupportedAlert();
+        if (!signal.aborted) this.cancel();
+        return;
+      }
+      if (signal.aborted) return;
+      await device.prepare();
+      if (signal.aborted) return;
+      const isStillWanted = (await options.countDown?.(signal)) ?? true;
+      if (signal.aborted) return;
+      if (!isStillWanted) {
+        this.cancel();
+        return;
+      }
+      await device.start();
+      if (signal.aborted) return;
+      this.#clock.start();
+      this.#setState(RecordingState.RECORDING);
+    } catch (error) {
+      if (signal.aborted) return;
+      this.cancel();
+      await this.#reportStartError(error);
+    }
+  }
+
+  async pause(): Promise<void> {
+    if (!this.state.isRecording()) return;
+    this.#clock.pause();
+    this.#setState(this.state.pause());
+    await this.#inTurn(() => this.device.pause()).catch(() => {});
+  }
+
+  /** When the device fails, the recording rests and can still be finished. */
+  async resume(): Promise<void> {
+    if (!this.state.isPaused()) return;
+    const { signal } = this.#current;
+    this.#clock.resume();
+    this.#setState(this.state.resume());
+    try {
+      await this.#inTurn(() => this.device.resume());
+    } catch (error) {
+      if (signal.aborted) return;
+      if (this.state.isRecording()) {
+        this.#clock.pause();
+        this.#setState(RecordingState.PAUSED);
+      }
+      await this.#reportStartError(error);
+    }
+  }
+
+  async pauseOrResume(): Promise<void> {
+    await (this.state.isPaused() ? this.resume() : this.pause());
+  }
+
+  /** Ends the recording and hands it to `onRecorded`. What is only starting is broken off. */
+  async stop(): Promise<void> {
+    if (this.state === RecordingState.STARTING) this.cancel();
+    if (!this.state.isActive()) return;
+    const { signal } = this.#current;
+    const elapsed = Math.min(this.#clock.getElapsedTimeMs(), this.options.maxTimeMs ?? Infinity);
+    this.#resetClock();
+    this.#setState(this.state.stop());
+    try {
+      const recording = await this.#inTurn(() => this.device.stop());
+      if (signal.aborted) return;
+      if (!recording) throw new Error("The recorder gave no recording.");
+      runInAction(() => {
+        // The owner shows the recording at the moment when the bar goes.
+        this.options.onRecorded(recording, elapsed);
+        this.#setState(RecordingState.OFF);
+      });
+    } catch (error) {
+      if (signal.aborted) return;
+      this.cancel();
+      await this.#reportStopError(error);
+    }
+  }
+
+  /** Gives the microphone and camera back at once and drops what was recorded. */
+  cancel(): void {
+    if (this.state.isOff()) return;
+    this.dispose();
+    this.options.onGivenUp?.();
+  }
+
+  /** Like `cancel`, for an owner that goes away and wants to hear nothing more. */
+  dispose(): void {
+    if (this.state.isOff()) return;
+    this.#current.abort();
+    this.#resetClock();
+    this.device.cancel().catch(() => {});
+    // A step that never ends must not keep the next recording waiting.
+    this.#lastStep = Promise.resolve();
+    this.#setState(RecordingState.OFF);
+  }
+
+  /** A device that is still resuming can't be paused yet. */
+  #inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+    const { signal } = this.#current;
+    const result = this.#lastStep.then(() => {
+      signal.throwIfAborted();
+      return step();
+    });
+    this.#lastStep = result.catch(() => {});
+    return result;
+  }
+
+  #onTick(elapsed: number): void {
+    const { maxTimeMs = Infinity } = this.options;
+    if (elapsed >= maxTimeMs) void this.stop();
+    else runInAction(() => (this.elapsedTimeMs = elapsed));
+  }
+
+  #resetClock(): void {
+    this.#clock.stop();
+    runInAction(() => (this.elapsedTimeMs = 0));
+  }
+
+  #setState(state: RecordingState): void {
+    const previous = this.state;
+    runInAction(() => (this.state = state));
+    this.options.onStateChanged?.(state, previous);
+  }
+
+  async #reportStartError(error: unknown): Promise<void> {
+    if (error instanceof Error && error.message === ALERT_HANDLED) return;
+    const { name, devices } = this.options;
+    loggingService.error(`GetUserMedia error: ${name}`, { error, constraints: devices });
+    await showMediaStartErrorAlert(error, devices);
+  }
+
+  async #reportStopError(error: unknown): Promise<void> {
+    const { name, devices } = this.options;
+    loggingService.error(`Recording failed: ${name}`, { error });
+    if (isNativeError(error)) await showMediaStartErrorAlert(error, devices);
+    else await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+  }
+}

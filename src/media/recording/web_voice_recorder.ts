@@ -1,0 +1,117 @@
+import { AssetOrigin } from "../../core/assets/asset_data";
+import { deviceInfo } from "../../core/environment/device_info";
+import { prepareTranscoding } from "../transcoding/transcode_to_mp3";
+import { getAudioFileData } from "./audio_file_data";
+import { MediaInputs } from "./media_inputs";
+import sampleRecorderUrl from "./sample_recorder.worklet?worker&url";
+import type { VoiceRecorder, VoiceRecording } from "./voice_recorder";
+import { createWavFile } from "./wav_file";
+
+/** An interrupted device answers nothing. */
+const LONGEST_WAIT_MS = 1000;
+
+/** Keeps what the microphone hears, sample by sample: browsers themselves record only in forms that not all can play. */
+export class WebVoiceRecorder implements VoiceRecorder {
+  onInterrupted?: () => void;
+  readonly #inputs = new MediaInputs();
+  #recording: Recording | undefined;
+
+  async isSupported(): Promise<boolean> {
+    return deviceInfo.hasUserMedia && "AudioWorkletNode" in globalThis;
+  }
+
+  async prepare(): Promise<void> {
+    // Made before anything is waited for: browsers let sounds begin only right after a press.
+    const context = new AudioContext();
+    try {
+      const stream = await this.#inputs.open({ audio: true });
+      await context.audioWorklet.addModule(sampleRecorderUrl);
+      // While somebody speaks, the encoder loads.
+      prepareTranscoding();
+      stream.getAudioTracks()[0]!.addEventListener("ended", () => this.onInterrupted?.());
+      this.#recording = new Recording(context, stream);
+    } catch (error) {
+      void context.close();
+      throw error;
+    }
+  }
+
+  async start(): Promise<void> {
+    this.#recording?.listen();
+  }
+
+  async pause(): Promise<void> {
+    this.#recording?.rest();
+  }
+
+  async resume(): Promise<void> {
+    this.#recording?.listen();
+  }
+
+  async stop(): Promise<VoiceRecording | undefined> {
+    const recording = this.#recording;
+    if (!recording) return undefined;
+    const { sampleRate } = recording.context;
+    try {
+      const samples = await recording.finish();
+      const length = samples.reduce((total, part) => total + part.length, 0);
+      if (!length) return undefined;
+      const file = createWavFile(samples, sampleRate);
+      const asset = await getAudioFileData(file, "audio/mp3", AssetOrigin.AudioRecording);
+      return { ...asset, audioUrl: asset.assetUrl, duration: length / sampleRate, sampleRate };
+    } finally {
+      await this.cancel();
+    }
+  }
+
+  async cancel(): Promise<void> {
+    this.#inputs.release();
+    const recording = this.#recording;
+    this.#recording = undefined;
+    await recording?.context.close();
+  }
+}
+
+class Recording {
+  readonly #samples: Int16Array<ArrayBuffer>[] = [];
+  readonly #source: MediaStreamAudioSourceNode;
+  readonly #recorder: AudioWorkletNode;
+  #onEnd = () => {};
+
+  constructor(
+    readonly context: AudioContext,
+    stream: MediaStream,
+  ) {
+    this.#source = context.createMediaStreamSource(stream);
+    this.#recorder = new AudioWorkletNode(context, "sample-recorder", {
+      numberOfOutputs: 0,
+      // Mixes what a stereo microphone hears.
+      channelCount: 1,
+      channelCountMode: "explicit",
+    });
+    this.#recorder.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer> | null>) => {
+      if (data) this.#samples.push(data);
+      else this.#onEnd();
+    };
+  }
+
+  listen(): void {
+    this.#source.connect(this.#recorder);
+    // A phone call may have put it to sleep. Not waited for: some browsers never answer.
+    void this.context.resume();
+  }
+
+  rest(): void {
+    this.#source.disconnect();
+  }
+
+  async finish(): Promise<Int16Array<ArrayBuffer>[]> {
+    this.rest();
+    await new Promise<void>((resolve) => {
+      this.#onEnd = resolve;
+      setTimeout(resolve, LONGEST_WAIT_MS);
+      this.#recorder.port.postMessage("finish");
+    });
+    return this.#samples;
+  }
+}
