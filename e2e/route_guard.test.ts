@@ -53,3 +53,20 @@ test("a service that fails says so, and a screen opens at the next try", async (
   await page.getByRole("button", { name: "OK" }).click();
   await page.getByText("This page isn't ready yet.").waitFor();
 });
+
+test("an account that comes late still finds the screen of its address", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const account = "**/auth_or_class_user_info*";
+  await page.route(account, (route) => route.abort());
+  for (const address of [`/#/class/${DEMO.room12}`, "/#/"]) {
+    await page.goto(address);
+    await page.reload();
+    await page.getByRole("button", { name: "Retry" }).waitFor();
+    await page.unroute(account);
+    await page.getByRole("button", { name: "Retry" }).click();
+    await page.waitForURL(`**/#/class/${DEMO.room12}`);
+    await page.getByText("This page isn't ready yet.").waitFor();
+    await page.route(account, (route) => route.abort());
+  }
+});

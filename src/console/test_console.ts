@@ -21,6 +21,8 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   const kivora = await startTestPage();
   vi.stubGlobal("window", document.defaultView);
   vi.stubGlobal("navigator", window.navigator);
+  const { accountStore } = await import("../core/account/account_store");
+  await accountStore.initializeFromStorage();
   const { services, startServices } = await import("./services");
   const { ConsoleRouter } = await import("./router/console_router");
   await Promise.all([

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { setFeatureFlag } from "../../../service/core/feature_flags";
 import { startTestConsole } from "../../console/test_console";
+import { loadi18nNamespaces } from "../../strings";
 
 const { kivora, services, alerts, address, holdReplies } = await startTestConsole({
   "/": {},
@@ -14,6 +15,7 @@ const { kivora, services, alerts, address, holdReplies } = await startTestConsol
 });
 const { accountStore } = await import("../../core/account/account_store");
 const { RouteGuardService } = await import("./auth_check_service");
+await loadi18nNamespaces();
 const guard = new RouteGuardService();
 const { accountService } = services;
 

@@ -95,7 +95,8 @@ export class RouteGuardService implements AuthCheckService {
     const isHere = watchPlace();
     const { path } = router.location;
     // Whoever is just signing in is the one to let in.
-    await when(() => !accountStore.loadAuthRequest.isLoading);
+    if (requireLogin) await accountService.whenKnown();
+    else await when(() => !accountStore.loadAuthRequest.isLoading);
     while (await this.#makeReady(isHere)) {
       if (!isHere()) throw accessDenied();
       const decision = decideAccess(

@@ -74,8 +74,14 @@ export class AccountDashboard extends AccountIdentity {
   async loadDashboard(refreshStore = true): Promise<DashboardInfo | null> {
     // An account that is still on its way is the one to ask for.
     await when(() => !accountStore.loadAuthRequest.isLoading);
-    // That may take a role away, or end the sign-in.
-    if (refreshStore) await accountStore.refresh();
+    if (refreshStore) {
+      // That may take a role away, or end the sign-in.
+      await accountStore.refresh();
+      const { error } = accountStore.loadAuthRequest;
+      // The page itself has told of it, and offers to try again.
+      // oxlint-disable-next-line typescript/only-throw-error
+      if (error) throw { status_code: error.code } satisfies ErrorDict;
+    }
     const kind = this.isClassCodeSharedStudent() ? "class" : this.currentRole;
     if (!kind) {
       services.navService.logoutUserWithoutAccess();

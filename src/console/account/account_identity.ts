@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AuthClass, AuthUser, ChildSummary, ClassSummary, Role } from "../../core/records/account";
@@ -23,6 +24,14 @@ export class AccountIdentity {
 
   get authToken(): string | undefined {
     return accountStore.authToken;
+  }
+
+  /**
+   * Resolves when it is clear who is signed in, if anybody. Without a connection that waits until the person has tried
+   * again.
+   */
+  async whenKnown(): Promise<void> {
+    await when(() => accountStore.status !== "LOADING");
   }
 
   isLoggedIn(): boolean {

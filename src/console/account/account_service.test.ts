@@ -92,9 +92,14 @@ test("the students of a class follow one another on its device", async () => {
 
 test("a sign-in fails when nobody is signed in afterwards", async () => {
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  await expect(accountService.login(asPerson(DEMO.teacher), "teacher")).rejects.toEqual({});
-  expect(accountStore.isAccountSwitchInProgress).toBe(false);
-  vi.restoreAllMocks();
+  const reply = asPerson(DEMO.teacher);
+  const arrived = vi.fn<() => void>();
+  await expect(accountService.login(reply, "teacher", arrived)).rejects.toEqual({});
+  expect(accountStore).toMatchObject({ status: "LOGGED_OUT", isAccountSwitchInProgress: false });
+  vi.mocked(fetch).mockRestore();
+  // The page's own alert offers this.
+  await accountStore.login({ personId: DEMO.teacher, authToken: reply.user_token });
+  await vi.waitFor(() => expect(arrived).toHaveBeenCalledOnce());
 
   kivora.service.db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'teacher'", {
     id: DEMO.staff,

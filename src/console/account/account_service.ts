@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { runInAction, when } from "mobx";
 import { accountStore, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/account_store";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { ClientNetworkError } from "../../core/api/api_error";
@@ -31,9 +31,11 @@ const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_a
 export class AccountService extends AccountDashboard {
   readonly EVENTS = AccountServiceEvents;
   #signIn: { token: string; finished: Promise<void> } | null = null;
+  #stopWaiting = () => {};
 
   constructor() {
     super();
+    onConsoleEnd(() => this.#stopWaiting());
     onConsoleEnd(clearWithUser({ clearUserData: () => this.#forgetUser() }));
   }
 
@@ -53,15 +55,22 @@ export class AccountService extends AccountDashboard {
    */
   async login(reply: LoginResponse, role: Role, onDone?: () => void): Promise<void> {
     const token = "class_token" in reply ? reply.class_token : reply.user_token;
+    const tell = () => onDone?.();
+    const goOn = () => void this.refreshDashboardInfo(tell, tell, false);
+    this.#stopWaiting();
     // Two screens may sign the same person in, one on top of the other.
     if (this.#signIn?.token !== token) this.#signIn = { token, finished: this.#login(reply, role) };
     const signIn = this.#signIn;
     try {
       await signIn.finished;
+    } catch (error) {
+      // The page itself tells of a lost connection, and offers to try again: that finishes this sign-in.
+      this.#stopWaiting = when(() => this.isLoggedIn() && this.authToken === token, goOn);
+      throw error;
     } finally {
       if (this.#signIn === signIn) this.#signIn = null;
     }
-    this.refreshDashboardInfo(onDone, onDone, false);
+    goOn();
   }
 
   async #login(reply: LoginResponse, role: Role): Promise<void> {
@@ -91,16 +100,13 @@ export class AccountService extends AccountDashboard {
   }
 
   async #checkSignIn(): Promise<void> {
-    let failure: ErrorDict | undefined;
-    if (!this.isLoggedIn()) {
-      // The page tells of a lost connection itself, and offers to try again.
-      failure = {};
-    } else if (!this.currentRole) {
-      await this.logout({ reason: "no role for the console" });
-      failure = { error_message: NO_ACCESS_REASON };
-    }
+    if (this.isLoggedIn() && this.currentRole) return;
+    const failure: ErrorDict = this.isLoggedIn() ? { error_message: NO_ACCESS_REASON } : {};
+    if (this.isLoggedIn()) await this.logout({ reason: "no role for the console" });
+    // Otherwise the account would count as one that is still on its way.
+    else await accountStore.logout();
     // oxlint-disable-next-line typescript/only-throw-error
-    if (failure) throw failure;
+    throw failure;
   }
 
   /** A student picks their name on the class's device. */
@@ -137,17 +143,16 @@ export class AccountService extends AccountDashboard {
 
   /** `onDone` runs when the role's dashboard is there. */
   async switchRoles(role: string, onDone?: () => void): Promise<void> {
+    if (!CONSOLE_ROLES.includes(role)) {
+      loggingService.error("Error invalid role in accountService.switchRoles", { role });
+      onDone?.();
+      return;
+    }
     setShowAccountSwitchingModal(true);
     try {
-      if (!CONSOLE_ROLES.includes(role)) {
-        loggingService.error("Error invalid role in accountService.switchRoles", { role });
-        onDone?.();
-        return;
-      }
       await this.setCurrentRole(role);
-      if (await this.loadDashboard()) onDone?.();
-    } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      const request = this.refreshDashboardInfo(() => onDone?.());
+      await when(() => !request.isLoading);
     } finally {
       setShowAccountSwitchingModal(false);
     }

@@ -14,7 +14,7 @@ class RedirectController extends ScreenController {
 
   override start(): void {
     this.onLeave(() => (this.#hasLeft = true));
-    this.goOn();
+    void services.accountService.whenKnown().then(() => this.#hasLeft || this.goOn());
   }
 
   goOn = (): void => {
