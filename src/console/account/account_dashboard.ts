@@ -7,6 +7,7 @@ import type { ClassSummary, RecordList } from "../../core/records/account";
 import type { AccountSettingsPermissions } from "../../core/records/dashboard";
 import type { ErrorDict } from "../../core/records/errors";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
+import { setObjectCreationLimits } from "../constants/creation_limits";
 import { NUX_KEYS } from "../constants/hints";
 import { getReply, postReply } from "../data/ask_service";
 import { LastReply } from "../data/last_reply";
@@ -108,6 +109,7 @@ export class AccountDashboard extends AccountIdentity {
 
   protected forgetSession(): void {
     runInAction(() => (this.session = new AccountSession()));
+    setObjectCreationLimits(null);
   }
 
   /* What the dashboard told */
