@@ -20,7 +20,11 @@ interface FixedDropdownProps {
 }
 
 function FixedDropdown({ dialog, entries, position, selectedText }: FixedDropdownProps) {
-  const trap = useTrapFocus({ moveFocusWithArrowKeys: true, onEscKeyPress: () => dialog.dismiss() });
+  const trap = useTrapFocus({
+    autoFocus: true,
+    moveFocusWithArrowKeys: true,
+    onEscKeyPress: () => dialog.dismiss(),
+  });
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- its entries have the focus
     <div {...trap} className={styles.menu} style={readPosition(position)}>

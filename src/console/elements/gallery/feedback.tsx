@@ -36,11 +36,10 @@ export function Feedback() {
         <AudioPlayer audio={SILENCE} />
       </States>
       <States of="PullToRefresh">
-        <div data-testid="list" style={{ width: 300, height: 200, overflow: "auto", background: "#fff" }}>
+        <div style={{ width: 300, height: 200, overflow: "auto", background: "#fff" }}>
           <PullToRefresh onRefresh={() => setRefreshes(refreshes + 1)} resetTime={1}>
-            {Array.from({ length: 12 }, (_, index) => (
-              <p key={index} style={{ padding: 12 }}>{`Post ${index + 1}, refreshed ${refreshes} times`}</p>
-            ))}
+            <p data-testid="refreshes" style={{ padding: 12 }}>{`Refreshed ${refreshes} times`}</p>
+            <TextButton color="white">A post</TextButton>
           </PullToRefresh>
         </div>
       </States>

@@ -26,18 +26,14 @@ export function Fields() {
   return (
     <>
       <States of="CheckedForm, FormField, InputPassword">
-        <CheckedForm
-          aria-label="New account"
-          style={column}
-          onSubmit={() => setSent(sent + 1)}
-          onKeyDown={focusNextFieldOnEnter}
-        >
+        <CheckedForm aria-label="New account" style={column} onSubmit={() => setSent(sent + 1)}>
           <FormField
             label="Email"
             type="email"
             required
             value={email}
             onChange={setEmail}
+            onKeyDown={focusNextFieldOnEnter}
             errorMessage={email ? "Enter valid email address" : "Enter your email address"}
           />
           <InputPassword label="New Password" value={password} onChange={setPassword} />

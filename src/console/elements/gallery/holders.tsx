@@ -5,6 +5,8 @@ import { States } from "../../../design/gallery/states";
 import { Check } from "../../../design/icons/check";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { openDialog } from "../../dialogs/dialog_list";
+import "../../dialogs/fixed_dropdown";
+import { services } from "../../services";
 import { Badge } from "../badge";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
 import { CircleImageContainer } from "../circle_image_container";
@@ -45,6 +47,15 @@ export function Holders() {
       ),
       { name: "example", fullWidth: true, maxWidth: "xs" },
     );
+
+  const openMenu = () => {
+    const entries = ["Edit", "Share", "Delete"].map((text) => ({
+      text,
+      onClickFn: () => setTab(text),
+      isDangerAction: text === "Delete",
+    }));
+    services.modalService.openFixedDropdownModal(entries, "right: 20px; top: 60px", "Share");
+  };
 
   return (
     <>
@@ -113,6 +124,10 @@ export function Holders() {
         <TextButton color="secondary" onClick={openWithHeader}>
           Open a dialog
         </TextButton>
+        <TextButton color="secondary" onClick={openMenu}>
+          Open a menu
+        </TextButton>
+        <output data-testid="tab">{tab}</output>
         <div style={{ width: 300 }}>
           <Divider displayText="or" color="secondary" />
           <Divider displayText="New" />
