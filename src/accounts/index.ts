@@ -1,3 +1,5 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
+import "./modals";
+import "./requests/auth_service";
 
 export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));

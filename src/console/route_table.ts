@@ -1,4 +1,6 @@
+import loginScreen from "../accounts/sign_in/login_screen";
 import logoutScreen from "../accounts/sign_out/logout_screen";
+import studentLoginScreen from "../accounts/student_sign_in/student_login_screen";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { later } from "./load_screens";
 import redirectScreen from "./navigation/redirect_screen";
@@ -36,10 +38,8 @@ export const routeTable: RouteTable = Object.assign(
   on("/auth/classlink", { guard: open }),
   // CleverAuthController
   on("/auth/clever", { guard: open }),
-  // LoginController
-  on("/login/:continueUrl?", { guard: open }),
-  // StudentLoginController
-  on("/student/login/:continueUrl?", { guard: open }),
+  on("/login/:continueUrl?", { screen: loginScreen, guard: open }),
+  on("/student/login/:continueUrl?", { screen: studentLoginScreen, guard: open }),
   // Leaving is always possible, also for an account that may open nothing else.
   on("/logout/:continueUrl?", { screen: logoutScreen }),
   // ResetPasswordController

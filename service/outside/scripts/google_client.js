@@ -27,10 +27,12 @@
     renderButton(parent, { text = "signin_with", width = "400" } = {}) {
       const button = document.createElement("button");
       button.type = "button";
-      button.textContent = text === "signup_with" ? "Sign up with Google" : "Sign in with Google";
+      const mark = Object.assign(document.createElement("img"), { src: "/images/icons/google.svg", alt: "" });
+      button.append(mark, text === "signup_with" ? "Sign up with Google" : "Sign in with Google");
       button.style.cssText =
-        "height:40px;border:1px solid #747775;border-radius:4px;background:#fff;color:#1f1f1f;font:500 14px sans-serif;" +
-        `width:${Number(width) || 400}px;max-width:100%;cursor:pointer`;
+        "display:flex;align-items:center;justify-content:center;gap:8px;height:44px;border:1px solid #d8dde3;" +
+        "border-radius:6px;background:#fff;color:#1f1f1f;font-weight:700;cursor:pointer;" +
+        `width:${Number(width) || 400}px;max-width:100%`;
       button.onclick = () =>
         askInPopup({ client_id: settings.client_id }).then(settings.callback, (error) =>
           settings.error_callback?.(error),

@@ -24,13 +24,10 @@ export interface ModalService {
     schools: readonly OrgSummary[],
     isAccepted: (orgId: string) => boolean,
   ): OpenDialog<string>;
-  openStudentSelectorList(classId: string): OpenDialog<{ person_id: string }>;
   openItemModal(itemId: string, conversation?: object | null, item?: object): OpenDialog<unknown>;
   openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): OpenDialog<unknown>;
   openDevicePrintoutModal(): OpenDialog<unknown>;
   openDebugSettingsModal(): OpenDialog<unknown>;
-  /** Closes with the names of what was agreed to, separated by commas. */
-  openDataProtectionOnCreateAccountModal(requirements: object): OpenDialog<string>;
 }
 
 const modals: Partial<ModalService> = {};

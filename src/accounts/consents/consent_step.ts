@@ -1,0 +1,68 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../console/services";
+import type { DataProtections } from "../../core/records/dashboard";
+import type { ErrorDict } from "../../core/records/errors";
+import { dataProtectionsService } from "./data_protections_service";
+
+/**
+ * Stands before every new account: learns what the person has to agree to and asks them. What they agreed to holds for
+ * all further tries on the same page.
+ */
+export class ConsentStep {
+  /** Somebody waits for the service to say what it needs. */
+  @observable accessor isLoading = false;
+  /** For the service: the names of the consents, joined with commas. */
+  accepted: string | undefined;
+  #protections?: DataProtections;
+  #loading?: Promise<DataProtections>;
+
+  /** Family members answer for no other children, so they skip the parental consent. */
+  constructor(private readonly role?: string) {}
+
+  /** Ahead of time. Who goes on hears of a failure, and then it is asked for again. */
+  load(): void {
+    this.#load().catch(() => {});
+  }
+
+  /** The service may ask for more than it said before. */
+  require(protections: DataProtections): void {
+    this.#protections = protections;
+  }
+
+  /** False when the person doesn't agree, or nobody knows to what: the account has to wait. */
+  async pass(): Promise<boolean> {
+    let protections: DataProtections;
+    runInAction(() => (this.isLoading = true));
+    try {
+      protections = await this.#load();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+      return false;
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
+    const requirements = dataProtectionsService.getDataProtectionsRequirementsObject(
+      protections,
+      this.role === "parent",
+    );
+    if (!requirements) return true;
+    try {
+      this.accepted = await services.modalService.openDataProtectionOnCreateAccountModal(requirements).result;
+    } catch {
+      this.accepted = undefined;
+    }
+    return Boolean(this.accepted);
+  }
+
+  async #load(): Promise<DataProtections> {
+    if (this.#protections) return this.#protections;
+    this.#loading ??= dataProtectionsService
+      .asyncGetDataProtections(this.role)
+      .then(({ data_protections }) => data_protections);
+    try {
+      return (this.#protections = await this.#loading);
+    } finally {
+      this.#loading = undefined;
+    }
+  }
+}

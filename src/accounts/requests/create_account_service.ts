@@ -1,0 +1,91 @@
+import { postReply } from "../../console/data/ask_service";
+import type { ServerParams } from "../../console/requests/server_service";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { buildSettings } from "../../core/build_settings";
+import { isIOSWebviewApp } from "../../core/environment/environment";
+import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
+import { loadi18nNamespaces, t } from "../../strings";
+import { googleApiClient } from "../google/google_api_client";
+import { GoogleAuthError } from "../google/google_auth_error";
+import { showHostError } from "../shared/host_error";
+
+const GOOGLE_TEXTS = {
+  thirdPartyCookiesBlockedByUser: "googleAuth:thirdPartyCookiesBlockedByUser.message",
+  popupBlockerEnabledByUser: "googleAuth:popupBlockerEnabledByUser.message",
+  blockedIPAddress: "googleAuth:blockedIPAddress.message",
+  insufficientAccess: "googleAuth:insufficientAccess.message",
+  authSuppressedByUserCooldown: "googleAuth:authSuppressedCooldown.message",
+} as const;
+
+/** Makes accounts, and signs in with Google. Requests reject with the `ErrorDict`. */
+export const createAccountService = {
+  /**
+   * Answers the token by which the service knows the person. Undefined when there is none, of which they have been told
+   * where that helps.
+   */
+  async signInWithGoogle({ silent = false } = {}): Promise<string | undefined> {
+    if (services.locationService.isCountryAGoogleBlockedCountries()) {
+      services.alertService.openAlertModal(
+        "Google Sign in Unavailable",
+        "Google sign in is unavailable in your location. Please sign in with your email address and a password instead. Set a password on your account by choosing the Forgot Password button.",
+      );
+      return undefined;
+    }
+    const { clientId, iosClientId } = buildSettings.google;
+    const message = {
+      namespace: NativeNamespace.Auth,
+      action: "doSingleSignOn",
+      parameters: { service: "google", serverClientId: isIOSWebviewApp() ? iosClientId : clientId },
+    };
+    if (NativeBridge.canSendMessage(message)) {
+      try {
+        return (await NativeBridge.sendMessage<{ idToken: string }>(message)).idToken;
+      } catch (error) {
+        showHostError(error);
+        return undefined;
+      }
+    }
+    try {
+      return (await (silent ? googleApiClient.signInSilently() : googleApiClient.signIn())).id_token;
+    } catch (error) {
+      await createAccountService.handleGoogleAuthError(error);
+      return undefined;
+    }
+  },
+
+  /** Without `person` the service asks for consents, and wants the same request again with them. */
+  async asyncGoogleLoginRequest(params: ServerParams): Promise<SignedInPerson | SignInDemand> {
+    const reply = await postReply<SignedInPerson | SignInDemand>("/api/auth/google_auth_login_v3", params);
+    if ("feature_flags" in reply) takeFlags(reply);
+    return reply;
+  },
+
+  /** Says on top of the page what went wrong. Whoever closed Google's window knows it. */
+  async handleGoogleAuthError(error: unknown): Promise<void> {
+    const failure = error instanceof GoogleAuthError ? error : googleApiClient.errorFromResponse(error);
+    if (failure.googleAuthClosedByUser || failure.googleAuthDeniedByUser) return;
+    await loadi18nNamespaces().catch(() => {});
+    const values = { featureName: "Google Sign In" };
+    const cause = Object.keys(GOOGLE_TEXTS).find((name) => failure[name as keyof typeof GOOGLE_TEXTS]);
+    const siteError = cause
+      ? t(GOOGLE_TEXTS[cause as keyof typeof GOOGLE_TEXTS], values)
+      : [t("googleAuth:genericError.message", values), failure.message].filter(Boolean).join(": ");
+    updateAppConfig({ siteError });
+  },
+
+  /** The page signs the new student in itself. */
+  createStudent: (params: ServerParams) => postReply("/api/person/student/create", params),
+
+  async asyncCreateTeacherAccount(params: ServerParams): Promise<SignedInPerson> {
+    const reply = await postReply<SignedInPerson>("/api/person/teacher/create", params);
+    takeFlags(reply);
+    return reply;
+  },
+};
+
+function takeFlags({ feature_flags }: SignedInPerson): void {
+  services.featureFlagsService.update(feature_flags as FeatureFlags);
+}

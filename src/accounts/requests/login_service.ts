@@ -1,0 +1,103 @@
+import { postReply } from "../../console/data/ask_service";
+import { buildSettings } from "../../core/build_settings";
+import type { ErrorDict } from "../../core/records/errors";
+import type { ClassInfo } from "../../core/records/school";
+import type { SignedInClass, SignedInPerson, SignInDemand } from "../../core/records/sign_in";
+import { services } from "../../console/services";
+import { t } from "../../strings";
+import { runInvisibleRecaptcha, type RecaptchaContext } from "../recaptcha/run_invisible_recaptcha";
+import { generateStateParam, startState } from "./oauth_state";
+
+/** One record lives for one attempt: it grows with each thing that the service asks for, and is sent again whole. */
+export interface LoginRequest {
+  email: string;
+  password: string;
+  classes?: boolean;
+  /** Chosen on the page; it grants nothing. */
+  role?: string;
+  lti_launch_id?: string | null;
+  two_factor_authentication_code?: string;
+  g_recaptcha_response?: string;
+  /** The code of a child, for example, who is connected at the same time. */
+  [further: string]: unknown;
+}
+
+export interface ClassCodeRequest {
+  class_code: string;
+  lti_launch_id?: string | null;
+  g_recaptcha_response?: string;
+}
+
+/** Promises reject with an `ErrorDict`. */
+export const loginService = {
+  async loginUser(request: LoginRequest): Promise<SignedInPerson> {
+    for (;;) {
+      const reply = await postReply<SignedInPerson & SignInDemand>("/api/auth/login", request);
+      if (reply.two_factor_authentication_required) await addCode(request, reply);
+      else if (reply.recaptcha_required)
+        await addRecaptcha(request, { context: "emailLogin", role: request.role });
+      else return reply;
+    }
+  },
+
+  /** Codes of students at home sign in a person. */
+  async loginClassCodeUser(request: ClassCodeRequest): Promise<SignedInClass | SignedInPerson> {
+    for (;;) {
+      const reply = await postReply<(SignedInClass | SignedInPerson) & SignInDemand>(
+        "/api/auth/join_class/class_code",
+        { ...request },
+      );
+      if (!reply.recaptcha_required) return reply;
+      await addRecaptcha(request, { context: "classCodeLogin", role: "student" });
+    }
+  },
+
+  /** Ask for it when the person goes there: each address brings a state of its own, which replaces the last. */
+  getCleverRedirectUri(inFrame: boolean): string {
+    const { authorizeUrl, clientId } = buildSettings.clever;
+    const redirectUri = encodeURIComponent(`${window.location.origin}/auth/clever`);
+    return `${authorizeUrl}?response_type=code&client_id=${clientId}&redirect_uri=${redirectUri}&state=${startState(inFrame)}`;
+  },
+
+  getClassLinkRedirectUri: () => `${window.location.origin}/#/auth/classlink_redirect`,
+
+  generateStateParam,
+
+  joinClass: (params: { join_code: string; lti_launch_id?: string | null }) =>
+    postReply<{ class?: ClassInfo }>("/api/class/join_class", params),
+};
+
+async function addCode(request: LoginRequest, demand: SignInDemand): Promise<void> {
+  const { two_factor_authentication_method: method = "app", redacted_email, expiration_time } = demand;
+  const resend =
+    method === "email" ? () => postReply<SignInDemand>("/api/auth/login", request).then(() => {}) : undefined;
+  // A second code would be checked with the first one.
+  delete request.two_factor_authentication_code;
+  try {
+    request.two_factor_authentication_code = await services.modalService.openTwoFactorAuthenticationModal(
+      method,
+      redacted_email,
+      expiration_time,
+      resend,
+    ).result;
+  } catch {
+    return refuse("signIn:twoFactorAuthRequiredError");
+  }
+}
+
+async function addRecaptcha(
+  request: { g_recaptcha_response?: string },
+  context: RecaptchaContext,
+): Promise<void> {
+  try {
+    request.g_recaptcha_response = await runInvisibleRecaptcha(context);
+  } catch {
+    refuse("signIn:recaptchaRequiredError");
+  }
+}
+
+function refuse(key: "signIn:twoFactorAuthRequiredError" | "signIn:recaptchaRequiredError"): never {
+  const error: ErrorDict = { error_title: t(`${key}.title`), error_message: t(`${key}.message`) };
+  // eslint-disable-next-line typescript/only-throw-error -- as the service refuses
+  throw error;
+}

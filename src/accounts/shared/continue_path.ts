@@ -1,0 +1,25 @@
+import { decode, readSearch, type SearchParams } from "../../console/router/search";
+import { services } from "../../console/services";
+
+export interface ContinuePath {
+  path: string;
+  search: SearchParams;
+}
+
+/**
+ * Where a sign-in leads afterwards. The address may come encoded once more, as learning platforms send it. It only
+ * ever is one of our own screens, and none that signs out or in.
+ */
+export function readContinuePath(address: string | null | undefined): ContinuePath | undefined {
+  const decoded = address?.startsWith("/") ? address : decode(address ?? "");
+  const [path = "", search = ""] = decoded.split("?");
+  return services.router.canReturnTo(decoded) ? { path, search: readSearch(search) } : undefined;
+}
+
+/** The way back leads past the sign-in. A refusal there won't lead here and back again. */
+export function openContinuePath(
+  { path, search }: ContinuePath,
+  further: Record<string, string | undefined> = {},
+): void {
+  services.navService.goToPath(path, false, { ...search, ...further, used_continue_url: "1" }).replace();
+}

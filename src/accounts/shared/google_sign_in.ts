@@ -1,0 +1,35 @@
+import type { ServerParams } from "../../console/requests/server_service";
+import { services } from "../../console/services";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import type { ConsentStep } from "../consents/consent_step";
+import { createAccountService } from "../requests/create_account_service";
+
+/** Then the service and this page don't understand each other. */
+const MOST_DEMANDS = 2;
+
+/**
+ * Shows the service who the person is at Google. For a new account it may want consents, and then gets the same again
+ * with them. Undefined when the person doesn't agree. Rejects with the `ErrorDict`.
+ */
+export async function signInWithGoogleToken(
+  id_token: string,
+  params: ServerParams,
+  consents: ConsentStep,
+): Promise<SignedInPerson | undefined> {
+  for (let demands = 0; demands <= MOST_DEMANDS; demands++) {
+    const reply = await createAccountService.asyncGoogleLoginRequest({
+      ...params,
+      id_token,
+      data_protection_requirements: consents.accepted,
+    });
+    if ("person" in reply) return reply;
+    if (demands === MOST_DEMANDS) break;
+    consents.require(reply.data_protections ?? {});
+    if (!(await consents.pass())) return undefined;
+  }
+  services.alertService.openAlertModal(
+    "Request Failed",
+    "Something is wrong with data protections and Google Login. Please contact Kivora support for assistance",
+  );
+  return undefined;
+}

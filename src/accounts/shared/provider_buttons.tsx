@@ -1,0 +1,63 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, type ReactNode } from "react";
+import { services } from "../../console/services";
+import { Button, type ButtonProps } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { icon } from "../../design/pictures/picture_address";
+import { google, GOOGLE_BUTTON_ID } from "../google/google";
+import { createAccountService } from "../requests/create_account_service";
+import styles from "./provider_buttons.module.css";
+
+interface ProviderButtonProps extends Omit<ButtonProps, "startIcon"> {
+  mark: ReactNode;
+  isBusy?: boolean;
+}
+
+function ProviderButton({ mark, isBusy, ...props }: ProviderButtonProps) {
+  return (
+    <Button
+      variant="outlined"
+      fullWidth
+      {...props}
+      startIcon={isBusy ? <CircularProgress size={20} aria-hidden /> : mark}
+    />
+  );
+}
+
+export function ClassLinkButton(props: ButtonProps) {
+  return <ProviderButton {...props} mark={<span className={styles.letter}>C</span>} />;
+}
+
+interface GoogleButtonProps {
+  children: ReactNode;
+  mode?: "signIn" | "signUp";
+  testId?: string;
+  isBusy?: boolean;
+  disabled?: boolean;
+  /** A press on the page's own button: it asks Google itself. */
+  onClick: () => void;
+  /** Google drew the button, and tells who pressed it. */
+  onToken: (idToken: string) => void;
+}
+
+/** Google's own button where it draws one, and ours everywhere else. */
+export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...props }: GoogleButtonProps) {
+  if (services.featureFlagsService.isNewGoogleButtonEnabled()) {
+    return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
+  }
+  return <ProviderButton {...props} mark={<img src={icon("google")} alt="" width={20} />} />;
+});
+
+type DrawnButtonProps = Pick<GoogleButtonProps, "mode" | "testId" | "onToken">;
+
+function DrawnGoogleButton({ mode = "signIn", testId, onToken }: DrawnButtonProps) {
+  const latest = useRef(onToken);
+  useEffect(() => {
+    latest.current = onToken;
+  });
+  useEffect(() => {
+    const fail = (error: unknown) => void createAccountService.handleGoogleAuthError(error);
+    google.showSignInButton(mode, ({ id_token }) => latest.current(id_token!), fail).catch(fail);
+  }, [mode]);
+  return <div id={GOOGLE_BUTTON_ID} data-testid={testId} className={styles.drawn} />;
+}

@@ -1,0 +1,56 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef } from "react";
+import { QR_VIDEO_ID } from "../../console/scan/qr_reader_service";
+import { services } from "../../console/services";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { IconButton } from "../../design/core/icon_button";
+import { Lock } from "../../design/icons/lock";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { t } from "../../strings";
+import type { CodeScanner } from "./code_scanner";
+import styles from "./scanner_view.module.css";
+
+/** The picture of the camera, for as long as it is shown. */
+export const ScannerView = observer(function ScannerView({ scanner }: { scanner: CodeScanner }) {
+  const { qrReaderService } = services;
+  const view = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    view.current?.scrollIntoView({ block: "nearest" });
+    void qrReaderService
+      .setupQRReader((code) => void scanner.read(code))
+      .then((canScan) => !canScan && scanner.hide());
+    return () => qrReaderService.resetQRReader();
+  }, [qrReaderService, scanner]);
+
+  const isRefused = !qrReaderService.hideCameraDeniedPermissionText;
+  return (
+    <div id="kv-qr-reader-container" ref={view} className={styles.scanner}>
+      {isRefused && <CameraHint />}
+      <div className={styles.view} hidden={isRefused}>
+        {!qrReaderService.videoOn && <CircularProgress color="inherit" />}
+        <video id={QR_VIDEO_ID} muted playsInline className={styles.video} />
+        {qrReaderService.hasMultipleCameras() && (
+          <IconButton
+            aria-label="Switch camera"
+            className={styles.switch}
+            onClick={() => void qrReaderService.switchScannerCamera()}
+          >
+            <img src={IMAGE_PATHS.flip_camera_white} alt="" width={28} />
+          </IconButton>
+        )}
+      </div>
+    </div>
+  );
+});
+
+/** How to allow the camera after all. The text marks the place of the lock. */
+function CameraHint() {
+  const [before, after] = t("signIn:cameraPermission").split(/<i .*<\/i>/);
+  return (
+    <p role="status" className={styles.hint}>
+      {before}
+      <Lock size={18} />
+      {after}
+    </p>
+  );
+}

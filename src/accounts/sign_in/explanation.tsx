@@ -1,0 +1,53 @@
+import { observer } from "mobx-react-lite";
+import { useState, type ReactNode } from "react";
+import { serviceText } from "../../console/alerts/service_text";
+import { services } from "../../console/services";
+import { appConfig } from "../../console/start/app_config";
+import { deviceInfo } from "../../core/environment/device_info";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { Alert } from "../../design/core/alert";
+import { t } from "../../strings";
+import type { LoginController } from "./login_controller";
+import styles from "./explanation.module.css";
+
+/** Why somebody has to sign in, and what they should know before. Mostly nothing. */
+export const Explanation = observer(function Explanation({ page }: { page: LoginController }) {
+  const { explanation, appLaunchUrl, role } = page;
+  const isOnPhone = services.utilService.isMobileScreenSize() || deviceInfo.isiOSBrowser;
+  const hasOtherNotice = appConfig.siteError || appConfig.successMessage || appConfig.cleverSignout;
+  return (
+    <>
+      {page.leadsTo("courses") && isOnPhone && (
+        <Notice>
+          <b>{t("signIn:showCourses.blurb1")}</b> {t("signIn:showCourses.blurb2")}
+        </Notice>
+      )}
+      {!role && !hasOtherNotice && page.isOn(FEATURE_FLAGS.ENABLE_TERMS_PRIVACY_POLICY_BANNER) && (
+        <Notice>{serviceText(t("signIn:termsPrivacyPolicyBanner"))}</Notice>
+      )}
+      {explanation && (
+        <p className={styles.reason}>
+          <b>{explanation.target}</b> {explanation.details}
+        </p>
+      )}
+      {page.leadsTo("share_token") && <p className={styles.reason}>{t("signIn:saveActivityText")}</p>}
+      {appLaunchUrl && (
+        // The address was checked: it may open the phone app, which other links must not.
+        <a href={appLaunchUrl} className={styles.app}>
+          {t("signIn:returnToKivora")}
+        </a>
+      )}
+    </>
+  );
+});
+
+function Notice({ children }: { children: ReactNode }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    isOpen && (
+      <Alert severity="info" className={styles.notice} onClose={() => setIsOpen(false)}>
+        {children}
+      </Alert>
+    )
+  );
+}

@@ -1,0 +1,341 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { getOwnLogoutReason } from "../../console/start/logout_reasons";
+import { buildSettings } from "../../core/build_settings";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
+import type { Role } from "../../core/records/account";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { loadi18nNamespaces, t } from "../../strings";
+import { createAccountService } from "../requests/create_account_service";
+import { loginService } from "../requests/login_service";
+import { signIn } from "../requests/sign_in";
+import { readContinuePath, type ContinuePath } from "../shared/continue_path";
+import { signInWithGoogleToken } from "../shared/google_sign_in";
+import { SignInController } from "../shared/sign_in_controller";
+import { SignUp } from "./sign_up";
+
+/** Students have a page of their own. */
+export type LoginRole = Exclude<Role, "student">;
+
+const LOGIN_ROLES: readonly string[] = ["teacher", "parent", "org_admin"] satisfies LoginRole[];
+
+/** What only this page reads. All else in its address is for the library, to which it may lead. */
+const OWN_PARAMETERS = [
+  ...["continueUrl", "used_continue_url", "role", "signup", "email", "force_login", "logout_reason"],
+  ...["addAccount", "reLogin", "clever_signout", "classlink_signout"],
+];
+
+const TO_AMBASSADORS = "Please sign in to your Kivora account to apply to the Kivora Ambassador Program.";
+const TO_TRAINING = "Please sign in to your Kivora account to start your ambassador training.";
+
+/**
+ * The sign-in page: first the choice of a role, then the form of that role, to sign in or to sign up. Its address says
+ * which; another one starts it anew.
+ */
+export class LoginController extends SignInController {
+  readonly role = LOGIN_ROLES.find((role) => role === this.#requestedRole) as LoginRole | undefined;
+  readonly isSignUp = this.role !== undefined && this.#asksForSignUp && this.canSignUp;
+  readonly isAddingAccount = Boolean(this.route.params.addAccount);
+  readonly continuePath = readContinuePath(this.route.params.continueUrl);
+  readonly givenEmail = this.route.params.email ?? "";
+  readonly signInFormData = observable({ email: this.givenEmail, password: "" });
+  /** Somebody is signed in already, and is being led on. */
+  @observable accessor isLeading = services.accountService.isLoggedIn() && !this.isAddingAccount;
+  readonly signUp = new SignUp(this);
+
+  get #requestedRole(): string | undefined {
+    return this.route.params.role?.toLowerCase();
+  }
+
+  get #asksForSignUp(): boolean {
+    return this.route.params.signup === "true" || this.route.params.force_login === "signup";
+  }
+
+  /** Families scan a code, and schools' administrators are invited. */
+  get canSignUp(): boolean {
+    if (this.role === "org_admin") return this.route.params.is_coadmin === "1";
+    return this.role === "teacher" || canScanInBrowser();
+  }
+
+  get roleName(): string {
+    return services.accountService.getRoleDisplayName(this.role ?? "");
+  }
+
+  get isFromPublicLibrary(): boolean {
+    return this.route.params.ref === "public_library" && this.role === "teacher";
+  }
+
+  /** Part of the address to which the sign-in leads. */
+  leadsTo(part: string): boolean {
+    const { path = "", search = {} } = this.continuePath ?? {};
+    return path.includes(part) || part in search;
+  }
+
+  /** Somebody scanned the code of a post that waits for its account. */
+  get isForPost(): boolean {
+    return /\/token\/[\da-f]/i.test(this.continuePath?.path ?? "");
+  }
+
+  get explanation(): { target: string; details?: string } | undefined {
+    if (this.leadsTo("/ambassadors/apply/application")) {
+      const details = "An active Kivora account is required to become a Kivora Ambassador.";
+      return { target: TO_AMBASSADORS, details };
+    }
+    return this.leadsTo("/ambassadors/training") ? { target: TO_TRAINING } : undefined;
+  }
+
+  /** Back to the Kivora app, from which somebody came: nowhere else. */
+  get appLaunchUrl(): string | undefined {
+    const address = this.route.params.app_launch_url ?? "";
+    if (!URL.canParse(address)) return undefined;
+    const { protocol, hostname } = new URL(address);
+    const isOurs = protocol === "https:" && `.${hostname}`.endsWith(`.${buildSettings.webDomain}`);
+    return protocol === "kivora:" || isOurs ? address : undefined;
+  }
+
+  override start(): void {
+    super.start();
+    if (this.#correctRole()) return;
+    this.#showFrame();
+    void this.#begin();
+  }
+
+  /** Invitations are for one role, whatever somebody chose before. */
+  #correctRole(): boolean {
+    const { is_coteacher, is_coadmin } = this.route.params;
+    const invited = is_coteacher === "1" ? "teacher" : is_coadmin === "1" ? "org_admin" : undefined;
+    if (!invited || invited === this.#requestedRole) return false;
+    services.router.location.setSearchParam("role", invited).replace();
+    return true;
+  }
+
+  #showFrame(): void {
+    const { role } = this;
+    const { clever_signout, classlink_signout } = this.route.params;
+    const cleverSignout = clever_signout === "1" && !isAndroidWebviewApp();
+    updateAppConfig({
+      cleverSignout,
+      classlinkSignout: !cleverSignout && classlink_signout === "1",
+      windowTitle: {
+        i18nKey: role
+          ? `signIn:pageTitle.${this.isSignUp ? "signUp" : "signIn"}.${role}`
+          : "signIn:pageTitle.selectRole",
+      },
+      showBackButton: this.hasWayBack,
+      ...(role && {
+        showHeader: true,
+        pageTitle: [
+          {
+            image: IMAGE_PATHS.kivora_linear,
+            imageAltText: t("signIn:logoButtonAriaLabel"),
+            onImageClick: this.clickedShowRoleSelector,
+          },
+        ],
+      }),
+    });
+  }
+
+  async #begin(): Promise<void> {
+    await this.#signOutFirst();
+    if (this.hasLeft) return;
+    if (services.accountService.isLoggedIn() && !this.isAddingAccount) {
+      await this.#goOn();
+      return;
+    }
+    runInAction(() => (this.isLeading = false));
+    if (this.#requestedRole === "student") {
+      this.clickedShowStudentSignInForm(true);
+    } else if (this.leadsTo("share_token") && this.role !== "teacher") {
+      // Only teachers save activities.
+      this.restart({ role: "teacher" });
+    } else {
+      if (this.isSignUp) this.signUp.consents.load();
+      if (this.route.params.openGoogleAuth && this.role === "teacher") void this.clickedGoogleLogin();
+    }
+  }
+
+  async #signOutFirst(): Promise<void> {
+    const { force_login, logout_reason } = this.route.params;
+    if (force_login !== "signin" && force_login !== "signup") return;
+    const { accountService, router } = services;
+    if (accountService.isLoggedIn()) await accountService.logout({ reason: "force_login" });
+    // Some of the reasons come with the second script.
+    if (logout_reason) await loadi18nNamespaces().catch(() => {});
+    if (this.hasLeft) return;
+    // Whoever comes back here by the browser's way back must stay signed in.
+    const { force_login: _, logout_reason: __, ...search } = router.location.search;
+    const signup = this.isSignUp && "true";
+    router.location
+      .setPath(router.location.path, { reload: false })
+      .setSearch({ ...search, signup })
+      .replace();
+    // The move clears the message of another place.
+    await Promise.resolve();
+    updateAppConfig({ siteError: getOwnLogoutReason(logout_reason) ?? null });
+  }
+
+  /* The choice of a role */
+
+  chooseRole = (role: LoginRole): void => {
+    services.router.location.setSearchParam("role", role);
+  };
+
+  clickedShowRoleSelector = (): void => this.restart({});
+
+  clickedShowStudentSignInForm = (replaces = false): void => {
+    const { alertService, router } = services;
+    const isSupported = alertService.isDeviceCompatibleElseAlert(
+      "Student sign in is not supported on the mobile site. Please use the Kivora app for iOS instead.",
+      "Student sign in is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
+    );
+    if (!isSupported) return;
+    const { continueUrl, addAccount, email, reLogin, brevolinref } = this.route.params;
+    const way = continueUrl ? `/${encodeURIComponent(continueUrl)}` : "";
+    const location = router.location.setPath(`/student/login${way}`).setSearch({
+      ...{ addAccount, email, reLogin, ...this.launchParams },
+      brevolinref: continueUrl ? undefined : brevolinref,
+    });
+    if (replaces) location.replace();
+  };
+
+  /* Sign-in and sign-up */
+
+  goToSignUp = (): void => {
+    if (this.role === "parent" && !this.canSignUp) {
+      services.alertService.isDeviceCompatibleElseAlert(
+        "Family account creation is not supported on the mobile site. Please use the Kivora app for iOS instead.",
+        "Family account creation is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
+      );
+      return;
+    }
+    const { search } = services.router.location;
+    this.restart({ ...search, signup: "true", email: this.signInFormData.email });
+  };
+
+  backToSignIn = (): void => {
+    const { signup: _, force_login: __, ...search } = services.router.location.search;
+    this.restart({ ...search, email: this.signUp.form.values.email });
+  };
+
+  clickedLogin = (): void => {
+    this.trackPublicLibrary("teacher_sign_in_clicked");
+    void this.attempt("signIn", () => this.signInWithPassword(this.signInFormData));
+  };
+
+  async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
+    const { role } = this;
+    const request = { email: email.trim(), password, classes: true, role, ...this.launchParams };
+    const reply = await loginService.loginUser(request);
+    trackAngularEvent("successfulLogin", "LoginScreen", { role });
+    await this.handleAccountLogin(reply);
+  }
+
+  clickedCreateAccount = (): void => {
+    void this.attempt("signUp", () => this.signUp.create());
+  };
+
+  /* Google */
+
+  clickedGoogleLogin = async (): Promise<void> => {
+    await this.attempt("google", async () => {
+      if (this.isSignUp) {
+        if (!(await this.signUp.consents.pass())) return this.stopWork();
+        this.trackPublicLibrary("teacher_sign_up_google_clicked");
+      }
+      const idToken = await createAccountService.signInWithGoogle();
+      if (idToken) await this.#useGoogleToken(idToken);
+      else this.stopWork();
+    });
+  };
+
+  takeGoogleToken = (idToken: string): void => {
+    void this.attempt("google", () => this.#useGoogleToken(idToken));
+  };
+
+  async #useGoogleToken(idToken: string): Promise<void> {
+    const { role, signUp } = this;
+    const params = {
+      ...{ role, classes: true, create_sample_class: false, ...this.launchParams },
+      is_co_admin_sign_up: this.leadsTo("accept_coadmin_invitation"),
+    };
+    const reply = await signInWithGoogleToken(idToken, params, signUp.consents);
+    if (!reply) {
+      this.stopWork();
+    } else if (reply.is_new_account && role === "teacher" && !this.leadsTo("accept_coadmin_invitation")) {
+      await signUp.welcomeTeacher(reply);
+    } else {
+      this.trackPublicLibrary("teacher_sign_in_google_success");
+      await this.handleAccountLogin(reply);
+    }
+  }
+
+  /* After the sign-in */
+
+  handleAccountLogin = async (reply: SignedInPerson): Promise<void> => {
+    const { accountService, alertService, navService } = services;
+    const { role } = this;
+    await signIn(reply, role!);
+    if (this.hasLeft) return;
+    const { brevolinref } = this.route.params;
+    const isAdmin = accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+    if (brevolinref) {
+      navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
+    } else if (role === "org_admin" && !isAdmin && !this.leadsTo("accept_coadmin_invitation")) {
+      alertService.openAlertModal(
+        null,
+        "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
+      );
+      navService.goToPath("/logout", true).replace();
+    } else {
+      await this.#goOn();
+    }
+  };
+
+  async #goOn(): Promise<void> {
+    const { accountService, navService } = services;
+    if (this.continuePath) {
+      this.continueAt(this.continuePath);
+    } else if (accountService.dashboardInfoLoaded) {
+      navService.goToAccountHome().replace();
+    } else {
+      accountService.refreshDashboardInfo(
+        () => !this.hasLeft && navService.goToAccountHome().replace(),
+        () => runInAction(() => (this.isLeading = false)),
+      );
+    }
+  }
+
+  protected override continueAt(to: ContinuePath): void {
+    const { accountService, navService } = services;
+    if (!to.path.startsWith("/activities/library") || this.isLtiSession) {
+      const ambassadorCode = this.route.params.ambassadorCode && "1";
+      super.continueAt({ ...to, search: { ...to.search, ...(ambassadorCode && { ambassadorCode }) } });
+      return;
+    }
+    const { currentRole } = accountService;
+    const hasLibrary =
+      currentRole !== "student" &&
+      (currentRole !== "teacher" || accountService.teachesSummaryList.length > 0);
+    if (!hasLibrary) {
+      navService.goToAccountHome().replace();
+      return;
+    }
+    // Whoever came from there had chosen filters.
+    const filters = Object.entries(this.route.params).filter(([name]) => !OWN_PARAMETERS.includes(name));
+    navService.goToPath(to.path, false, { ...to.search, ...Object.fromEntries(filters) }).replace();
+  }
+
+  /** How visitors of the public library become teachers here. */
+  trackPublicLibrary(event: string): void {
+    if (this.isFromPublicLibrary) services.trackingService.trackGenericEvent("public_library_link", event);
+  }
+}
+
+/** On phones the app does it. */
+function canScanInBrowser(): boolean {
+  return isMobileWebviewApp() || (deviceInfo.hasUserMedia && !deviceInfo.isMobileBrowser);
+}

@@ -1,0 +1,164 @@
+import { observableRef, runInAction } from "mobx";
+import { getReply, postReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { loggingService } from "../../core/logging/logging_service";
+import type { ErrorDict } from "../../core/records/errors";
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { ConsentStep } from "../consents/consent_step";
+import { createAccountService } from "../requests/create_account_service";
+import { loginService } from "../requests/login_service";
+import { signIn } from "../requests/sign_in";
+import { openOwnAddress } from "../shared/open_own_address";
+import { CodeScanner } from "../shared/code_scanner";
+import { SignUpForm } from "../shared/sign_up_form";
+import type { LoginController } from "./login_controller";
+
+/** What a family member's handout tells, with which the new account is connected to their child. */
+interface ScannedChild {
+  qr_code: string;
+  class_id: string;
+  child_id: string;
+}
+
+interface ScanReply {
+  student?: { display_name: string; person_id: string };
+  class: { class_id: string; invite_url: string };
+}
+
+/** The new account of the sign-in page: of a teacher, a school's administrator, or a family member with a code. */
+export class SignUp {
+  readonly form: SignUpForm;
+  readonly consents: ConsentStep;
+  readonly scanner = new CodeScanner((code) => this.#readFamilyCode(code));
+  @observableRef accessor child: ScannedChild | null = null;
+
+  constructor(private readonly page: LoginController) {
+    this.form = new SignUpForm({ email: page.givenEmail });
+    this.consents = new ConsentStep(page.role);
+  }
+
+  get needsCode(): boolean {
+    return this.page.role === "parent" && !this.child;
+  }
+
+  /** The page asks for the consents, the service for the names; both may say no. */
+  async create(): Promise<void> {
+    this.page.trackPublicLibrary("teacher_sign_up_clicked");
+    if (!(await this.consents.pass())) {
+      this.page.stopWork();
+      return;
+    }
+    const params = {
+      ...this.form.params,
+      ...this.child,
+      ...this.page.launchParams,
+      data_protection_requirements: this.consents.accepted,
+    };
+    try {
+      await this.#createFor(params);
+    } catch (error) {
+      if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
+      await this.#signInInstead(params, error as ErrorDict);
+    }
+  }
+
+  async #createFor(params: Record<string, string | undefined> & { email: string; password: string }) {
+    const { page } = this;
+    if (page.role === "teacher") {
+      const signup_source = page.isFromPublicLibrary ? "public_library" : undefined;
+      const reply = await createAccountService.asyncCreateTeacherAccount({
+        ...params,
+        sample_class: "0",
+        signup_source,
+      });
+      await this.welcomeTeacher(reply);
+    } else if (page.role === "org_admin") {
+      await page.handleAccountLogin(await postReply<SignedInPerson>("/api/person/org_admin/create", params));
+    } else {
+      await postReply("/api/person/parent/create", params);
+      trackAngularEvent("createdParentAccount", "LoginScreen");
+      loggingService.info("family_invite_qr: old_qr_acct_created", {});
+      await page.signInWithPassword({ email: params.email, password: params.password });
+    }
+  }
+
+  /** An invitation to somebody's class is accepted first. All others begin with a class of their own. */
+  async welcomeTeacher(reply: SignedInPerson): Promise<void> {
+    const { accountService, classService, featureFlagsService, navService } = services;
+    if (this.page.leadsTo("accept_coteacher_invitation")) {
+      await this.page.handleAccountLogin(reply);
+      return;
+    }
+    await signIn(reply, "teacher");
+    accountService.isNewTeacherAccount = true;
+    this.page.trackPublicLibrary("teacher_sign_up_success");
+    if (featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE)) {
+      trackAngularEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
+      classService.openPromptsLibraryPage(true);
+    } else {
+      navService.goToAccountHome().replace();
+    }
+  }
+
+  /** Somebody forgot that they have an account, but not its password. */
+  async #signInInstead(
+    params: { email: string; password: string },
+    { error_title, error_message }: ErrorDict,
+  ): Promise<void> {
+    let reply: SignedInPerson;
+    try {
+      reply = await loginService.loginUser({ ...params });
+    } catch {
+      this.page.stopWork();
+      services.alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
+        this.page.backToSignIn(),
+      );
+      return;
+    }
+    await this.page.handleAccountLogin(reply);
+  }
+
+  async #readFamilyCode(qr_code: string): Promise<void> {
+    updateAppConfig({ siteError: null });
+    loggingService.info("family_invite_qr: old_qr_scanned", {});
+    let reply: ScanReply;
+    try {
+      reply = await getReply<ScanReply>("/api/qr_code/scan", { qr_code, ...this.page.launchParams });
+    } catch (error) {
+      loggingService.info("family_invite_qr: old_qr_scan_failed", {});
+      const { error_message } = error as ErrorDict;
+      updateAppConfig({ siteError: error_message ?? null });
+      return;
+    }
+    if (reply.student) await this.#confirmChild(qr_code, reply.class.class_id, reply.student);
+    else openOwnAddress(reply.class.invite_url);
+  }
+
+  #confirmChild(
+    qr_code: string,
+    class_id: string,
+    { display_name, person_id }: NonNullable<ScanReply["student"]>,
+  ) {
+    trackAngularEvent("parentQRCodeScanned", "LoginScreen");
+    return new Promise<void>((done) => {
+      services.alertService.openColorMessageModal(
+        `Connect to ${display_name}?`,
+        `If ${display_name} is correct, please create an account to access their journal.`,
+        "Create Account",
+        "SUCCESS",
+        () => {
+          loggingService.info("family_invite_qr: old_qr_confirmed", {});
+          runInAction(() => (this.child = { qr_code, class_id, child_id: person_id }));
+          done();
+        },
+        () => {
+          loggingService.info("family_invite_qr: old_qr_declined", {});
+          done();
+        },
+      );
+    });
+  }
+}

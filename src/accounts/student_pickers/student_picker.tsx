@@ -1,0 +1,98 @@
+import { useCallback, useEffect, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { getReply } from "../../console/data/ask_service";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import type { ClassInfo, StudentRecord } from "../../core/records/school";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { List, ListItem, ListItemText } from "../../design/core/list";
+import { useText } from "../../strings";
+import styles from "./student_picker.module.css";
+
+export interface StudentPickerProps {
+  dialog: OpenDialog<StudentRecord>;
+  classId: string;
+  /** Only these are offered, such as those to whom an activity is assigned. */
+  studentIdList?: readonly string[];
+  /** Keeps the picker open; its caller closes it. */
+  onSelectHandler?: (student: StudentRecord) => Promise<unknown>;
+}
+
+/** A class shares the device: the student who wants to work picks their name. Teachers pick for whom they act. */
+export default function StudentPicker({
+  dialog,
+  classId,
+  studentIdList,
+  onSelectHandler,
+}: StudentPickerProps) {
+  const [students, setStudents] = useState<readonly StudentRecord[]>();
+  const [hasFailed, setHasFailed] = useState(false);
+  const [isSelected, setIsSelected] = useState(false);
+
+  const load = useCallback(async () => {
+    setHasFailed(false);
+    try {
+      setStudents((await getReply<ClassInfo>("/api/class/info_v2", { class_id: classId })).students?.objects);
+    } catch (error) {
+      setHasFailed(true);
+      void services.utilService.handleRequestError(error as ErrorDict);
+    }
+  }, [classId]);
+  useEffect(() => {
+    // eslint-disable-next-line react/set-state-in-effect -- the request tells its state
+    void load();
+  }, [load]);
+
+  const select = async (student: StudentRecord) => {
+    if (!onSelectHandler) {
+      dialog.close(student);
+      return;
+    }
+    // Who decides otherwise may pick again.
+    await onSelectHandler(student).then(
+      () => setIsSelected(true),
+      () => {},
+    );
+  };
+
+  return (
+    <>
+      <ModalHeader title={services.accountService.isInstructor() ? "Select Student" : "Click Your Name"}>
+        <ExitButton onClick={() => dialog.dismiss("cancel")} />
+      </ModalHeader>
+      <div className={styles.content}>
+        {hasFailed ? (
+          <Retry onClick={() => void load()} />
+        ) : !students || isSelected ? (
+          <CircularProgress />
+        ) : students.length ? (
+          <List className={styles.students}>
+            {students
+              .filter(({ person_id }) => studentIdList?.includes(person_id) ?? true)
+              .map((student) => (
+                <ListItem key={student.person_id} onClick={() => void select(student)}>
+                  <Avatar src={student.profile_photo_url} size={48} />
+                  <ListItemText className={styles.name} primary={student.display_name} />
+                </ListItem>
+              ))}
+          </List>
+        ) : (
+          <p>There are currently no students in this class</p>
+        )}
+      </div>
+    </>
+  );
+}
+
+function Retry({ onClick }: { onClick: () => void }) {
+  const t = useText();
+  return (
+    <Button variant="contained" color="primary" onClick={onClick}>
+      {t("common:retryButtonTitle")}
+    </Button>
+  );
+}

@@ -1,0 +1,266 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { ErrorDict } from "../../core/records/errors";
+import { SIGN_IN_ERRORS, type SignedInClass, type SignedInPerson } from "../../core/records/sign_in";
+import type { LoginResponse } from "../../console/account/account_service";
+import type { TextKey } from "../../strings";
+import { postReply } from "../../console/data/ask_service";
+import { ConsentStep } from "../consents/consent_step";
+import { createAccountService } from "../requests/create_account_service";
+import { loginService } from "../requests/login_service";
+import { signIn } from "../requests/sign_in";
+import { CodeScanner } from "../shared/code_scanner";
+import { openContinuePath, readContinuePath } from "../shared/continue_path";
+import { signInWithGoogleToken } from "../shared/google_sign_in";
+import { SignInController } from "../shared/sign_in_controller";
+import { SignUpForm } from "../shared/sign_up_form";
+
+export const PAGE_STATES = {
+  signIn: "sign_in",
+  /** A code to join a class with an account of one's own, which the student doesn't have yet. */
+  newEmail: "new_email",
+  /** Signed in, but a member of no class. */
+  connectClass: "connect_class",
+} as const;
+export type PageState = (typeof PAGE_STATES)[keyof typeof PAGE_STATES];
+
+export const TITLES: Record<PageState, { title: TextKey; windowTitle: TextKey }> = {
+  sign_in: { title: "signIn:studentSignIn", windowTitle: "signIn:pageTitle.signIn.student" },
+  new_email: { title: "signIn:createAccount.student", windowTitle: "signIn:pageTitle.signUp.student" },
+  connect_class: { title: "signIn:enterClassCode", windowTitle: "signIn:pageTitle.joinClassStudent" },
+};
+
+/** The fields that take the focus when something else sent the student there. */
+export const PASSWORD_ID = "student_sign_in_password_v2";
+
+/** Students sign in with their class's code, or with an account of their own, and join classes with it. */
+export class StudentLoginController extends SignInController {
+  @observable accessor pageState: PageState = PAGE_STATES.signIn;
+  readonly signInFormData = observable({ email: this.route.params.email ?? "", password: "" });
+  readonly inputData = observable({ classCode: "", classCodeGoogle: "" });
+  @observable accessor signUpForm = new SignUpForm({ email: this.route.params.email ?? "" });
+  readonly scanner = new CodeScanner((code) => this.#signInWithQRCode(code));
+  readonly #consents = new ConsentStep("student");
+  #classJoinCode = "";
+  /** The next sign-in with a password is for joining that class. */
+  #joinsAfterSignIn = false;
+  #pendingSignInReply: SignedInPerson | null = null;
+
+  override start(): void {
+    super.start();
+    this.#setPageState(PAGE_STATES.signIn);
+    const { addAccount, openGoogleAuth } = this.route.params;
+    if (services.accountService.isLoggedIn()) {
+      if (!addAccount) this.#goHomeIfSignedIn();
+    } else if (openGoogleAuth) {
+      void this.clickedGoogleLogin();
+    }
+  }
+
+  protected override flagsCame(): void {
+    const isKnown = services.featureFlagsService.variation(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN) !== undefined;
+    if (isKnown && !this.isOn(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN)) services.navService.goToPath("/login");
+  }
+
+  #setPageState(pageState: PageState): void {
+    this.scanner.hide();
+    runInAction(() => {
+      this.pageState = pageState;
+      this.busyWith = null;
+    });
+    updateAppConfig({ windowTitle: { i18nKey: TITLES[pageState].windowTitle } });
+  }
+
+  goBack = (): void => {
+    if (this.pageState === PAGE_STATES.signIn) services.navService.goBack();
+    else this.#setPageState(PAGE_STATES.signIn);
+  };
+
+  /* With the code of a class */
+
+  clickedClassCodeLogin = (): void => {
+    const class_code = this.inputData.classCode;
+    if (!class_code.trim()) {
+      services.alertService.openAlertModal(null, "Please enter a valid text student code.");
+      return;
+    }
+    updateAppConfig({ siteError: null });
+    this.scanner.hide();
+    void this.attempt("code", async () => {
+      let reply: SignedInClass | SignedInPerson;
+      try {
+        reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
+      } catch (error) {
+        if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
+        this.#classJoinCode = class_code;
+        this.#setPageState(PAGE_STATES.newEmail);
+        return;
+      }
+      await this.#handleAccountLogin(reply);
+    });
+  };
+
+  async #signInWithQRCode(qr_code: string): Promise<void> {
+    updateAppConfig({ siteError: null });
+    try {
+      const params = { qr_code, ...this.launchParams };
+      await this.#handleAccountLogin(await postReply<SignedInClass>("/api/auth/join_class/qr_code", params));
+    } catch (error) {
+      if (error instanceof Error) throw error;
+      const { error_message, error_title } = error as ErrorDict;
+      updateAppConfig({ siteError: error_message ?? error_title ?? null });
+    }
+  }
+
+  /* With an account */
+
+  clickedStudentLogin = (): void => {
+    const { email, password } = this.signInFormData;
+    void this.attempt("signIn", async () => {
+      const reply = await this.#askPassword(email, password);
+      if (!reply.person.attends_ids?.length) this.#askForClass(reply);
+      else if (this.#joinsAfterSignIn) await this.#join(reply);
+      else await this.#handleAccountLogin(reply);
+    });
+  };
+
+  clickedCreateStudentAccount = (): void => {
+    const { params } = this.signUpForm;
+    void this.attempt("signUp", async () => {
+      try {
+        await createAccountService.createStudent({
+          ...params,
+          ...this.launchParams,
+          join_code: this.#classJoinCode,
+        });
+      } catch (error) {
+        if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
+        await this.#signInExistingAccount(params);
+        return;
+      }
+      await this.#handleAccountLogin(await this.#askPassword(params.email, params.password));
+    });
+  };
+
+  /** Somebody forgot that they have an account, but perhaps not its password. */
+  async #signInExistingAccount({ email, password }: { email: string; password: string }): Promise<void> {
+    let reply: SignedInPerson;
+    try {
+      reply = await this.#askPassword(email, password);
+    } catch (error) {
+      if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
+      this.stopWork();
+      services.alertService.openColorMessageModal(
+        "An account with this email address already exists",
+        "Please enter your password to sign in to your Kivora account.",
+        "Ok",
+        "NEUTRAL",
+        () => this.#returnWith(email),
+      );
+      return;
+    }
+    await this.#join(reply);
+  }
+
+  #returnWith(email: string): void {
+    runInAction(() => {
+      Object.assign(this.signInFormData, { email, password: "" });
+      this.inputData.classCode = "";
+    });
+    this.#joinsAfterSignIn = true;
+    this.#setPageState(PAGE_STATES.signIn);
+    setTimeout(() => document.getElementById(PASSWORD_ID)?.focus());
+  }
+
+  #askPassword(email: string, password: string): Promise<SignedInPerson> {
+    const request = { email: email.trim(), password, classes: true, role: "student" };
+    return loginService.loginUser({ ...request, ...this.launchParams });
+  }
+
+  clickedGoogleLogin = (): Promise<void> =>
+    this.attempt("google", async () => {
+      const idToken = await createAccountService.signInWithGoogle();
+      if (idToken) await this.#useGoogleToken(idToken);
+      else this.stopWork();
+    });
+
+  takeGoogleToken = (idToken: string): void => {
+    void this.attempt("google", () => this.#useGoogleToken(idToken));
+  };
+
+  async #useGoogleToken(idToken: string): Promise<void> {
+    const params = { role: "student", classes: true, create_sample_class: false, ...this.launchParams };
+    const reply = await signInWithGoogleToken(idToken, params, this.#consents);
+    if (!reply) this.stopWork();
+    else if (this.#classJoinCode) await this.#join(reply);
+    else if (reply.is_new_account) this.#askForClass(reply);
+    else await this.#handleAccountLogin(reply);
+  }
+
+  /* Classes */
+
+  #askForClass(reply: SignedInPerson): void {
+    this.#pendingSignInReply = reply;
+    runInAction(() => (this.inputData.classCodeGoogle = this.#classJoinCode));
+    this.#setPageState(PAGE_STATES.connectClass);
+  }
+
+  clickedConnectClass = (): void => {
+    const code = this.inputData.classCodeGoogle;
+    if (!code.trim()) return;
+    void this.attempt("join", async () => {
+      this.#classJoinCode = code;
+      await this.#join(this.#pendingSignInReply!);
+    });
+  };
+
+  /** Who can't join is signed in all the same, and reads why. */
+  async #join(reply: SignedInPerson): Promise<void> {
+    const { accountService, navService, utilService } = services;
+    await signIn(reply, "student");
+    let isMember = true;
+    let classId: string | undefined;
+    try {
+      const params = { join_code: this.#classJoinCode, ...this.launchParams };
+      classId = (await loginService.joinClass(params)).class?.class_id;
+    } catch (error) {
+      const refusal = error as ErrorDict;
+      isMember = refusal.error_code === SIGN_IN_ERRORS.alreadyMemberOfClass;
+      if (!isMember) await utilService.handleRequestError(refusal);
+    }
+    // The class is theirs only once the dashboard says so.
+    await accountService.loadDashboard().catch(() => null);
+    if (this.hasLeft) return;
+    if (isMember && this.isLtiSession && this.#continuePath) {
+      openContinuePath(this.#continuePath, this.launchParams);
+    } else if (classId) {
+      navService.goToPath(navService.getStudentHomePath(accountService.personId, classId), true).replace();
+    } else {
+      navService.goToAccountHome().replace();
+    }
+  }
+
+  /* After the sign-in */
+
+  async #handleAccountLogin(reply: LoginResponse): Promise<void> {
+    await signIn(reply, "student");
+    if (this.hasLeft) return;
+    const { brevolinref } = this.route.params;
+    if (this.#continuePath) openContinuePath(this.#continuePath, this.launchParams);
+    else if (brevolinref) services.navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
+    else services.navService.goToAccountHome().replace();
+  }
+
+  get #continuePath() {
+    return readContinuePath(this.route.params.continueUrl);
+  }
+
+  #goHomeIfSignedIn(): void {
+    const { accountService, navService } = services;
+    const goHome = () => !this.hasLeft && navService.goToAccountHome().replace();
+    if (accountService.dashboardInfoLoaded) goHome();
+    else accountService.refreshDashboardInfo(goHome);
+  }
+}

@@ -1,0 +1,154 @@
+import { observer } from "mobx-react-lite";
+import { runInAction } from "mobx";
+import { CheckedForm, FormField } from "../../console/elements/checked_form";
+import { buildSettings } from "../../core/build_settings";
+import { deviceInfo } from "../../core/environment/device_info";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
+import { validateEmail } from "../../core/utils/validate_email";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { Scan } from "../../design/icons/scan";
+import { drawing } from "../../design/pictures/picture_address";
+import { t } from "../../strings";
+import { PasswordField } from "../shared/password_field";
+import { ClassLinkButton, GoogleButton } from "../shared/provider_buttons";
+import { ScannerView } from "../shared/scanner_view";
+import { SubmitButton } from "../shared/submit_button";
+import { ClassCodeBox } from "./class_code_box";
+import { PASSWORD_ID, type StudentLoginController } from "./student_login_controller";
+import styles from "./student_login_screen.module.css";
+
+interface Props {
+  page: StudentLoginController;
+}
+
+/** Above for those with an account, below, under the thumb, for the youngest. */
+export const StudentSignInForm = observer(function StudentSignInForm({ page }: Props) {
+  return (
+    <>
+      <div className={styles.content}>
+        <Account page={page} />
+        <Providers page={page} />
+      </div>
+      {!page.isLtiSession && (
+        <div className={styles.classCode}>
+          <img src={drawing("sign_in_table")} alt="" className={styles.table} />
+          <ClassCode page={page} />
+        </div>
+      )}
+    </>
+  );
+});
+
+const Account = observer(function Account({ page }: Props) {
+  const { signInFormData: data } = page;
+  const change = (changes: Partial<typeof data>) => runInAction(() => Object.assign(data, changes));
+  return (
+    <CheckedForm className={styles.form} onSubmit={page.clickedStudentLogin}>
+      <FormField
+        name="email"
+        type="email"
+        autoComplete="username"
+        required
+        // On touch screens the keyboard would cover the box for the youngest.
+        autoFocus={!deviceInfo.isTouchEnabled}
+        disabled={page.reLogin}
+        label={t("signIn:signUpOptions.email.text")}
+        placeholder={t("signIn:signUpOptions.email.text")}
+        errorMessage={t("signIn:signInOptions.email.errorMessage")}
+        isWrong={!validateEmail(data.email.trim())}
+        value={data.email}
+        onChange={(email) => change({ email })}
+        onKeyDown={focusNextFieldOnEnter}
+      />
+      <PasswordField
+        id={PASSWORD_ID}
+        name="password"
+        label={t("signIn:signUpOptions.password.text")}
+        placeholder={t("signIn:signUpOptions.password.text")}
+        errorMessage={t("signIn:signInOptions.password.errorMessage")}
+        value={data.password}
+        onChange={(password) => change({ password })}
+      />
+      <SubmitButton
+        testId=":student-sign-in-button"
+        isBusy={page.busyWith === "signIn" || page.cleverRequest?.isLoading}
+        disabled={page.isBusy || !data.email || !data.password}
+      >
+        {t("signIn:studentSignIn")}
+      </SubmitButton>
+      <Link className={styles.link} href="#/reset_password">
+        {t("signIn:forgotPassword")}
+      </Link>
+    </CheckedForm>
+  );
+});
+
+const Providers = observer(function Providers({ page }: Props) {
+  const { isBusy } = page;
+  return (
+    <div className={styles.form}>
+      {!page.isKindleFire && (
+        <GoogleButton
+          testId=":student-sign-in-google"
+          isBusy={page.busyWith === "google"}
+          disabled={isBusy}
+          onClick={() => void page.clickedGoogleLogin()}
+          onToken={page.takeGoogleToken}
+        >
+          {t("signIn:signInWithGoogle")}
+        </GoogleButton>
+      )}
+      {page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
+        <ClassLinkButton testId=":student-sign-in-classlink" disabled={isBusy} onClick={page.goToClassLink}>
+          {t("signIn:signInWithClasslink")}
+        </ClassLinkButton>
+      )}
+      {buildSettings.clever.authorizeUrl && (
+        <Link
+          className={styles.link}
+          testId=":sign-in-with-clever"
+          disabled={isBusy}
+          onClick={() => void page.goToClever()}
+        >
+          {t("signIn:cleverSignIn")}
+        </Link>
+      )}
+    </div>
+  );
+});
+
+const ClassCode = observer(function ClassCode({ page }: Props) {
+  const { inputData, scanner } = page;
+  return (
+    <div className={styles.sheet}>
+      <div className={styles.form}>
+        <ClassCodeBox
+          id="class_code"
+          testId=":student-sign-in-text-code"
+          code={inputData.classCode}
+          onChange={(code) => runInAction(() => (inputData.classCode = code))}
+          isBusy={page.busyWith === "code"}
+          disabled={page.isBusy}
+          onSubmit={page.clickedClassCodeLogin}
+        />
+        {scanner.isShown ? (
+          <ScannerView scanner={scanner} />
+        ) : (
+          <Button
+            variant="outlined"
+            fullWidth
+            className={styles.scan}
+            startIcon={<Scan className={styles.scanIcon} />}
+            testId=":scan-qr"
+            disabled={page.isBusy}
+            onClick={() => void scanner.open()}
+          >
+            {t("common:scanQrCodeTitle")}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import { CheckedForm } from "../../console/elements/checked_form";
+import { t } from "../../strings";
+import { GoogleButton } from "../shared/provider_buttons";
+import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
+import { SubmitButton } from "../shared/submit_button";
+import { TermsLine } from "../shared/terms_line";
+import type { StudentLoginController } from "./student_login_controller";
+import styles from "./student_login_screen.module.css";
+
+/** For a student who has a code to join a class, but no account to join with. */
+export const StudentSignUpForm = observer(function StudentSignUpForm({
+  page,
+}: {
+  page: StudentLoginController;
+}) {
+  const { isBusy, signUpForm } = page;
+  return (
+    <div className={styles.content}>
+      {!page.isKindleFire && (
+        <GoogleButton
+          testId=":student-sign-in-google"
+          isBusy={page.busyWith === "google"}
+          disabled={isBusy}
+          onClick={() => void page.clickedGoogleLogin()}
+          onToken={page.takeGoogleToken}
+        >
+          {t("signIn:signInWithGoogle")}
+        </GoogleButton>
+      )}
+      <p className={styles.words}>{t("signIn:createEmailAccount")}</p>
+      <CheckedForm className={styles.form} onSubmit={page.clickedCreateStudentAccount}>
+        <SignUpFields form={signUpForm} texts={signUpTexts()} idPrefix="student_sign_up" />
+        <SubmitButton
+          testId=":create-account-button"
+          isBusy={page.busyWith === "signUp"}
+          disabled={isBusy || !signUpForm.isComplete}
+        >
+          Create Account
+        </SubmitButton>
+      </CheckedForm>
+      <TermsLine />
+    </div>
+  );
+});

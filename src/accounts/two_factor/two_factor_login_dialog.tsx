@@ -1,0 +1,58 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { ExitButton } from "../../console/elements/exit_button";
+import { InputOtp } from "../../console/elements/input_otp";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
+import { useText } from "../../strings";
+import { SubmitButton } from "../shared/submit_button";
+import { TwoFactorLogin, type TwoFactorLoginProps } from "./two_factor_login";
+import styles from "./two_factor_login_dialog.module.css";
+
+const FIELD = "twoFactorAuthenticationCode";
+
+export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps) {
+  const t = useText("multiFactorAuth");
+  const [login] = useState(() => new TwoFactorLogin(props));
+  useEffect(login.start, [login]);
+  const { mfaMethod, redactedEmail, dialog } = props;
+  return (
+    <>
+      <ModalHeader title={t("multiFactorAuth:verifyTitle")}>
+        <ExitButton onClick={() => dialog.dismiss("cancel")} />
+      </ModalHeader>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          login.submitCode();
+        }}
+      >
+        <p>{t(`multiFactorAuth:verifyMessage.${mfaMethod}`, { email: redactedEmail })}</p>
+        <InputOtp
+          fullWidth
+          id={FIELD}
+          name={FIELD}
+          inputClassName={styles.code}
+          disabled={login.isSubmitting}
+          onChange={login.setCode}
+          onComplete={login.submitCode}
+        />
+        <SubmitButton isBusy={login.isSubmitting} disabled={login.isSubmitDisabled}>
+          {t("multiFactorAuth:submitCode")}
+        </SubmitButton>
+        {login.canResend && (
+          <Link
+            className={styles.resend}
+            disabled={login.isResending}
+            onClick={() => void login.resendEmail()}
+          >
+            {t(`multiFactorAuth:${login.isCodeExpired ? "expiredResendEmail" : "resendEmail"}`)}
+            {login.isResending && <CircularProgress size={18} aria-hidden />}
+          </Link>
+        )}
+      </form>
+    </>
+  );
+});
