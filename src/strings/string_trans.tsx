@@ -2,8 +2,8 @@ import { observe } from "mobx";
 import { cloneElement, createElement, Fragment, Suspense, use, useSyncExternalStore } from "react";
 import type { ReactNode } from "react";
 import { isLocalizationKey, type LocalizationKey, showTyped, withTags } from "./localization_key";
-import type { I18nNamespace } from "./tables";
-import { isTableLoaded, loadi18nNamespaces, t, textRevision } from "./texts";
+import { firstTables, type I18nNamespace } from "./tables";
+import { loadi18nNamespaces, t, textRevision } from "./texts";
 
 const subscribe = (changed: () => void) => observe(textRevision, changed);
 const revision = () => textRevision.get();
@@ -14,7 +14,8 @@ const revision = () => textRevision.get();
  */
 export function useText(table?: I18nNamespace) {
   useSyncExternalStore(subscribe, revision, revision);
-  if (table && !isTableLoaded(table)) use(loadi18nNamespaces());
+  // React counts the calls when it goes on after a wait: they must not depend on what has arrived meanwhile.
+  if (table && !(table in firstTables)) use(loadi18nNamespaces());
   return t;
 }
 

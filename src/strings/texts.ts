@@ -60,6 +60,8 @@ export function loadi18nNamespaces(): Promise<void> {
     (tables) => {
       for (const [name, table] of Object.entries(tables)) i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
       complete = true;
+      // Lets React go on at once.
+      Object.assign(otherTables!, { status: "fulfilled" });
       redrawTexts();
     },
     (error: unknown) => {
@@ -80,7 +82,7 @@ async function importTables(retries = 3): Promise<typeof import("./en")> {
   }
 }
 
-export function isTableLoaded(table: string) {
+function isTableLoaded(table: string) {
   return complete || table in firstTables;
 }
 
