@@ -61,7 +61,7 @@ export function loadi18nNamespaces(): Promise<void> {
       for (const [name, table] of Object.entries(tables)) i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
       complete = true;
       // Lets React go on at once.
-      Object.assign(otherTables!, { status: "fulfilled" });
+      void Object.assign(otherTables!, { status: "fulfilled" });
       redrawTexts();
     },
     (error: unknown) => {
