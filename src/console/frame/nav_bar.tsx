@@ -4,10 +4,10 @@ import { accountStore } from "../../core/account/account_store";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { AccountSettings } from "../../design/icons/account_settings";
-import { BackArrow } from "../../design/icons/back_arrow";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { useText } from "../../strings";
+import { BackButton } from "../elements/square_buttons";
 import { NavBarSummary } from "../navigation/nav_bar_summary";
 import { toggleMenu } from "../navigation/side_menu_state";
 import { services } from "../services";
@@ -24,7 +24,11 @@ export const NavBar = observer(function NavBar() {
   return (
     <nav
       aria-label="Main"
-      className={joinClasses(styles.bar, accountStore.isSingleUseSession && styles.singleUse)}
+      className={joinClasses(
+        styles.bar,
+        appConfig.pageTitle.length > 1 && styles.withTrail,
+        accountStore.isSingleUseSession && styles.singleUse,
+      )}
       style={isFamily ? familyColours() : undefined}
     >
       <div className={styles.start}>
@@ -35,9 +39,7 @@ export const NavBar = observer(function NavBar() {
           </>
         )}
         {appConfig.showBackButton && (
-          <IconButton aria-label="Back" instrument="clickNavBackButton" onClick={goBack}>
-            <BackArrow />
-          </IconButton>
+          <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />
         )}
       </div>
       {isFamily ? <div /> : <PageTitle />}

@@ -16,7 +16,7 @@ export const PageTitle = observer(function PageTitle() {
   const isOnlyForPhones = !isTrail && showPageTitleMobile;
   const sections = pageTitle.filter(({ text, image, link, selector }) => text || image || link || selector);
   return (
-    <div className={joinClasses(styles.place, isTrail && styles.trail)}>
+    <div className={styles.place}>
       {sections.length > 0 && (
         <h1
           className={joinClasses(

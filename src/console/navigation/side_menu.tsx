@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useState, type ReactNode } from "react";
 import { Avatar } from "../../design/core/avatar";
-import { Badge } from "../../design/core/badge";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { Drawer } from "../../design/core/drawer";
 import { joinClasses } from "../../design/core/palette";
@@ -12,6 +11,7 @@ import { Scan } from "../../design/icons/scan";
 import { School } from "../../design/icons/school";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
+import { Badge } from "../elements/badge";
 import { scanQRCode } from "../scan/scan_qr_code";
 import { services } from "../services";
 import { appConfig } from "../start/app_config";
@@ -98,7 +98,7 @@ const MenuBody = observer(function MenuBody() {
           >
             <School />
             <span className={styles.label}>{menu.schoolMenuItemText}</span>
-            <Badge badgeContent={services.badgeCountsService.schoolBadgeCount} />
+            <Badge displayNumber={services.badgeCountsService.schoolBadgeCount} />
           </ButtonBase>
         )}
         <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scanQRCode}>
@@ -166,7 +166,7 @@ const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEnt
         <span className={styles.label}>{label}</span>
         {details && <span className={styles.details}>{details}</span>}
       </span>
-      <Badge badgeContent={badge_count} />
+      <Badge displayNumber={badge_count} />
     </Row>
   );
 });

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { CloseButton } from "../../design/core/close_button";
-import { DialogTitle } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/palette";
 import { serviceText } from "../alerts/service_text";
 import { openDialog, type OpenDialog } from "../dialogs/dialog_list";
 import { registerModals } from "../dialogs/modal_service";
+import { ExitButton } from "../elements/exit_button";
+import { ModalHeader } from "../elements/modal_header";
 import type { ServerRequest } from "../requests/server_request";
 import { services } from "../services";
 import { updateAppConfig } from "../start/app_config";
@@ -53,10 +53,9 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
   const isAsking = request?.isLoading;
   return (
     <>
-      <header className={styles.header}>
-        <CloseButton aria-label="Exit" onClick={() => dialog.dismiss()} />
-        <DialogTitle>Scan QR Code</DialogTitle>
-      </header>
+      <ModalHeader title="Scan QR Code">
+        <ExitButton size="small" onClick={() => dialog.dismiss()} />
+      </ModalHeader>
       <div className={styles.view}>
         {(isAsking || !qrReaderService.videoOn) && <CircularProgress size={56} aria-label="Loading" />}
         {/* It plays on unseen, to be there at once for the next try. */}
