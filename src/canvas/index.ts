@@ -29,6 +29,19 @@ export { AppFonts, AudioPopoverSize, CanvasFonts, LabelPresetFonts } from "./sty
 export { StylePreset } from "./styles/style_preset";
 export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/tool_button_styles";
 
+// The buttons, menus and dialogs of what is on a page.
+export { ExternalLinkInput } from "./link_editors/external_link_input";
+export { webHref } from "./links/web_href";
+export { FadingStatusMessage } from "./object_buttons/fading_status_message";
+export { LinkDetailsCard } from "./object_buttons/link_details_card";
+export { ObjectButton } from "./object_buttons/object_button";
+export { ContextMenuOptions } from "./object_menu/context_menu_options";
+export type { ContextMenuItem } from "./object_menu/menu_items";
+export type * from "./object_menu/overlay_inputs";
+export { LabeledSelect } from "./object_settings/labeled_select";
+export { SettingsModal } from "./object_settings/settings_modal";
+export { CreateQuestionModal, EditQuestionModal } from "./question_editor/question_modals";
+
 // The engine: only the editor and the preview of saved pages load it.
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
 export type { SceneCanvas } from "./scene/scene_canvas";

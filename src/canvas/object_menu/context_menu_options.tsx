@@ -113,12 +113,7 @@ function Row({ item, height, onSelectAction, onMouseEnterFn }: RowProps) {
               {item.text}
             </View>
             {item.hasSubMenu && (
-              <Image
-                source={ImageAssets.Icons.arrow_right_black}
-                resizeMode="contain"
-                className={styles.arrow}
-                style={sizes.arrow}
-              />
+              <Image source={ImageAssets.Icons.arrow_right_black} resizeMode="contain" style={sizes.arrow} />
             )}
           </>
         );

@@ -14,13 +14,14 @@ export const DropMode = {
 export interface DropModes {
   vertical: "drop_down" | "drop_up" | "drop_center";
   horizontal: "drop_left" | "drop_right" | "drop_center";
+  /** Sideways from the anchor, so that the object above it can be seen. */
+  distance: number;
 }
 
 export const SUBMENU_WIDTHS = { small: 140, medium: 170, large: 205 };
 export const MAIN_MENU_WIDTH = 140;
 
-/** Between the anchor and the menu, so that the object beside it can be seen. */
-export const MENU_DISTANCE = 100;
+const MENU_DISTANCE = 100;
 
 export function isSmallSize(size: SizeClass): boolean {
   return size === "xsmall" || size === "small";
@@ -38,27 +39,27 @@ export function getRowHeight(size: SizeClass): number {
 export function getDropModes({ x, y }: XY, menuHeight: number, area: Area, size: SizeClass): DropModes {
   const submenu = getSubmenuWidth(size);
   const width = isSmallSize(size) ? Math.max(MAIN_MENU_WIDTH, submenu) : MAIN_MENU_WIDTH + submenu;
-  const reach = MENU_DISTANCE + width;
-  const fitsBelow = y + menuHeight < area.y + area.height;
-  const fitsAbove = y - menuHeight > area.y;
-  const fitsRight = x + reach < area.x + area.width;
-  const fitsLeft = x - reach > area.x;
+  const roomBelow = area.y + area.height - y;
+  const roomAbove = y - area.y;
+  const roomRight = area.x + area.width - x - width;
+  const roomLeft = x - area.x - width;
   return {
-    vertical: fitsBelow ? DropMode.DOWN : fitsAbove ? DropMode.UP : DropMode.CENTER,
-    horizontal: fitsRight ? DropMode.RIGHT : fitsLeft ? DropMode.LEFT : DropMode.CENTER,
+    vertical: menuHeight < roomBelow ? DropMode.DOWN : menuHeight < roomAbove ? DropMode.UP : DropMode.CENTER,
+    horizontal: roomRight > 0 ? DropMode.RIGHT : roomLeft > 0 ? DropMode.LEFT : DropMode.CENTER,
+    distance: Math.min(MENU_DISTANCE, roomRight > 0 ? roomRight : roomLeft),
   };
 }
 
 /** The middle of a panel that opens in the menu's place, between the edges of the canvas. */
 export function getPanelCenter(
   x: number,
-  horizontal: DropModes["horizontal"],
+  { horizontal, distance }: DropModes,
   panelWidth: number,
   canvasWidth: number,
 ): number {
   const center = {
-    [DropMode.RIGHT]: x + MENU_DISTANCE,
-    [DropMode.LEFT]: x - MENU_DISTANCE,
+    [DropMode.RIGHT]: x + distance,
+    [DropMode.LEFT]: x - distance,
     [DropMode.CENTER]: canvasWidth / 2,
   }[horizontal];
   return Math.max(Math.min(center, canvasWidth - panelWidth / 2), panelWidth / 2);

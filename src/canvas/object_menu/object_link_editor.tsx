@@ -34,7 +34,7 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
     <OutsideClick
       className={styles.panel}
       style={{
-        left: getPanelCenter(anchor.x, drop.horizontal, width, scene._canvas.width),
+        left: getPanelCenter(anchor.x, drop, width, scene._canvas.width),
         top: Math.max(Math.min(anchor.y, area.y + area.height - PANEL_HEIGHT), area.y),
       }}
       onOutsideClick={close}

@@ -39,7 +39,7 @@ export function ObjectVoiceRecorder({ actions, anchor, drop, area }: Props) {
       style={{
         position: "absolute",
         top: canvas.top + top,
-        left: canvas.left + getPanelCenter(anchor.x, drop.horizontal, PANEL_WIDTH, canvas.width),
+        left: canvas.left + getPanelCenter(anchor.x, drop, PANEL_WIDTH, canvas.width),
         transform: "translateX(-50%)",
       }}
     />

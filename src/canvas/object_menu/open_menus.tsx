@@ -17,7 +17,6 @@ import {
   getSubmenuWidth,
   isSmallSize,
   MAIN_MENU_WIDTH,
-  MENU_DISTANCE,
   type DropModes,
 } from "./menu_drop";
 import type { MenuAnchor } from "./menu_placement";
@@ -144,15 +143,16 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
 
 const GAP = 2;
 
-function besideAnchor({ x, y }: MenuAnchor, { vertical, horizontal }: DropModes, buttonSize: number): Style {
+function besideAnchor({ x, y }: MenuAnchor, drop: DropModes, buttonSize: number): Style {
+  const { vertical, horizontal, distance } = drop;
   const vertically = {
     [DropMode.DOWN]: { top: y - buttonSize / 2 },
     [DropMode.UP]: { bottom: `calc(100% - ${y}px)` },
     [DropMode.CENTER]: { top: "50%" },
   }[vertical];
   const horizontally = {
-    [DropMode.RIGHT]: { left: x + MENU_DISTANCE },
-    [DropMode.LEFT]: { right: `calc(100% - ${x - MENU_DISTANCE}px)` },
+    [DropMode.RIGHT]: { left: x + distance },
+    [DropMode.LEFT]: { right: `calc(100% - ${x - distance}px)` },
     [DropMode.CENTER]: { left: "50%" },
   }[horizontal];
   const isMiddle = (mode: string) => (mode === DropMode.CENTER ? "-50%" : "0");
@@ -170,8 +170,14 @@ interface SubmenuProps {
 /** Begins at the height of its row, or as much higher as it needs to end within the canvas. */
 function Submenu({ place, width, area, autoFocus, children }: SubmenuProps) {
   const submenu = useRef<HTMLDivElement>(null);
+  const row = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (autoFocus) submenu.current!.querySelector<HTMLElement>("[tabindex='0'], input")?.focus();
+    if (!autoFocus) return;
+    row.current ??= document.activeElement as HTMLElement;
+    submenu.current!.querySelector<HTMLElement>("[tabindex='0'], input")?.focus();
+    return () => {
+      if (document.activeElement === document.body) row.current!.focus();
+    };
   }, [autoFocus]);
   return (
     <div

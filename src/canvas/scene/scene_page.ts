@@ -17,7 +17,7 @@ import { generateCompositeImageData } from "./composite_image";
 import { KivoraCanvas } from "./kivora_canvas";
 import { Pinch } from "./pinch";
 import type { SceneInputs } from "./scene_inputs";
-import { SceneState } from "./scene_state";
+import { ContextMenuMode, SceneState } from "./scene_state";
 import { Timers } from "./timers";
 import { UpdateGate } from "./update_gate";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -200,6 +200,8 @@ export class ScenePage extends SceneState {
     canvas.renderAll();
     runInAction(() => {
       this.activeObject = null;
+      this.focusedObject = null;
+      this.objectContextMenuMode = ContextMenuMode.COLLAPSED;
       this.canvasRevision++;
     });
   }
@@ -317,7 +319,9 @@ export class ScenePage extends SceneState {
   }
 
   fitViewportToBounds(): void {
+    const view = String(this._canvas.viewportTransform);
     this.gate.during(() => this._canvasViewportManager.setViewportToBounds());
+    if (view !== String(this._canvas.viewportTransform)) this.touch();
   }
 
   recreateImplicitBounds(): void {

@@ -1,0 +1,75 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+const TABLET = { viewport: { width: 1024, height: 768 } };
+
+/** What has the focus: the words that a screen reader says of an object, or the id of a button. */
+const focus = (page: Page) =>
+  page.evaluate(() => {
+    const spoken = document.querySelector("[data-testid=':canvas-focused-object']")?.textContent;
+    return spoken?.trim() ?? (document.activeElement as HTMLElement).dataset.testid;
+  });
+
+async function walk(page: Page, key: string, steps: number): Promise<(string | undefined)[]> {
+  const reached = [];
+  for (let step = 0; step < steps; step++) {
+    await page.keyboard.press(key);
+    reached.push(await focus(page));
+  }
+  return reached;
+}
+
+test("the keyboard alone reaches, selects and changes what is on a page", async ({ workbench }) => {
+  const page = await workbench.open("canvas/objects.tsx", TABLET);
+  await page.evaluate(async () => {
+    const { editor, KivoraShortcut } = window;
+    const add = (x: number, y: number, properties: object) => {
+      const frame = new KivoraShortcut({ toolTypes: ["text"], width: 220, height: 100 });
+      Object.assign(frame, properties);
+      editor.scene.addShape(frame, { x, y });
+    };
+    add(700, 180, { customInstructions: "Second" });
+    add(300, 200, { customInstructions: "First", audioSrc: "blob:voice" });
+    add(500, 500, { customInstructions: "Hidden", kivoraIsAccessible: false });
+    add(300, 500, { customInstructions: "Third", kivoraLockStatus: "locked" });
+    editor.scene.flushThrottledChanges();
+    await editor.open(structuredClone(editor.page));
+  });
+  const canvas = page.getByTestId(":drawing-canvas");
+  await canvas.focus();
+  expect(await canvas.getAttribute("aria-label")).toBe("Press Tab to navigate canvas");
+
+  // In reading order: those side by side from left to right, though the right one stands higher.
+  expect(await walk(page, "Tab", 4)).toEqual(["First", ":audio-action-button", "Second", "Third, locked"]);
+  expect(await walk(page, "Shift+Tab", 3)).toEqual(["Second", ":audio-action-button", "First"]);
+
+  await page.keyboard.press("Space");
+  expect(await focus(page)).toBe("First, selected");
+  expect(await walk(page, "Tab", 1)).toEqual([":context-menu-collapsed"]);
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  expect(await focus(page)).toBe(":image-bring-to-front");
+  await page.keyboard.press("Escape");
+  expect(await focus(page)).toBe(":image-order-button");
+  await page.keyboard.press("Escape");
+  expect(await focus(page)).toBe(":context-menu-collapsed");
+
+  // A second time Space does what a click does: the frame starts its tool.
+  await page.keyboard.press("Shift+Tab");
+  await page.keyboard.press("Space");
+  expect(await page.evaluate(() => window.editor.calls.some(([name]) => name === "onAddLabel"))).toBe(true);
+
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  expect([await focus(page), await page.evaluate(() => window.editor.scene.getActiveObject())]).toEqual([
+    ":drawing-canvas",
+    undefined,
+  ]);
+});

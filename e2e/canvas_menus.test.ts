@@ -1,0 +1,296 @@
+import type { FabricObject } from "fabric";
+import type { Page } from "playwright-core";
+import { PHONE } from "./kivora";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+import type { ObjectsWorkbench } from "./workbench/canvas/objects";
+
+declare const window: Window & EditorWorkbench & ObjectsWorkbench;
+
+const TABLET = { viewport: { width: 1024, height: 768 } };
+const piece = "canvas/objects.tsx";
+
+/** Adds a heart to the page, selected, with its middle at the point. */
+const addHeart = (page: Page, x: number, y: number, properties: object = {}) =>
+  page.evaluate(
+    async ([left, top, more]) => {
+      const { editor, SHAPES, shapeUtils } = window;
+      const row = SHAPES.find(({ id }) => id === "heart")!;
+      const { shape } = await shapeUtils.getShapeFromShapeDescriptor(row, editor.inputs.shapeStylePreset!);
+      Object.assign(shape, more);
+      editor.scene.addShape(shape, { x: left, y: top });
+    },
+    [x, y, properties] as const,
+  );
+
+/** What is saved of the topmost object that can be seen. */
+const saved = <Key extends string>(page: Page, ...keys: Key[]) =>
+  page.evaluate((names) => {
+    window.editor.scene.flushThrottledChanges();
+    const object = window.editor.page.objects.findLast(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)!;
+    return names.map((name) => (object as Record<string, unknown>)[name]);
+  }, keys);
+
+const calls = (page: Page, name: string) =>
+  page.evaluate((wanted) => window.editor.calls.filter(([called]) => called === wanted).length, name);
+
+const openMenu = (page: Page) => page.getByTestId(":context-menu-collapsed").click();
+
+test("the menu of an object locks it, styles it and puts it behind others", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await addHeart(page, 300, 300);
+  await addHeart(page, 340, 300, { kivoraAltText: "second" });
+
+  await openMenu(page);
+  await page.getByTestId(":image-style-button").hover();
+  await page.getByTestId(":shape-preset-2").click();
+  const stroke = () =>
+    page.evaluate(
+      () =>
+        (window.editor.scene.getActiveObject() as never as { _objects: FabricObject[] })._objects[0].stroke,
+    );
+  expect(await stroke()).toBe("rgba(251, 59, 215, 1)");
+
+  await page.getByTestId(":image-order-button").hover();
+  await page.getByTestId(":image-send-to-back").click();
+  expect(await saved(page, "kivoraAltText")).not.toEqual(["second"]);
+  await page.getByTestId(":image-bring-to-front").click();
+  expect(await saved(page, "kivoraAltText")).toEqual(["second"]);
+
+  await page.getByTestId(":image-lock-button").hover();
+  await page.getByTestId(":lock-all").click();
+  await page.getByText("Locked", { exact: true }).waitFor();
+  expect(await saved(page, "kivoraLockStatus")).toEqual(["locked"]);
+  await openMenu(page);
+  const rows = page.getByRole("menuitem");
+  const enabled = await rows.evaluateAll((all) =>
+    all.filter((row) => !row.ariaDisabled).map((row) => row.textContent),
+  );
+  expect(enabled).toEqual(["Unlock"]);
+
+  // A press beside the menu closes it.
+  await page.mouse.click(800, 700);
+  expect(await rows.count()).toBe(0);
+});
+
+test("one step forward passes one object that can be seen", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await addHeart(page, 300, 300, { kivoraAltText: "first" });
+  // The page is measured anew, and its invisible mark stands between the two.
+  await page.evaluate(() => window.editor.scene.recreateImplicitBounds());
+  await addHeart(page, 340, 300, { kivoraAltText: "second" });
+  await page.keyboard.press("Control+ArrowDown");
+  expect(await saved(page, "kivoraAltText")).toEqual(["first"]);
+  await page.keyboard.press("Control+ArrowUp");
+  expect(await saved(page, "kivoraAltText")).toEqual(["second"]);
+});
+
+test("on a phone a menu takes the place of the one that opened it", async ({ workbench }) => {
+  const page = await workbench.open(piece, PHONE);
+  await addHeart(page, 195, 300);
+  await page.getByTestId(":context-menu-collapsed").tap();
+  const menu = await page.getByRole("menu").boundingBox();
+  expect(menu!.x + menu!.width).toBeLessThanOrEqual(390);
+  await page.getByTestId(":image-order-button").tap();
+  await page.getByTestId(":image-send-to-back").waitFor();
+  expect(await page.getByTestId(":image-order-button").count()).toBe(0);
+});
+
+test("another page begins with closed menus", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await addHeart(page, 300, 300);
+  await openMenu(page);
+  await page.evaluate(() => window.editor.change((state) => state.insertBlankPage()));
+  await addHeart(page, 300, 300);
+  expect([
+    await page.getByRole("menu").count(),
+    await page.getByTestId(":context-menu-collapsed").count(),
+  ]).toEqual([0, 1]);
+});
+
+test("a label is styled while it is written", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await page.evaluate(() => window.editor.scene.addLabel({ x: 300, y: 200 }));
+  await openMenu(page);
+  await page.getByTestId(":image-style-button").click();
+  await page.getByTestId(":label-comic-font").click();
+  await page.keyboard.type("Bean");
+  const label = () =>
+    page.evaluate(() => {
+      const { text, fontFamily, isEditing } = window.editor.scene.getActiveLabel()!;
+      return [text.replaceAll("\u200b", ""), fontFamily, isEditing];
+    });
+  await expect.poll(label).toEqual(["Bean", "Bangers", true]);
+});
+
+test("an address that is refused links nothing and says why", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await addHeart(page, 300, 300);
+  await page.keyboard.press("Control+k");
+  const field = page.getByTestId(":external-link-textinput");
+  for (const [status, message] of [
+    ["bad_words_url", "Link is not appropriate for the rozoruviv."],
+    ["network_error", "Something went wrong. Please try again."],
+  ]) {
+    await field.fill(`beans.test/${status}`);
+    await field.press("Enter");
+    await page.getByText(message).waitFor();
+    expect(await saved(page, "kivoraLink")).toEqual([null]);
+  }
+  await field.fill("beans.test");
+  await page.getByTestId(":external-link-done-button").click();
+  await field.waitFor({ state: "detached" });
+  const details = { title: "Bean plants", url: "http://beans.test" };
+  const link = { type: "external", destination: "http://beans.test", externalLinkDetails: details };
+  expect([await saved(page, "kivoraLink"), await calls(page, "flashLinkDetails")]).toEqual([[link], 1]);
+
+  // Without its address the object can lead to a page.
+  await page.keyboard.press("Control+k");
+  await page.getByTestId(":external-link-cancel-button").click();
+  await page.getByTestId(":page-picker-button").click();
+  await page.getByTestId(":link-to-next-page-btn").click();
+  expect(await saved(page, "kivoraLink")).toMatchObject([
+    { type: "relative_page", destination: "next_page" },
+  ]);
+});
+
+test("a finger sees where a link leads before it follows it", async ({ workbench }) => {
+  const page = await workbench.open(piece, PHONE);
+  const link = (destination: string) => ({
+    kivoraLink: { type: "external", destination, externalLinkDetails: { title: "Beans" } } as const,
+  });
+  await addHeart(page, 200, 200, link("https://beans.test"));
+  const button = page.getByTestId(":link-action-button");
+  await button.tap();
+  await page.getByText("Beans").waitFor();
+  expect(await calls(page, "followExternalLink")).toBe(0);
+  await button.tap();
+  expect(await calls(page, "followExternalLink")).toBe(1);
+
+  // Pages come from others.
+  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  await addHeart(page, 200, 200, link("javascript:alert(1)"));
+  await button.tap();
+  await button.tap();
+  expect(await calls(page, "followExternalLink")).toBe(1);
+});
+
+test("an object gets a voice, plays it and loses it", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await addHeart(page, 300, 300, { audioSrc_S3id: "old" });
+  await openMenu(page);
+  await page.getByTestId(":edit-object-voice-caption").click();
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByTestId(":audio-action-button").click();
+  expect(await page.getByTestId("player").textContent()).toBe("blob:voice?stored");
+  expect(await saved(page, "audioSrc", "audioSrc_S3id")).toEqual(["blob:voice?stored", null]);
+
+  // A recording of the screen wants silence.
+  const record = (isOff: boolean) =>
+    page.evaluate((off) => {
+      window.editor.set({ screenRecordingState: { isActive: () => !off, isOff: () => off } });
+    }, isOff);
+  await record(false);
+  await page.getByTestId("player").waitFor({ state: "detached" });
+  await page.getByTestId(":audio-action-button").click();
+  expect([await page.getByTestId("player").count(), await calls(page, "showAudioDisabledPill")]).toEqual([
+    0, 1,
+  ]);
+
+  await record(true);
+  await openMenu(page);
+  await page.getByTestId(":edit-object-voice-caption").click();
+  await page.getByRole("button", { name: "Delete recording" }).click();
+  expect(await saved(page, "audioSrc")).toEqual([null]);
+});
+
+test("a recording made in a response frame goes to the label that takes its place", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await page.evaluate(() => {
+    const { editor, KivoraShortcut } = window;
+    const frame = new KivoraShortcut({ toolTypes: ["voice"] });
+    editor.scene.addShape(frame, { x: 500, y: 300 });
+    editor.set({
+      async uploadAudio() {
+        editor.scene.addAudioTextLabel();
+        editor.scene.removeShortcut(frame);
+        return "blob:stored";
+      },
+    });
+    editor.scene.openObjectAudioEditor(true);
+  });
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByTestId(":audio-action-button").waitFor();
+  expect(await saved(page, "type", "audioSrc")).toEqual(["textbox", "blob:stored"]);
+});
+
+test("captions that are uploaded after the dialog was closed are kept", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => (finish = resolve));
+  await page.route("**/api/item/request_asset_upload?*", (route) =>
+    route.fulfill({
+      json: {
+        status: "OK",
+        response: {
+          asset_s3_id: "captions.1",
+          signed_asset_url: "http://localhost/beans.vtt",
+          upload_request: { url: "/upload/1", method: "PUT", headers: {} },
+        },
+      },
+    }),
+  );
+  await page.route("**/upload/1", async (route) => {
+    await finished;
+    await route.fulfill({ status: 200 });
+  });
+  await page.evaluate(async () => {
+    const { editor, fabric } = window;
+    const poster = new fabric.Rect({ width: 300, height: 200, fill: "#446688" }).toDataURL();
+    const options = { scale: 0.4, coords: { x: 300, y: 300 }, setAsActiveObject: true };
+    await editor.scene.loadAssetData("kivoraVideo", poster, options);
+  });
+  await openMenu(page);
+  await page.getByTestId(":show-accessibility-settings").click();
+  await page.getByTestId(":add-caption-file-btn").click();
+  await page.setInputFiles("input[type=file]", {
+    name: "beans.vtt",
+    mimeType: "text/vtt",
+    buffer: Buffer.from("WEBVTT"),
+  });
+  await page.getByText("Uploading…").waitFor();
+  await page.getByTestId(":alt-text-input-field").fill("A bean grows");
+  await page.getByTestId(":exit-button").click();
+  await page.getByText("Accessibility Updated").waitFor();
+  expect(await saved(page, "captions", "kivoraAltText")).toEqual([[], "A bean grows"]);
+  finish();
+  await expect
+    .poll(() => saved(page, "captions"))
+    .toEqual([
+      [{ languageCode: "en", captionSrc: "http://localhost/beans.vtt", captionSrc_S3id: "captions.1" }],
+    ]);
+});
+
+test("a frame with several tools asks for one, and says what its teacher wants", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await page.evaluate(() => {
+    const { editor, KivoraShortcut } = window;
+    editor.scene.addShape(new KivoraShortcut({ toolTypes: ["camera"] }), { x: 500, y: 300 });
+  });
+  await openMenu(page);
+  await page.getByTestId(":set-tooltypes").hover();
+  // One tool has to stay.
+  await page.getByTestId(":set_photo").click();
+  await page.getByTestId(":set_text").click();
+  expect(await saved(page, "toolTypes")).toEqual([["camera", "text"]]);
+
+  await page.getByTestId(":add-instructions").click();
+  const words = page.getByPlaceholder("Add instructions here...");
+  await words.fill("Draw your bean");
+  await page.getByTestId(":green-check").click();
+  expect(await saved(page, "customInstructions")).toEqual(["Draw your bean"]);
+
+  await page.mouse.click(500, 300);
+  await page.getByTestId(":text-student-choice").click();
+  await expect.poll(() => calls(page, "onAddLabel")).toBe(1);
+});
