@@ -6,7 +6,6 @@ import { startTestService } from "./test_service";
 /** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
 const TO_COME = [
   // journal
-  "/api/class/feed_v2",
   "/api/item/qr_code",
   "/api/item/to_pdf",
   // classes and blogs
@@ -17,8 +16,6 @@ const TO_COME = [
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",
   "/api/prompt/to_pdf",
-  "/api/skills/skills_info",
-  "/api/skills/update_item_assessments",
   // messaging
   "/api/person/delete_office_hours",
   // schools

@@ -5,6 +5,7 @@ import { core } from "./core";
 import { files } from "./files";
 import type { GraphqlPart } from "./graphql/schema";
 import type { Api, ApiRequest } from "./http/api";
+import { journal } from "./journal";
 import { messaging } from "./messaging";
 import { outside } from "./outside";
 import { school } from "./school";
@@ -29,6 +30,7 @@ export const subsystems: Subsystem[] = [
   accounts,
   consoleScreens,
   canvas,
+  journal,
   messaging,
   outside,
 ];

@@ -4,7 +4,6 @@ import type {
   ClassSettings,
   StudentGroup,
   StudentRecord,
-  StudentsFilter,
 } from "../../src/core/records/school";
 import type { RecordList } from "../../src/core/records/account";
 import { holdFile, mayUseFile } from "../files/stored_files";
@@ -65,19 +64,6 @@ export function studentGroups({ service, db, parameters, session }: ApiRequest<S
         ),
       })),
     ),
-  };
-}
-
-/** Whom the class's feeds can be narrowed to, and how many posts each has. */
-export function studentsFilter({ service, db, parameters, session }: ApiRequest<Session>): StudentsFilter {
-  const { class_id } = visibleClass({ db, parameters, session });
-  const students = presentStudents(service, class_id, false);
-  return {
-    students: list(
-      students.map(({ person_id, display_name }) => ({ id: person_id, name: display_name, item_count: 0 })),
-    ),
-    item_count: 0,
-    group_item_count: list([]),
   };
 }
 

@@ -10,7 +10,6 @@ import {
   editClass,
   editClassOutsideIds,
   studentGroups,
-  studentsFilter,
 } from "./classes";
 import {
   classDashboard,
@@ -42,7 +41,6 @@ export const consoleScreens: Subsystem = {
     api.get("/api/class/info_v2", anyone, classInfo);
     api.get("/api/class/students", signedIn, classStudents);
     api.get("/api/class/student_groups", signedIn, studentGroups);
-    api.get("/api/class/feed/students_filter", signedIn, studentsFilter);
     api.post("/api/class/edit", person, editClass);
     api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
     api.post("/api/class/tags/add", person, addFolder);

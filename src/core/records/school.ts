@@ -117,9 +117,10 @@ export interface ClassInfo extends ClassSettings {
 
 /** GET /api/class/feed/students_filter */
 export interface StudentsFilter {
-  students: RecordList<{ id: string; name: string; item_count: number }>;
+  /** `count` is the number of posts that the viewer sees; the time, in seconds, is for teachers. */
+  students: RecordList<StudentRecord & { id: string; name: string; count: number; last_seen_time?: number }>;
   item_count: number;
-  group_item_count: RecordList<{ id: string; item_count: number }>;
+  group_item_count: RecordList<{ person_group_id: string; count: number }>;
 }
 
 /** A school as the directory of all schools lists it. */

@@ -1,0 +1,113 @@
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import type { ApprovalInfoEntry, ApprovalReply, FeedEntry } from "../../src/core/records/item";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { managesClass } from "../school/rights";
+import type { Service } from "../service";
+import { findComments } from "./comments";
+import { visibleItem, type ItemRow } from "./items";
+import { presentItems } from "./presenters";
+import { IS_WAITING, type Scope } from "./scopes";
+
+interface WaitingEntry extends ApprovalInfoEntry {
+  create_date: number;
+  is_comment: number;
+}
+
+/** Posts and comments that wait for a teacher, the newest first. */
+export function waitingEntries(db: Database, { condition, values }: Scope): WaitingEntry[] {
+  return db.all<WaitingEntry>(
+    `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment FROM item WHERE ${condition} AND ${IS_WAITING}
+     UNION ALL
+     SELECT comment_id, item_comment.version, item_comment.create_date, 1
+       FROM item_comment JOIN item USING (item_id) WHERE is_approved = 0 AND ${condition}
+     ORDER BY create_date DESC, obj_id DESC`,
+    values,
+  );
+}
+
+/** What the badge of the class shows. */
+export function countWaiting(db: Database, classId: string): number {
+  return db.count(
+    `SELECT (SELECT count(*) FROM item WHERE class_id = @classId AND is_listed = 1 AND ${IS_WAITING})
+       + (SELECT count(*) FROM item_comment JOIN item USING (item_id)
+          WHERE is_approved = 0 AND class_id = @classId AND is_listed = 1)`,
+    { classId },
+  );
+}
+
+export function presentQueue(service: Service, entries: WaitingEntry[], { viewerOf }: Scope): FeedEntry[] {
+  const ids = (isComment: number) =>
+    JSON.stringify(entries.filter((entry) => entry.is_comment === isComment).map(({ obj_id }) => obj_id));
+  const rows = service.db.all<ItemRow>(
+    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
+    { ids: ids(0) },
+  );
+  const items = presentItems(service, rows, viewerOf);
+  const comments = findComments(service, ids(1), viewerOf);
+  return entries.flatMap(({ obj_id }): FeedEntry[] => {
+    const item = items.find(({ item_id }) => item_id === obj_id);
+    if (item) return [{ type: "item", item }];
+    const comment = comments.find(({ comment_id }) => comment_id === obj_id);
+    return comment ? [{ type: "comment", comment }] : [];
+  });
+}
+
+/** One entry or all of them: what has changed since the teacher looked at it stays in the queue. */
+export function approveEntries({ db, parameters, session }: ApiRequest<PersonSession>): ApprovalReply {
+  const classId = parameters.text("class_id");
+  allow(managesClass(db, session.personId, classId));
+  const info = parameters.record("item_approval_info")?.item_approval_info;
+  const entries = (Array.isArray(info) ? info : []) as Partial<ApprovalInfoEntry>[];
+  const updated: ApprovalReply["updated_item_versions"] = {};
+  db.transaction(() => {
+    for (const { obj_id, version } of entries) {
+      const values = { id: String(obj_id), version: Number(version), classId };
+      const changes =
+        db.run(
+          `UPDATE item SET approval_status = ${APPROVAL_STATUS.APPROVED}, version = version + 1
+           WHERE item_id = @id AND version = @version AND class_id = @classId AND is_listed = 1`,
+          values,
+        ) +
+        db.run(
+          `UPDATE item_comment SET is_approved = 1, version = version + 1 WHERE comment_id = @id
+           AND version = @version AND item_id IN (SELECT item_id FROM item WHERE class_id = @classId)`,
+          values,
+        );
+      if (changes) updated[values.id] = { version: values.version + 1 };
+    }
+  });
+  if (entries.length && !Object.keys(updated).length) {
+    throw new ServiceError(
+      409,
+      entries.length > 1 ? "These posts have changed." : "This has changed.",
+      "Please refresh the page and look at it again.",
+    );
+  }
+  return { updated_item_versions: updated };
+}
+
+export function sendBack(request: ApiRequest<PersonSession>): object {
+  const { db, parameters } = request;
+  const { item, viewer } = visibleItem(request);
+  allow(viewer.relation === "manager");
+  if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
+    throw new ServiceError(
+      409,
+      "Send Back as Draft?",
+      "This post will also be removed from the class blog.",
+      {
+        is_warning: true,
+        error_alert_button: { title: "Send Back", action: "continue" },
+      },
+    );
+  }
+  db.run(
+    `UPDATE item SET approval_status = ${APPROVAL_STATUS.DRAFT}, is_on_blog = 0, is_pinned = 0, version = version + 1
+     WHERE item_id = @itemId`,
+    { itemId: item.item_id },
+  );
+  return {};
+}

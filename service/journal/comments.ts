@@ -1,0 +1,114 @@
+import type { CommentsReply, ItemComment } from "../../src/core/records/item";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type Actor } from "../rights";
+import { newId, type Service } from "../service";
+import { itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
+import { presentComment, presentItem, presentItems } from "./presenters";
+import { isTrustedToComment, type Viewer } from "./rights";
+import type { Scope } from "./scopes";
+import { receiveVoice } from "./upload/voice";
+import { takeFiles } from "./upload/posting";
+
+const LONGEST = 5000;
+
+export interface CommentRow {
+  comment_id: string;
+  item_id: string;
+  author_id: string | null;
+  text: string | null;
+  audio: string | null;
+  is_approved: number;
+  is_blog_comment: number;
+  version: number;
+  create_date: number;
+}
+
+/** A text as form text, or a voice recording as a file of a multipart form. */
+export async function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
+  const { service, db, parameters, session } = request;
+  const { item, viewer } = permittedItem(request, "can_comment");
+  const isVoice = parameters.optionalText("type") === "audio";
+  const text = isVoice ? undefined : commentText(request);
+  const audio = isVoice ? await receiveVoice(request, item) : undefined;
+  const comment_id = newId("comment");
+  db.transaction(() => {
+    if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
+    db.put("item_comment", {
+      ...{ comment_id, item_id: item.item_id, author_id: session.personId, text, audio },
+      ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
+    });
+    if (audio) takeFiles(db, item.item_id, comment_id, [audio]);
+  });
+  return commentsOf(service, item, viewer);
+}
+
+export function editComment(request: ApiRequest<Actor>): ItemComment {
+  const { service, db } = request;
+  const { comment, item, viewer } = requestedComment(request);
+  allow(comment.permissions.can_edit_comment);
+  db.run(
+    `UPDATE item_comment SET text = @text, version = version + 1, is_approved = @isApproved
+     WHERE comment_id = @id`,
+    { id: comment.comment_id, text: commentText(request), isApproved: isTrustedToComment(viewer) },
+  );
+  const { comments } = commentsOf(service, item, viewer);
+  return comments.objects.find(({ comment_id }) => comment_id === comment.comment_id)!;
+}
+
+export function deleteComment(request: ApiRequest<Actor>): CommentsReply {
+  const { service, db } = request;
+  const { comment, item, viewer } = requestedComment(request);
+  allow(comment.permissions.can_delete_comment);
+  db.run("DELETE FROM item_comment WHERE comment_id = @id", { id: comment.comment_id });
+  return commentsOf(service, item, viewer);
+}
+
+/** The comment as the person sees it, with what they may do with it. */
+export function requestedComment(request: ApiRequest<Actor>) {
+  const { service, db, parameters } = request;
+  const row = db.get<CommentRow>("SELECT * FROM item_comment WHERE comment_id = @id", {
+    id: parameters.text("comment_id"),
+  });
+  if (!row) throw new ServiceError(404, "This comment no longer exists.");
+  const { item, viewer } = visibleItem(request, row.item_id);
+  const { comments } = commentsOf(service, item, viewer);
+  const comment = comments.objects.find(({ comment_id }) => comment_id === row.comment_id);
+  allow(comment !== undefined);
+  return { comment, item, viewer };
+}
+
+function commentsOf(service: Service, item: ItemRow, viewer: Viewer): CommentsReply {
+  const { comments, num_comments } = presentItem(service, item, viewer);
+  return { comments, num_comments };
+}
+
+function commentText({ parameters }: ApiRequest<Actor>): string {
+  const text = parameters.typed("comment_text") ?? "";
+  if (!text) throw new ServiceError(400, "A valid comment must contain at least 1 character.");
+  return text.slice(0, LONGEST);
+}
+
+/** Comments by their ids, each with the post that it stands under. */
+export function findComments(service: Service, ids: string, viewerOf: Scope["viewerOf"]): ItemComment[] {
+  const rows = service.db.all<
+    CommentRow & { person_id: string; display_name: string; photo: string | null; class_id: string | null }
+  >(
+    `SELECT item_comment.*, person_id, display_name, photo, class_id FROM item_comment
+     JOIN item USING (item_id) JOIN person ON person_id = item_comment.author_id
+     WHERE comment_id IN (SELECT value FROM json_each(@ids))`,
+    { ids },
+  );
+  const items = service.db.all<ItemRow>(
+    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
+    { ids: JSON.stringify(rows.map(({ item_id }) => item_id)) },
+  );
+  const posts = new Map(presentItems(service, items, viewerOf).map((item) => [item.item_id, item]));
+  return rows.map((row) => {
+    const { item_id, class_id, main_image_resize_key, people_tags } = posts.get(row.item_id)!;
+    return {
+      ...presentComment(service, viewerOf(row), row.class_id, row),
+      item: { item_id, class_id, main_image_resize_key, people_tags },
+    };
+  });
+}

@@ -1,0 +1,99 @@
+import type { RecordList } from "../../src/core/records/account";
+import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
+import type { ClassFolder } from "../../src/core/records/school";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession, type Session } from "../rights";
+import { managesClass } from "../school/rights";
+import { classScope, classViewer, familyScope, type Scope } from "./scopes";
+
+interface FolderSection {
+  name: string;
+  tags: RecordList<ClassFolder>;
+}
+
+/**
+ * The folders of a class with the number of posts that the viewer sees in them. "tag_list" picks folders for a post,
+ * "filter_list" narrows a feed, "class_folder_list" is for changing them.
+ */
+export function folderSections(request: ApiRequest<Session>): { tag_lists: FolderSection[] } {
+  const { db, parameters } = request;
+  const viewer = classViewer(request);
+  const scope = classScope(request, viewer);
+  const personId = parameters.optionalText("person_id");
+  if (personId) {
+    scope.condition +=
+      " AND item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @countedPerson)";
+    scope.values.countedPerson = personId;
+  }
+  const folders = {
+    name: "FOLDERS",
+    tags: { objects: countedFolders(db, parameters.text("class_id"), scope) },
+  };
+  const mode = parameters.optionalText("mode") ?? "filter_list";
+  if (viewer.relation !== "manager" || mode === "class_folder_list") return { tag_lists: [folders] };
+
+  const count = db.count(
+    `SELECT count(*) FROM item WHERE ${scope.condition} AND item.is_private = 1`,
+    scope.values,
+  );
+  // New folders are put into the last section.
+  const own = { name: "TEACHERS ONLY", tags: { objects: [privateFolder(count)] } };
+  return { tag_lists: mode === "tag_list" || count ? [own, folders] : [folders] };
+}
+
+export function childFolders(request: ApiRequest<PersonSession>): { tag_lists: FolderSection[] } {
+  const { db, parameters } = request;
+  const classId = parameters.text("class_id");
+  const scope = familyScope(request, parameters.text("child_id"), classId);
+  const folders = countedFolders(db, classId, scope).filter(({ count }) => count);
+  return { tag_lists: [{ name: "FOLDERS", tags: { objects: folders } }] };
+}
+
+function privateFolder(count: number): ClassFolder {
+  return {
+    ...{ tag_id: TEACHER_PRIVATE_TAG_ID, tag_name: "Private (Teacher Only)", tag_color: "#4A5568", count },
+  };
+}
+
+function countedFolders(db: Database, classId: string, { condition, values }: Scope): ClassFolder[] {
+  return db.all<ClassFolder>(
+    `SELECT tag_id, tag_name, tag_color, (
+       SELECT count(*) FROM item_tag JOIN item USING (item_id)
+       WHERE item_tag.tag_id = class_tag.tag_id AND ${condition}) AS count
+     FROM class_tag WHERE class_tag.class_id = @folderClass ORDER BY tag_name COLLATE NOCASE`,
+    { ...values, folderClass: classId },
+  );
+}
+
+export function editFolder(request: ApiRequest<PersonSession>): { tag: ClassFolder } {
+  const { db, parameters } = request;
+  const tagId = ownFolder(request);
+  const name = parameters.text("tag_name").trim().slice(0, 200);
+  if (!name) throw new ServiceError(400, "Please enter a name for the folder!");
+  db.run(
+    "UPDATE class_tag SET tag_name = @name, tag_color = coalesce(@color, tag_color) WHERE tag_id = @tagId",
+    {
+      ...{ tagId, name, color: parameters.optionalText("tag_color_value")?.slice(0, 40) },
+    },
+  );
+  const [tag] = countedFolders(db, parameters.text("class_id"), classScope(request)).filter(
+    ({ tag_id }) => tag_id === tagId,
+  );
+  return { tag: tag! };
+}
+
+/** The posts in it stay. */
+export function removeFolder(request: ApiRequest<PersonSession>): void {
+  request.db.run("DELETE FROM class_tag WHERE tag_id = @tagId", { tagId: ownFolder(request) });
+}
+
+function ownFolder({ db, parameters, session }: ApiRequest<PersonSession>): string {
+  const [classId, tagId] = [parameters.text("class_id"), parameters.text("tag_id")];
+  allow(managesClass(db, session.personId, classId));
+  if (!db.has("SELECT 1 FROM class_tag WHERE tag_id = @tagId AND class_id = @classId", { tagId, classId })) {
+    throw new ServiceError(404, "This folder no longer exists.");
+  }
+  return tagId;
+}

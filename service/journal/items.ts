@@ -1,0 +1,111 @@
+import type { ItemPermissions } from "../../src/core/records/item";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { invalidSession, ServiceError } from "../http/errors";
+import { allow, type Session } from "../rights";
+import { permissionsFor, viewerOfItem, type Viewer } from "./rights";
+
+export interface ItemRow {
+  item_id: string;
+  class_id: string | null;
+  author_id: string | null;
+  primary_item_type: string;
+  approval_status: number;
+  create_date: number;
+  version: number;
+  is_listed: number;
+  attachment_target_type: string | null;
+  is_private: number;
+  is_on_blog: number;
+  is_pinned: number;
+  pin_date: number | null;
+  is_for_everyone: number;
+  in_response_to_prompt_id: string | null;
+  share_token: string;
+  text: string | null;
+  num_pages: number;
+  has_sounds: number;
+  has_links: number;
+  has_videos: number;
+  image: string | null;
+  image_width: number | null;
+  image_height: number | null;
+  audio: string | null;
+  audio_duration: number | null;
+  video: string | null;
+  video_duration: number | null;
+  attachment: string | null;
+  file_mime_type: string | null;
+  questions: string | null;
+  question_responses: string | null;
+}
+
+export interface PageRow {
+  item_id: string;
+  item_page_id: string;
+  position: number;
+  link_ref_id: string | null;
+  must_stay: number;
+  image: string | null;
+  image_width: number | null;
+  image_height: number | null;
+  caption: string | null;
+  audio_caption: string | null;
+  audio_caption_duration: number | null;
+  video: string | null;
+  video_duration: number | null;
+  hotspots: string;
+  canvas?: string | null;
+}
+
+/** As it is kept in `ItemRow.attachment`. */
+export interface StoredAttachment {
+  /** The stored file; a link has an address instead. */
+  file?: string;
+  url?: string;
+  source_url?: string;
+  description?: string;
+  num_pages?: number;
+}
+
+export function itemRow(db: Database, itemId: string): ItemRow | undefined {
+  return db.get<ItemRow>("SELECT * FROM item WHERE item_id = @itemId", { itemId });
+}
+
+export function taggedPeople(db: Database, itemId: string): string[] {
+  return db
+    .all<{ person_id: string }>("SELECT person_id FROM item_person WHERE item_id = @itemId", { itemId })
+    .map(({ person_id }) => person_id);
+}
+
+interface SeenItem {
+  item: ItemRow;
+  viewer: Viewer;
+  permissions: ItemPermissions;
+}
+
+type ItemRequest<Who extends Session | null> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
+
+/** The post that the request names, if the person may see it. */
+export function visibleItem(request: ItemRequest<Session | null>, itemId?: string): SeenItem {
+  const { db, parameters, session } = request;
+  const item = itemRow(db, itemId ?? parameters.text("item_id"));
+  if (!item) throw new ServiceError(404, "This post no longer exists.");
+  const viewer = viewerOfItem(db, session, item, parameters.optionalText("share_token"));
+  if (!viewer && !session) throw invalidSession();
+  allow(viewer !== undefined);
+  return { item, viewer, permissions: permissionsFor(viewer, item, taggedPeople(db, item.item_id)) };
+}
+
+/** The post that the request names, if the person may do that with it. */
+export function permittedItem(request: ItemRequest<Session>, permission: keyof ItemPermissions): SeenItem {
+  const seen = visibleItem(request);
+  allow(seen.permissions[permission]);
+  return seen;
+}
+
+/** Changes columns of a post: they are the code's own words, never input. */
+export function changeItem(db: Database, itemId: string, changes: Partial<ItemRow>): void {
+  const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
+  db.run(`UPDATE item SET ${columns.join(", ")} WHERE item_id = @itemId`, { ...changes, itemId });
+}

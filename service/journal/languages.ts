@@ -1,0 +1,42 @@
+/** Words that are frequent in one language and rare in the others. */
+const WORDS: Record<string, string> = {
+  en: "the and is was my we it with of to you are this i",
+  es: "el los las y es mi una con que por para muy más está nosotros hay",
+  fr: "le les et est mon une avec que pour très nous dans je c'est des il",
+  de: "der die das und ist mein ein mit wir ich für sehr nicht auf war",
+  it: "il gli e è mio una con che per molto noi sono della nel abbiamo",
+  pt: "o os e é meu uma com que para muito nós não está do da",
+};
+
+const SCRIPTS: [language: string, letters: RegExp][] = [
+  ["ja", /[\p{Script=Hiragana}\p{Script=Katakana}]/u],
+  ["zh", /\p{Script=Han}/u],
+  ["ko", /\p{Script=Hangul}/u],
+  ["ar", /\p{Script=Arabic}/u],
+  ["he", /\p{Script=Hebrew}/u],
+  ["ru", /\p{Script=Cyrillic}/u],
+  ["el", /\p{Script=Greek}/u],
+  ["hi", /\p{Script=Devanagari}/u],
+];
+
+const known = Object.entries(WORDS).map(([language, words]) => ({
+  language,
+  words: new Set(words.split(" ")),
+}));
+
+/** A guess that is good enough to offer a translation. Short texts count as English. */
+export function languageOf(text: string): string {
+  const script = SCRIPTS.find(([, letters]) => letters.test(text));
+  if (script) return script[0];
+  const words = text.toLowerCase().match(/[\p{L}']+/gu) ?? [];
+  const scores = known.map(({ language, words: frequent }) => ({
+    language,
+    score: words.filter((word) => frequent.has(word)).length,
+  }));
+  return scores.reduce((best, next) => (next.score > best.score ? next : best)).language;
+}
+
+/** Nothing leaves the machine, so the translation is made up, and says so. */
+export function translate(text: string, language: string): string {
+  return `[${language}] ${text} [${language}]`;
+}

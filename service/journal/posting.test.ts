@@ -1,0 +1,215 @@
+import { randomUUID } from "node:crypto";
+import { strToU8 } from "fflate";
+import { expect, test } from "vitest";
+import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { JPEG, manifestZip, packPost, post, sendPost, upload } from "./test_posts";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const teacher = kivora.as(DEMO.teacher);
+const felix = kivora.asClass(DEMO.room12, "person.felix");
+const [family, otherFamily] = [kivora.as(DEMO.family), kivora.as(DEMO.family2)];
+const asFelix = { user_id: "person.felix" };
+
+const feed = async (caller: Caller, params = {}) => {
+  const { response } = await caller.get<JournalFeedPage>("/api/class/feed_v2", {
+    ...{ class_id: DEMO.room12, limit: 100, ...params },
+  });
+  return response.items.objects.flatMap((entry) => (entry.type === "item" ? entry.item : []));
+};
+const load = (caller: Caller, item_id: string, params = {}) =>
+  caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id, ...params });
+const fileStatus = async (url: string) => (await fetch(url)).status;
+
+test("a student's post, from the first stroke to the family and back to nothing", async () => {
+  const [photo, voice, film, caption] = await Promise.all([
+    ...["jpg", "mp3", "webm", "vtt"].map((type) => upload(felix, type)),
+  ]);
+  const pages = {
+    a: {
+      objects: [
+        { type: "image", src: "blob:x", src_S3id: photo, clipPath: { src: "https://elsewhere.test/" } },
+      ],
+      ...{ caption: "My bean grows", audio_caption_id: voice },
+    },
+    b: {
+      hotspots: [
+        {
+          ...{ coords: {}, angle: 0 },
+          actions: [
+            {
+              action: "video",
+              payload: { videoSrc_S3id: film, captions: [{ languageCode: "en", captionSrc_S3id: caption }] },
+            },
+          ],
+        },
+      ],
+    },
+  };
+  const posted = await post(felix, DEMO.room12, pages, {}, asFelix);
+  const { item_id } = posted;
+  expect(posted).toMatchObject({
+    ...{ approval_status: 0, num_pages: 2, version: 1, text: "My bean grows", has_canvas_videos: true },
+    ...{ primary_item_type: "collection", main_image_size: { width: 800, height: 600 } },
+    people_tags: { objects: [{ person_id: "person.felix" }] },
+  });
+  expect(item_id).toMatch(/^item\.[0-9a-f-]{36}$/);
+
+  const ids = async (caller: Caller) => (await feed(caller)).map((item) => item.item_id);
+  expect(await ids(felix)).toContain(item_id);
+  expect(await ids(teacher)).not.toContain(item_id);
+  expect((await load(family, item_id)).outcome).toBe(403);
+
+  const { response: queue } = await teacher.get<JournalFeedPage>("/api/class/approval_queue_v2", {
+    class_id: DEMO.room12,
+  });
+  const info = queue.unapproved_item_info!.filter(({ obj_id }) => obj_id === item_id);
+  const approve = (caller: Caller) =>
+    caller.post("/api/class/bulk_approve_items_v3", {
+      class_id: DEMO.room12,
+      item_approval_info: { item_approval_info: info },
+    });
+  expect((await approve(family)).outcome).toBe(403);
+  expect((await approve(teacher)).response.updated_item_versions).toEqual({ [item_id]: { version: 2 } });
+  expect((await approve(teacher)).outcome).toBe(409);
+  expect((await load(family, item_id)).response.item.text).toBe("My bean grows");
+  expect((await load(otherFamily, item_id)).outcome).toBe(403);
+
+  const { item } = (await load(felix, item_id, { ...asFelix, load_content: "1" })).response;
+  const [first, second] = item.pages!.objects;
+  const [image] = (first!.canvas_json as { objects: { src: string; clipPath: object }[] }).objects;
+  expect(image!.src).toBe(`${service.filesOrigin}/files/${photo}`);
+  expect(image!.clipPath).toEqual({});
+  expect(first).toMatchObject({ link_ref_id: "ref-a", audio_caption_id: voice });
+  const { payload } = second!.composite_image_map.compositeImageMap![0]!.actions[0]!;
+  expect(payload).toMatchObject({
+    videoSrc: `${service.filesOrigin}/files/${film}`,
+    captions: [{ captionSrc: `${service.filesOrigin}/files/${caption}` }],
+  });
+
+  const edited = await sendPost(
+    felix,
+    packPost(DEMO.room12, { a: "keep", c: { caption: "Day 5" }, b: "delete" }, { item_id }).entries,
+    { type: "update_item", ...asFelix },
+  );
+  expect(edited.response).toMatchObject({ approval_status: 0, num_pages: 2, version: 3 });
+  expect(edited.response.pages!.objects.map((page) => page.item_page_id)).toEqual(["a", "c"]);
+  await Promise.all(service.running);
+  expect(await fileStatus(`${service.filesOrigin}/files/${film}`)).toBe(404);
+  expect(await fileStatus(image!.src)).toBe(200);
+
+  expect((await family.post("/api/item/delete", { item_id })).outcome).toBe(403);
+  expect((await teacher.post("/api/item/delete", { item_id })).outcome).toBe("OK");
+  await Promise.all(service.running);
+  expect(await fileStatus(image!.src)).toBe(404);
+  expect((await load(felix, item_id, asFelix)).outcome).toBe(404);
+});
+
+test("the same new post sent twice, even at once, is one post; a late page comes along", async () => {
+  const { item_id, entries } = packPost(DEMO.room12, { a: {} });
+  const params = { type: "new_item", ...asFelix };
+  const [one, two] = await Promise.all([sendPost(felix, entries, params), sendPost(felix, entries, params)]);
+  expect([one.response.item_id, two.response.item_id]).toEqual([`item.${item_id}`, `item.${item_id}`]);
+  const more = packPost(DEMO.room12, { a: {}, b: {} }, { item_id });
+  expect((await sendPost(felix, more.entries, params)).response.num_pages).toBe(2);
+  expect((await feed(felix)).filter((item) => item.item_id === `item.${item_id}`)).toHaveLength(1);
+  // Nobody takes another's post over by its id.
+  const amara = kivora.asClass(DEMO.room12, "person.amara");
+  expect((await sendPost(amara, entries, { ...params, user_id: "person.amara" })).outcome).toBe(403);
+});
+
+test("two people change a post at once: both changes are there", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {}, b: {} });
+  const edit = (pages: Parameters<typeof packPost>[1]) =>
+    sendPost(teacher, packPost(DEMO.room12, pages, { item_id }).entries, { type: "update_item" });
+  await Promise.all([edit({ a: { caption: "one" }, b: "keep" }), edit({ a: "keep", b: "delete", c: {} })]);
+  // The page that one had kept was removed by the other.
+  const { item } = (await load(teacher, item_id)).response;
+  expect(item.pages!.objects.map((page) => [page.item_page_id, page.caption])).toEqual([
+    ["a", "one"],
+    ["c", undefined],
+  ]);
+  await teacher.post("/api/item/delete", { item_id });
+  expect((await edit({ a: {} })).outcome).toBe(404);
+});
+
+test("uploads that try to do harm", async () => {
+  const stranger = kivora.as(DEMO.twoSchools);
+  const foreign = await upload(stranger);
+  const granted = await teacher.post("/api/item/request_asset_upload", { file_extension: "png" });
+  const send = async (entries: Record<string, Uint8Array>, caller = teacher) =>
+    (await sendPost(caller, entries)).outcome;
+  const image = (src_S3id: unknown) => packPost(DEMO.room12, { a: { objects: [{ src_S3id }] } }).entries;
+  const withPicture = (bytes: Uint8Array) => ({
+    ...packPost(DEMO.room12, { a: {} }).entries,
+    "image_a.jpg": bytes,
+  });
+  const cases: [what: string, outcome: unknown, expected: number | string][] = [
+    ["another's file", await send(image(foreign)), 409],
+    ["a file that never came", await send(image(granted.response.asset_s3_id)), 409],
+    ["a path for a file", await send(image("../../kivora.sqlite")), 409],
+    ["a script for a picture", await send(withPicture(strToU8("<svg onload=alert(1)>"))), 400],
+    ["a class of others", await send(packPost(DEMO.harbour, { a: {} }).entries), 403],
+    ["no manifest", await send({ a: JPEG }), 400],
+    ["an id that is none", await send(packPost(DEMO.room12, { a: {} }, { item_id: "../x" }).entries), 400],
+    ["a family in the journal", await send(packPost(DEMO.room12, { a: {} }).entries, family), 403],
+    [
+      "entry names like paths",
+      await send({ ...packPost(DEMO.room12, { a: {} }).entries, "../../x": JPEG }),
+      "OK",
+    ],
+  ];
+  for (const [what, outcome, expected] of cases) expect([what, outcome]).toEqual([what, expected]);
+  const noZip = await teacher.fetch("/api/item/add_zip", {
+    method: "POST",
+    body: "PK",
+    headers: { "content-type": "application/zip" },
+  });
+  expect((await noZip.json()).error_dict.error_code).toBe(400);
+});
+
+test("a student tags only themselves, unless the class lets them; strangers' ids are left out", async () => {
+  const tagged = {
+    tagged_person_id_list: ["person.amara", "person.obi", DEMO.family],
+    tag_id_list: ["tag.teacher_private"],
+  };
+  const people = (item: ItemRecord) => item.people_tags.objects.map(({ person_id }) => person_id);
+  const own = await post(felix, DEMO.room12, { a: {} }, tagged, asFelix);
+  expect([people(own), own.is_teacher_private]).toEqual([["person.felix"], false]);
+  expect(people(await post(teacher, DEMO.room12, { a: {} }, tagged))).toEqual(["person.amara"]);
+  const shared = kivora.asClass(DEMO.room3);
+  expect(people(await post(shared, DEMO.room3, { a: {} }, tagged))).toEqual(["person.obi"]);
+  await expect(post(shared, DEMO.room3)).rejects.toThrow("Pick a Student");
+});
+
+test("a note has words, a picture and a voice, and each can change alone", async () => {
+  const note = (fields: object, files = {}) =>
+    manifestZip({ item_id, class_id: DEMO.room12, ...fields } as never, files);
+  let item_id: string = randomUUID();
+  const picture = { file_name: "rear_image.png", width: 868, height: 439, action: "update" };
+  const made = await sendPost(
+    teacher,
+    note(
+      {
+        ...{ item_primary_type: "text", metadata: { text: { content: "We counted 7 beans." } } },
+        files: { rear_image: picture, audio_recording: { file_name: "audio_recording.mp3", length: 3 } },
+      },
+      { "rear_image.png": JPEG, "audio_recording.mp3": JPEG },
+    ),
+  );
+  expect(made.response).toMatchObject({
+    ...{ text: "We counted 7 beans.", audio_file_duration: 3, main_image_size: { width: 868, height: 439 } },
+  });
+  ({ item_id } = made.response);
+  const kept = { rear_image: { action: "keep" }, audio_recording: { action: "delete" } };
+  const edited = await sendPost(teacher, note({ metadata: { text: { content: "8 beans" } }, files: kept }), {
+    type: "update_item",
+  });
+  expect(edited.response).toMatchObject({ text: "8 beans", main_image_url: made.response.main_image_url });
+  expect(edited.response.audio_file_url).toBeUndefined();
+  await Promise.all(service.running);
+  expect(await fileStatus(made.response.audio_file_url!)).toBe(404);
+  expect(await fileStatus(made.response.main_image_url!)).toBe(200);
+});

@@ -1,0 +1,126 @@
+import { randomBytes, randomUUID } from "node:crypto";
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import type { ItemRecord } from "../../src/core/records/item";
+import { featureFlags } from "../core/feature_flags";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { PersonSession, Session } from "../rights";
+import { changeItem, itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
+import { presentItem, presentItems } from "./presenters";
+import { removeUnusedFiles } from "./unused_files";
+
+const MOST_PINS = 3;
+
+/** One post, for everybody who sees it, signed in or with its link. */
+export function loadItem(request: ApiRequest): { item: ItemRecord } {
+  const { service, parameters } = request;
+  const { item, viewer } = visibleItem(request);
+  const withCanvas = parameters.flag("load_content");
+  return { item: presentItem(service, item, viewer, { isWhole: true, withCanvas }) };
+}
+
+export function deleteItem(request: ApiRequest<Session>): void {
+  const { item } = permittedItem(request, "can_delete");
+  request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
+  removeUnusedFiles(request.service);
+}
+
+/** A copy to be changed, and the start of an answer to an activity. Nobody else sees it until it is posted. */
+export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemRecord } {
+  const { service, db, parameters, session } = request;
+  if (!session.personId) {
+    throw new ServiceError(612, "Please sign in again.", "Kivora doesn't know for whom this copy is.");
+  }
+  const promptId = parameters.optionalText("prompt_id");
+  const { item } = promptId ? visibleItem(request) : permittedItem(request, "can_duplicate");
+  const copyId = `item.${randomUUID()}`;
+  const copiesOf = (table: string, row: object) =>
+    db
+      .all<Record<string, string>>(`SELECT * FROM ${table} WHERE item_id = @itemId`, { itemId: item.item_id })
+      .forEach((stored) => db.put(table, { ...stored, ...row, item_id: copyId }));
+  const keepsPages = promptId && featureFlags(service, session.personId)["enable-can-delete-page-setting"];
+  db.transaction(() => {
+    db.put("item", {
+      ...item,
+      ...{ item_id: copyId, author_id: session.personId, share_token: randomBytes(16).toString("hex") },
+      ...{ create_date: service.now(), version: 1, approval_status: APPROVAL_STATUS.DRAFT, is_listed: 0 },
+      ...{ is_pinned: 0, pin_date: null, is_on_blog: 0, is_private: 0, is_for_everyone: 0 },
+      ...{ attachment_target_type: null, in_response_to_prompt_id: promptId ?? null },
+    });
+    copiesOf("item_page", {});
+    copiesOf("item_file", {});
+    // The files of comments stay with the comments, and what was the post's own is now the copy's.
+    db.run(
+      `DELETE FROM item_file WHERE item_id = @copyId AND held_by != @itemId
+       AND held_by NOT IN (SELECT item_page_id FROM item_page WHERE item_id = @copyId)`,
+      { copyId, itemId: item.item_id },
+    );
+    db.run("UPDATE item_file SET held_by = @copyId WHERE item_id = @copyId AND held_by = @itemId", {
+      ...{ copyId, itemId: item.item_id },
+    });
+    if (keepsPages) {
+      db.run(
+        `UPDATE item_page SET must_stay = coalesce(json_extract(canvas, '$.kivoraPageSettings.canDelete'), 0) IS NOT 1
+         WHERE item_id = @copyId`,
+        { copyId },
+      );
+    }
+    if (!promptId) copiesOf("item_tag", {});
+  });
+  const { item: copy, viewer } = visibleItem(request, copyId);
+  return { new_obj: presentItem(service, copy, viewer, { isWhole: true, withCanvas: true }) };
+}
+
+/** Only a few posts stand on top: past that, the oldest pin goes. */
+export function pinItem(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters } = request;
+  const { item, viewer } = permittedItem(request, "can_pin");
+  const surplus = db.all<ItemRow>(
+    `SELECT * FROM item WHERE class_id = @classId AND is_listed = 1 AND is_pinned = 1
+     ORDER BY pin_date DESC LIMIT -1 OFFSET ${MOST_PINS - 1}`,
+    { classId: item.class_id },
+  );
+  if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
+    throw new ServiceError(
+      409,
+      "Pin This Post?",
+      `A class can have ${MOST_PINS} pinned posts. The oldest one will be unpinned.`,
+      { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },
+    );
+  }
+  db.transaction(() => {
+    for (const { item_id } of surplus) changeItem(db, item_id, { is_pinned: 0, pin_date: null });
+    changeItem(db, item.item_id, { is_pinned: 1, pin_date: service.now() });
+  });
+  const present = (rows: ItemRow[]) =>
+    presentItems(
+      service,
+      rows.map(({ item_id }) => itemRow(db, item_id)!),
+      () => viewer,
+    );
+  return { pinned_item: present([item])[0], unpinned_items: { objects: present(surplus) } };
+}
+
+export function unpinItem(request: ApiRequest<PersonSession>): { item: ItemRecord } {
+  const { service, db } = request;
+  const { item, viewer } = permittedItem(request, "can_unpin");
+  changeItem(db, item.item_id, { is_pinned: 0, pin_date: null });
+  return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+}
+
+/** Marks a post for the class blog, which shows it once it is approved. */
+export const publishToBlog =
+  (isPublished: boolean) =>
+  (request: ApiRequest<Session>): { item: ItemRecord } => {
+    const { service, db } = request;
+    const { item, viewer } = permittedItem(request, "can_blog");
+    if (isPublished && item.is_private) {
+      throw new ServiceError(
+        400,
+        "Cannot Publish Private Items to Blog",
+        "Please remove this item from the Private (Teacher Only) folder and then publish to the blog.",
+      );
+    }
+    changeItem(db, item.item_id, { is_on_blog: Number(isPublished) });
+    return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+  };

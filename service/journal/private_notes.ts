@@ -1,0 +1,107 @@
+import type { RecordList } from "../../src/core/records/account";
+import type { PrivateNote } from "../../src/core/records/item";
+import { fileUrl } from "../files/stored_files";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { list } from "../school/presenters";
+import { newId, type Service } from "../service";
+import { permittedItem, visibleItem } from "./items";
+import { presentPerson } from "./presenters";
+import { takeFiles } from "./upload/posting";
+import { receiveVoice } from "./upload/voice";
+
+const LONGEST = 5000;
+
+interface NoteRow {
+  private_note_id: string;
+  item_id: string;
+  text: string | null;
+  audio: string | null;
+  create_date: number;
+  person_id: string;
+  display_name: string;
+  photo: string | null;
+}
+
+const NOTES = `SELECT private_note.*, person_id, display_name, photo
+  FROM private_note JOIN person ON person_id = author_id`;
+
+export function privateNotes(request: ApiRequest<PersonSession>): {
+  private_notes: RecordList<PrivateNote>;
+} {
+  const { item } = permittedItem(request, "is_private_note_button_visible");
+  const notes = request.db.all<NoteRow>(
+    `${NOTES} WHERE item_id = @itemId ORDER BY private_note.create_date`,
+    {
+      itemId: item.item_id,
+    },
+  );
+  return { private_notes: list(notes.map((note) => presentNote(request.service, note))) };
+}
+
+interface NoteReply {
+  private_note: PrivateNote;
+}
+
+export async function addPrivateNote(request: ApiRequest<PersonSession>): Promise<NoteReply> {
+  const { service, db, parameters, session } = request;
+  const { item } = permittedItem(request, "is_private_note_button_visible");
+  const isVoice = parameters.optionalText("type") === "audio";
+  const text = isVoice ? undefined : noteText(request, "comment_text");
+  const audio = isVoice ? await receiveVoice(request, item) : undefined;
+  const private_note_id = newId("private_note");
+  db.transaction(() => {
+    db.put("private_note", {
+      ...{ private_note_id, item_id: item.item_id, author_id: session.personId, text, audio },
+      create_date: service.now(),
+    });
+    if (audio) takeFiles(db, item.item_id, private_note_id, [audio]);
+  });
+  return { private_note: presentNote(service, noteRow(request, private_note_id)) };
+}
+
+export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
+  const { private_note_id, audio } = ownNote(request);
+  if (audio) throw new ServiceError(400, "A recording has no text.");
+  request.db.run("UPDATE private_note SET text = @text WHERE private_note_id = @private_note_id", {
+    private_note_id,
+    text: noteText(request, "text"),
+  });
+  return { private_note: presentNote(request.service, noteRow(request, private_note_id)) };
+}
+
+export function removePrivateNote(request: ApiRequest<PersonSession>): void {
+  const { private_note_id } = ownNote(request);
+  request.db.run("DELETE FROM private_note WHERE private_note_id = @private_note_id", { private_note_id });
+}
+
+function ownNote(request: ApiRequest<PersonSession>): NoteRow {
+  const note = noteRow(request, request.parameters.text("private_note_id"));
+  const { permissions } = visibleItem(request, note.item_id);
+  allow(permissions.is_private_note_button_visible && note.person_id === request.session.personId);
+  return note;
+}
+
+function noteRow({ db }: ApiRequest<PersonSession>, noteId: string): NoteRow {
+  const note = db.get<NoteRow>(`${NOTES} WHERE private_note_id = @noteId`, { noteId });
+  if (!note) throw new ServiceError(404, "This note no longer exists.");
+  return note;
+}
+
+function noteText({ parameters }: ApiRequest<PersonSession>, name: string): string {
+  const text = parameters.typed(name) ?? "";
+  if (!text) throw new ServiceError(400, "Please write something first.");
+  return text.slice(0, LONGEST);
+}
+
+function presentNote(service: Service, note: NoteRow): PrivateNote {
+  return {
+    private_note_id: note.private_note_id,
+    type: note.audio ? "audio" : "text",
+    text: note.text ?? undefined,
+    audio_url: note.audio ? fileUrl(service, note.audio) : undefined,
+    create_date: note.create_date,
+    author: presentPerson(service, note),
+  };
+}

@@ -1,0 +1,227 @@
+import { APPROVAL_STATUS, ClassSignInMode, FolderSelectionMode } from "../../src/core/records/enums";
+import type { ItemPermissions } from "../../src/core/records/item";
+import type { ClassSettings } from "../../src/core/records/school";
+import type { Database, Values } from "../database/database";
+import type { Session } from "../rights";
+import { classSettings } from "../school/class_settings";
+import { classRow, type ClassRow } from "../school/presenters";
+import { isFamilyIn, isStudentOf, managesClass } from "../school/rights";
+import type { ItemRow } from "./items";
+
+/** Who may see posts, and what they may do with them. All queries and all changes of posts ask here. */
+
+/**
+ * What somebody is to the posts of a class:
+ * manager:   its teachers and the administrators of its school
+ * student:   its students
+ * family:    connected with one of its students
+ * colleague: teaches one of its students in another class of the school
+ * visitor:   anybody, signed in or not, who has the link of a post
+ * author:    whoever makes a post that stands in no journal
+ */
+export type Relation = "manager" | "student" | "family" | "colleague" | "visitor" | "author";
+
+const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
+const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";
+const IS_TAGGED = "SELECT 1 FROM item_person AS tagged WHERE tagged.item_id = item.item_id";
+
+/** The condition that each query of posts carries. `viewerValues` fills it in. */
+export const SEES: Record<Relation, string> = {
+  manager: "item.is_listed = 1",
+
+  // Their own as the class's settings allow, and what others have had approved.
+  student: `${IS_SHOWN} AND (
+    (@seesClassmates AND ${IS_APPROVED})
+    OR (@seesOwn AND EXISTS (${IS_TAGGED} AND tagged.person_id = @viewerId)))`,
+
+  family: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
+    SELECT 1 FROM item_person AS tagged
+    JOIN family ON child_id = tagged.person_id AND parent_id = @viewerId AND approved = 1
+    JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
+      AND role = 'student' AND leave_date IS NULL
+    JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
+    WHERE tagged.item_id = item.item_id)`,
+
+  colleague: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
+    ${IS_TAGGED} AND tagged.person_id IN (
+      SELECT student.person_id FROM class_member AS teacher
+      JOIN class USING (class_id) JOIN class_member AS student USING (class_id)
+      WHERE teacher.person_id = @viewerId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
+        AND student.role = 'student' AND student.leave_date IS NULL
+        AND class.archive_date IS NULL AND class.org_id = @orgId))`,
+
+  visitor: `${IS_SHOWN} AND ${IS_APPROVED}`,
+
+  author: "item.is_listed = 0 AND item.author_id = @viewerId",
+};
+
+export interface Viewer {
+  relation: Relation;
+  personId?: string;
+  /** Nobody on a device that the whole class shares can prove who they are. */
+  isKnown: boolean;
+  classRow?: ClassRow;
+  settings: ClassSettings;
+}
+
+export function viewerValues({ relation, personId, isKnown, settings, classRow }: Viewer): Values {
+  if (relation === "manager" || relation === "visitor") return {};
+  if (relation !== "student") return { viewerId: personId, orgId: classRow?.org_id };
+  return {
+    viewerId: personId,
+    seesClassmates: settings.approved_items_visible_to_class,
+    seesOwn: isKnown,
+  };
+}
+
+/** Everything that somebody is to a class, the strongest first. Whoever is nothing to it gets an empty list. */
+export function viewersOf(db: Database, session: Session | null, classId: string | null): Viewer[] {
+  const row = classId ? classRow(db, classId) : undefined;
+  const settings = classSettings(row?.settings ?? "{}");
+  const personId = session?.personId;
+  const isShared =
+    session?.kind === "class" &&
+    settings.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+  const viewer = (relation: Relation): Viewer => ({
+    relation,
+    personId,
+    isKnown: personId !== undefined && !isShared,
+    classRow: row,
+    settings,
+  });
+  if (!session || !row) return [];
+  if (session.kind === "class") return session.classId === classId ? [viewer("student")] : [];
+  const relations: [Relation, boolean][] = [
+    ["manager", managesClass(db, personId, row.class_id)],
+    ["student", isStudentOf(db, personId, row.class_id)],
+    ["family", isFamilyIn(db, personId, row.class_id)],
+    ["colleague", isColleagueOf(db, session.personId, row)],
+  ];
+  return relations.filter(([, holds]) => holds).map(([relation]) => viewer(relation));
+}
+
+/** Their school lets teachers see what their students made in its other classes. */
+function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): boolean {
+  return db.has(
+    `SELECT 1 FROM class_member JOIN class USING (class_id) JOIN org USING (org_id)
+     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND org_id = @org_id
+       AND coalesce(json_extract(org.settings, '$.teacher_historic_data_access'), 1)`,
+    { personId, org_id },
+  );
+}
+
+/** As whom somebody sees a post; nothing if they don't. A link counts for those who have no right of their own. */
+export function viewerOfItem(
+  db: Database,
+  session: Session | null,
+  item: Pick<ItemRow, "item_id" | "class_id" | "share_token">,
+  shareToken?: string,
+): Viewer | undefined {
+  const viewers = viewersOf(db, session, item.class_id);
+  const row = item.class_id ? classRow(db, item.class_id) : undefined;
+  const other = {
+    settings: classSettings(row?.settings ?? "{}"),
+    classRow: row,
+    personId: session?.personId,
+  };
+  if (session?.personId) viewers.push({ ...other, relation: "author", isKnown: true });
+  if (shareToken && shareToken === item.share_token)
+    viewers.push({ ...other, relation: "visitor", isKnown: false });
+  return viewers.find((viewer) =>
+    db.has(`SELECT 1 FROM item WHERE item_id = @itemId AND ${SEES[viewer.relation]}`, {
+      itemId: item.item_id,
+      ...viewerValues(viewer),
+    }),
+  );
+}
+
+const NOTHING: ItemPermissions = {
+  can_like: false,
+  can_comment: false,
+  is_private_note_button_visible: false,
+  can_tag_skill: false,
+  can_edit_folder: false,
+  can_blog: false,
+  can_delete: false,
+  can_duplicate: false,
+  can_edit_item: false,
+  can_edit_people: false,
+  can_edit_date: false,
+  can_share: false,
+  can_pin: false,
+  can_unpin: false,
+  can_send_back: false,
+  can_translate_text: false,
+};
+
+type JudgedItem = Pick<ItemRow, "approval_status" | "is_listed" | "is_private" | "is_pinned">;
+
+/** What a viewer may do with a post that they see. `people` are the students whom it belongs to. */
+export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[]): ItemPermissions {
+  const { relation, personId, settings, classRow } = viewer;
+  const isApproved = item.approval_status === APPROVAL_STATUS.APPROVED;
+  if (relation === "manager") {
+    return {
+      can_like: true,
+      can_comment: true,
+      is_private_note_button_visible: true,
+      can_tag_skill: true,
+      can_edit_folder: true,
+      can_blog: settings.blog_enabled,
+      can_delete: true,
+      can_duplicate: true,
+      can_edit_item: true,
+      can_edit_people: true,
+      can_edit_date: true,
+      can_share: true,
+      can_pin: isApproved && !item.is_pinned,
+      can_unpin: Boolean(item.is_pinned),
+      can_send_back: isApproved,
+      can_translate_text: true,
+    };
+  }
+  if (relation === "author") return { ...NOTHING, can_edit_item: true, can_delete: true };
+  if (relation === "family" && !classRow?.archive_date) {
+    return {
+      ...NOTHING,
+      can_like: settings.likes_enabled,
+      can_comment: settings.comments_enabled,
+      can_share: settings.parent_item_sharing_enabled,
+      can_translate_text: true,
+    };
+  }
+  if (relation === "student" && !classRow?.archive_date) {
+    const isTheirs = personId !== undefined && people.includes(personId);
+    const mayEdit =
+      isTheirs &&
+      (settings.student_editing_enabled ||
+        (viewer.isKnown && item.approval_status === APPROVAL_STATUS.DRAFT));
+    return {
+      ...NOTHING,
+      can_like: settings.student_likes_enabled,
+      can_comment: settings.student_comments_enabled,
+      can_edit_item: mayEdit,
+      // Nobody deletes what others made with them.
+      can_delete: mayEdit && viewer.isKnown && people.length === 1,
+      can_edit_people: isTheirs && settings.student_editing_people_enabled,
+      can_edit_folder: mayEdit && settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT,
+      can_blog: isTheirs && settings.blog_enabled && settings.can_student_blog,
+      can_share: isTheirs && viewer.isKnown && isApproved && settings.save_to_camera_roll_enabled,
+    };
+  }
+  return { ...NOTHING, can_translate_text: relation !== "visitor" && relation !== "student" };
+}
+
+/** Whether somebody may put a new post into the journal of a class, and as what. */
+export function posterIn(db: Database, session: Session, classId: string): Viewer | undefined {
+  return viewersOf(db, session, classId).find(
+    ({ relation, classRow }) =>
+      (relation === "manager" || relation === "student") && classRow?.archive_date === null,
+  );
+}
+
+/** Whether a comment of theirs is seen by others at once. */
+export function isTrustedToComment({ relation, settings }: Viewer): boolean {
+  if (relation === "student") return !settings.student_comments_require_approval;
+  return relation !== "family" || !settings.comments_require_approval;
+}

@@ -1,0 +1,173 @@
+-- The posts of the journals.
+CREATE TABLE IF NOT EXISTS item (
+  item_id TEXT PRIMARY KEY,
+  -- Posts made for a message need no class.
+  class_id TEXT REFERENCES class ON DELETE CASCADE,
+  author_id TEXT REFERENCES person ON DELETE SET NULL,
+  primary_item_type TEXT NOT NULL,
+  approval_status INTEGER NOT NULL,
+  create_date REAL NOT NULL,
+  version INTEGER NOT NULL DEFAULT 1,
+  -- 0 for what stands in no journal: copies that wait to be posted, and posts made for an activity or a message.
+  is_listed INTEGER NOT NULL DEFAULT 1,
+  attachment_target_type TEXT,
+  -- In the folder that only teachers see.
+  is_private INTEGER NOT NULL DEFAULT 0,
+  is_on_blog INTEGER NOT NULL DEFAULT 0,
+  is_pinned INTEGER NOT NULL DEFAULT 0,
+  pin_date REAL,
+  -- Made for every student of the class, and shown under its name.
+  is_for_everyone INTEGER NOT NULL DEFAULT 0,
+  in_response_to_prompt_id TEXT,
+  share_token TEXT NOT NULL,
+  text TEXT,
+  num_pages INTEGER NOT NULL DEFAULT 1,
+  has_sounds INTEGER NOT NULL DEFAULT 0,
+  has_links INTEGER NOT NULL DEFAULT 0,
+  has_videos INTEGER NOT NULL DEFAULT 0,
+  -- The picture that stands for the post, with the size that the editor reported.
+  image TEXT,
+  image_width REAL,
+  image_height REAL,
+  -- The voice and the video of posts from before the editor had pages.
+  audio TEXT,
+  audio_duration REAL,
+  video TEXT,
+  video_duration REAL,
+  -- JSON of {file, url, source_url, description, num_pages}.
+  attachment TEXT,
+  file_mime_type TEXT,
+  questions TEXT,
+  question_responses TEXT
+);
+-- Holds all that a feed asks before it shows a post.
+CREATE INDEX IF NOT EXISTS item_feed
+  ON item (class_id, is_listed, is_pinned, create_date, item_id, approval_status, is_private);
+
+CREATE TABLE IF NOT EXISTS item_page (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  item_page_id TEXT NOT NULL,
+  position INTEGER NOT NULL,
+  link_ref_id TEXT,
+  -- A student who answers an activity can't remove the page.
+  must_stay INTEGER NOT NULL DEFAULT 0,
+  image TEXT,
+  image_width REAL,
+  image_height REAL,
+  caption TEXT,
+  audio_caption TEXT,
+  audio_caption_duration REAL,
+  video TEXT,
+  video_duration REAL,
+  hotspots TEXT NOT NULL DEFAULT '[]',
+  -- Last, as it is large and feeds don't read it.
+  canvas TEXT,
+  PRIMARY KEY (item_id, item_page_id)
+);
+
+-- Every stored file that a post shows, for the post itself or for a comment or note on it.
+CREATE TABLE IF NOT EXISTS item_file (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  held_by TEXT NOT NULL,
+  name TEXT NOT NULL,
+  PRIMARY KEY (item_id, held_by, name)
+);
+CREATE INDEX IF NOT EXISTS item_file_name ON item_file (name);
+
+-- Files to remove from the disk unless something still shows them, see unused_files.ts.
+CREATE TABLE IF NOT EXISTS unused_file (
+  name TEXT PRIMARY KEY,
+  remove_date REAL NOT NULL DEFAULT 0
+);
+CREATE TRIGGER IF NOT EXISTS item_file_unused AFTER DELETE ON item_file BEGIN
+  INSERT OR IGNORE INTO unused_file (name) VALUES (old.name);
+END;
+
+CREATE TABLE IF NOT EXISTS item_person (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  PRIMARY KEY (item_id, person_id)
+);
+CREATE INDEX IF NOT EXISTS item_person_person ON item_person (person_id, item_id);
+
+CREATE TABLE IF NOT EXISTS item_tag (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  tag_id TEXT NOT NULL REFERENCES class_tag ON DELETE CASCADE,
+  PRIMARY KEY (item_id, tag_id)
+);
+CREATE INDEX IF NOT EXISTS item_tag_tag ON item_tag (tag_id, item_id);
+
+CREATE TABLE IF NOT EXISTS item_like (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  like_date REAL NOT NULL,
+  PRIMARY KEY (item_id, person_id)
+);
+
+CREATE TABLE IF NOT EXISTS item_seen (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  seen_date REAL NOT NULL,
+  PRIMARY KEY (item_id, person_id)
+);
+CREATE INDEX IF NOT EXISTS item_seen_person ON item_seen (person_id, item_id);
+
+CREATE TABLE IF NOT EXISTS item_comment (
+  comment_id TEXT PRIMARY KEY,
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  author_id TEXT REFERENCES person ON DELETE CASCADE,
+  text TEXT,
+  audio TEXT,
+  is_approved INTEGER NOT NULL,
+  is_blog_comment INTEGER NOT NULL DEFAULT 0,
+  version INTEGER NOT NULL DEFAULT 1,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS item_comment_item ON item_comment (item_id, create_date);
+CREATE INDEX IF NOT EXISTS item_comment_waiting ON item_comment (item_id) WHERE is_approved = 0;
+
+-- What teachers write to each other about a post.
+CREATE TABLE IF NOT EXISTS private_note (
+  private_note_id TEXT PRIMARY KEY,
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  author_id TEXT REFERENCES person ON DELETE CASCADE,
+  text TEXT,
+  audio TEXT,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS private_note_item ON private_note (item_id);
+
+-- The voice of a comment or note goes with it.
+CREATE TRIGGER IF NOT EXISTS item_comment_file AFTER DELETE ON item_comment BEGIN
+  DELETE FROM item_file WHERE item_id = old.item_id AND held_by = old.comment_id;
+END;
+CREATE TRIGGER IF NOT EXISTS private_note_file AFTER DELETE ON private_note BEGIN
+  DELETE FROM item_file WHERE item_id = old.item_id AND held_by = old.private_note_id;
+END;
+
+-- A teacher's own skills go with them into all their classes; a school's are shared by its teachers.
+CREATE TABLE IF NOT EXISTS skill (
+  skill_id TEXT PRIMARY KEY,
+  person_id TEXT REFERENCES person ON DELETE CASCADE,
+  org_id TEXT REFERENCES org ON DELETE CASCADE,
+  name TEXT NOT NULL DEFAULT '',
+  code TEXT NOT NULL DEFAULT '',
+  subject TEXT NOT NULL DEFAULT '',
+  category TEXT NOT NULL DEFAULT '',
+  grade_level TEXT NOT NULL DEFAULT 'All',
+  description TEXT NOT NULL DEFAULT '',
+  is_archived INTEGER NOT NULL DEFAULT 0,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS skill_person ON skill (person_id);
+CREATE INDEX IF NOT EXISTS skill_org ON skill (org_id);
+
+CREATE TABLE IF NOT EXISTS item_skill (
+  item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  skill_id TEXT NOT NULL REFERENCES skill ON DELETE CASCADE,
+  -- 0: tagged, but not rated.
+  score INTEGER NOT NULL DEFAULT 0,
+  score_date REAL NOT NULL,
+  PRIMARY KEY (item_id, skill_id)
+);
+CREATE INDEX IF NOT EXISTS item_skill_skill ON item_skill (skill_id, item_id);

@@ -1,0 +1,190 @@
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
+import type { Database, Values } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession, type Session } from "../rights";
+import { classRow, type ClassRow } from "../school/presenters";
+import { isFamilyOf } from "../school/rights";
+import type { ItemRow } from "./items";
+import { SEES, viewersOf, viewerValues, type Relation, type Viewer } from "./rights";
+
+/** A set of posts, as one person may see it. Feeds, calendars, counts and exports read it in their own way. */
+export interface Scope {
+  condition: string;
+  values: Values;
+  viewerOf(item: Pick<ItemRow, "class_id">): Viewer;
+}
+
+type ScopeRequest<Who extends Session = Session> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
+
+export const IS_WAITING = `item.approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}`;
+
+/** The strongest of what somebody is to the class that a request names. */
+export function classViewer({ db, parameters, session }: ScopeRequest): Viewer {
+  const classId = parameters.text("class_id");
+  if (!classRow(db, classId)) throw new ServiceError(404, "This class no longer exists.");
+  const [viewer] = viewersOf(db, session, classId);
+  allow(viewer !== undefined && viewer.relation !== "colleague");
+  return viewer;
+}
+
+/** The journal of a class. What waits for approval is shown to teachers in a queue of its own. */
+export function classScope(request: ScopeRequest, viewer = classViewer(request)): Scope {
+  const scope = inClass(viewer);
+  if (viewer.relation === "manager") scope.condition += ` AND NOT ${IS_WAITING}`;
+  return filtered(request, scope);
+}
+
+export function queueScope(request: ScopeRequest): Scope {
+  const viewer = classViewer(request);
+  allow(viewer.relation === "manager");
+  return filtered(request, inClass(viewer));
+}
+
+function inClass(viewer: Viewer): Scope {
+  return {
+    condition: `item.class_id = @classId AND ${SEES[viewer.relation]}`,
+    values: { classId: viewer.classRow!.class_id, ...viewerValues(viewer) },
+    viewerOf: () => viewer,
+  };
+}
+
+/** What families see of their children: of all, or of one in one class. */
+export function familyScope(request: ScopeRequest<PersonSession>, childId?: string, classId?: string): Scope {
+  const { db, session } = request;
+  if (childId) allow(isFamilyOf(db, session.personId, childId));
+  const scope: Scope = {
+    condition: `item.item_id IN (
+        SELECT item_id FROM item_person JOIN family ON child_id = person_id
+        WHERE parent_id = @viewerId AND approved = 1 AND (@childId IS NULL OR child_id = @childId))
+      ${classId ? "AND item.class_id = @classId" : ""} AND ${SEES.family}`,
+    values: { viewerId: session.personId, childId, classId },
+    viewerOf: viewerFinder(db, session, ["family"]),
+  };
+  return filtered(request, scope, ["folder"]);
+}
+
+/** One student's work in all classes of a school, for its administrators and those who teach the student. */
+export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
+  const { db, parameters, session } = request;
+  const studentId = parameters.text("student_id");
+  const classes = db.all<ClassRow>(
+    `SELECT class.* FROM class WHERE org_id = @orgId AND class_id IN (
+       SELECT class_id FROM item JOIN item_person USING (item_id) WHERE person_id = @studentId
+       UNION SELECT class_id FROM class_member WHERE person_id = @studentId AND role = 'student')`,
+    { orgId: parameters.text("org_id"), studentId },
+  );
+  const relations: Relation[] = ["manager", "colleague"];
+  const find = viewerFinder(db, session, relations);
+  const idsBy = (relation: Relation) =>
+    JSON.stringify(
+      classes
+        .map(({ class_id }) => class_id)
+        .filter((class_id) => viewersIn(db, session, class_id, relations)[0]?.relation === relation),
+    );
+  const [managed, known] = [idsBy("manager"), idsBy("colleague")];
+  allow(managed !== "[]" || known !== "[]");
+  return filtered(
+    request,
+    {
+      condition: `item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @studentId) AND (
+        item.class_id IN (SELECT value FROM json_each(@managed)) AND ${SEES.manager} AND NOT ${IS_WAITING}
+        OR item.class_id IN (SELECT value FROM json_each(@known)) AND ${SEES.colleague})`,
+      values: {
+        ...{ studentId, managed, known, viewerId: session.personId, orgId: parameters.text("org_id") },
+      },
+      viewerOf: find,
+    },
+    ["class", "folder"],
+  );
+}
+
+/** A student's own work from classes that have ended. */
+export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
+  const { db, session } = request;
+  return filtered(
+    request,
+    {
+      condition: `item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @viewerId)
+        AND item.class_id IN (
+          SELECT class_id FROM class_member JOIN class USING (class_id)
+          WHERE person_id = @viewerId AND role = 'student' AND leave_date IS NULL AND archive_date IS NOT NULL)
+        AND ${SEES.student}`,
+      values: { viewerId: session.personId, seesOwn: true, seesClassmates: false },
+      viewerOf: viewerFinder(db, session, ["student"]),
+    },
+    ["class", "folder"],
+  );
+}
+
+/** The posts of a class that are tagged with a skill. */
+export function skillScope(request: ScopeRequest<PersonSession>): Scope {
+  const { parameters } = request;
+  const viewer = classViewer(request);
+  allow(viewer.relation === "manager");
+  const { condition, values, viewerOf } = filtered(request, inClass(viewer), ["student"]);
+  return {
+    condition: `${condition} AND item.item_id IN (SELECT item_id FROM item_skill WHERE skill_id = @skillId)
+      AND item.create_date >= coalesce(@start, 0) AND item.create_date < coalesce(@end, 1e12)`,
+    values: {
+      ...{ ...values, skillId: parameters.text("skill_id") },
+      ...{ start: parameters.number("start_timestamp"), end: parameters.number("end_timestamp") },
+    },
+    viewerOf,
+  };
+}
+
+type Filter = "student" | "group" | "folder" | "class";
+
+/** Screens name the same filters differently. */
+const FILTERS: Record<Filter, { names: string[]; condition: string }> = {
+  student: {
+    names: ["student_id"],
+    condition: "item.item_id IN (SELECT item_id FROM item_person WHERE person_id = @filteredStudent)",
+  },
+  group: {
+    names: ["student_group_id"],
+    condition: `item.item_id IN (SELECT item_id FROM item_person JOIN student_group_member USING (person_id)
+      WHERE person_group_id = @filteredGroup)`,
+  },
+  folder: {
+    names: ["folder_id", "tag_id"],
+    condition: "item.item_id IN (SELECT item_id FROM item_tag WHERE tag_id = @filteredFolder)",
+  },
+  class: { names: ["class_id"], condition: "item.class_id = @filteredClass" },
+};
+
+function filtered(
+  { parameters }: ScopeRequest,
+  scope: Scope,
+  filters: Filter[] = ["student", "group", "folder"],
+): Scope {
+  const conditions = [scope.condition];
+  const values = { ...scope.values };
+  for (const filter of filters) {
+    const { names, condition } = FILTERS[filter];
+    const value = names.map((name) => parameters.optionalText(name)).find(Boolean);
+    if (!value) continue;
+    values[`filtered${filter[0]!.toUpperCase()}${filter.slice(1)}`] = value;
+    conditions.push(value === TEACHER_PRIVATE_TAG_ID ? "item.is_private = 1" : condition);
+  }
+  return { ...scope, condition: conditions.map((condition) => `(${condition})`).join(" AND "), values };
+}
+
+function viewersIn(db: Database, session: Session, classId: string | null, relations: Relation[]): Viewer[] {
+  return viewersOf(db, session, classId).filter(({ relation }) => relations.includes(relation));
+}
+
+/** Looks each class up once. */
+function viewerFinder(db: Database, session: Session, relations: Relation[]): Scope["viewerOf"] {
+  const found = new Map<string | null, Viewer>();
+  return ({ class_id }) => {
+    let viewer = found.get(class_id);
+    if (!viewer) {
+      viewer = viewersIn(db, session, class_id, relations)[0]!;
+      found.set(class_id, viewer);
+    }
+    return viewer;
+  };
+}

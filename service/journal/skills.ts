@@ -1,0 +1,227 @@
+import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
+import type { ClassSettings } from "../../src/core/records/school";
+import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { classSettings, SKILL_COLORS } from "../school/class_settings";
+import { classRow, rolesOf, type ClassRow } from "../school/presenters";
+import { administersSchool, managesClass } from "../school/rights";
+import { newId, type Service } from "../service";
+import { itemRow, permittedItem, visibleItem } from "./items";
+import { presentItem } from "./presenters";
+
+const MOST_SKILLS = 10;
+
+export interface SkillRow {
+  skill_id: string;
+  person_id: string | null;
+  org_id: string | null;
+  name: string;
+  code: string;
+  subject: string;
+  category: string;
+  grade_level: string;
+  description: string;
+  is_archived: number;
+  create_date: number;
+}
+
+export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
+  return {
+    ...{ id: row.skill_id, skill_id: row.skill_id, name: row.name, code: row.code, subject: row.subject },
+    ...{ category: row.category, grade_level: row.grade_level, description: row.description },
+    display_name: [row.code, row.name].filter(Boolean).join(" "),
+    is_archived: Boolean(row.is_archived),
+    is_org: row.org_id !== null,
+    org_name: orgName,
+  };
+}
+
+/** A person's own skills and those of the school. */
+function skillsFor(db: Database, personId: string | undefined, orgId: string | null | undefined): SkillRow[] {
+  return db.all<SkillRow>(
+    `SELECT * FROM skill WHERE person_id = @personId OR org_id = @orgId
+     ORDER BY org_id IS NOT NULL, subject, code, name COLLATE NOCASE`,
+    { personId, orgId },
+  );
+}
+
+/** The ids of what a teacher may tag posts of the class with. */
+export function usableSkills(
+  db: Database,
+  personId: string | undefined,
+  { org_id }: Pick<ClassRow, "org_id">,
+): Set<string> {
+  const skills = skillsFor(db, personId, org_id).filter(({ is_archived }) => !is_archived);
+  return new Set(skills.map(({ skill_id }) => skill_id));
+}
+
+export function rateItem(
+  { db, now }: Service,
+  item_id: string,
+  skill_id: string,
+  score: number,
+  { skills_rating_scale }: ClassSettings,
+): void {
+  const rating = Math.min(Math.max(Math.round(score), 0), skills_rating_scale);
+  db.put("item_skill", { item_id, skill_id, score: rating, score_date: now() });
+}
+
+export function updateAssessments(request: ApiRequest<PersonSession>): { item: ItemRecord } {
+  const { service, db, parameters, session } = request;
+  const { item, viewer } = permittedItem(request, "can_tag_skill");
+  const { item_id } = item;
+  const change = parameters.record("update_dict") ?? {};
+  const idsOf = (list: unknown) => (Array.isArray(list) ? (list as Partial<SkillAssessment>[]) : []);
+  db.transaction(() => {
+    for (const { skill_id } of idsOf(change.deletes)) {
+      db.run("DELETE FROM item_skill WHERE item_id = @item_id AND skill_id = @skillId", {
+        item_id,
+        skillId: String(skill_id),
+      });
+    }
+    const present = db.all<{ skill_id: string }>("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
+      item_id,
+    });
+    // A co-teacher's skill that is on the post already can be rated, too.
+    const usable = new Set([
+      ...usableSkills(db, session.personId, viewer.classRow!),
+      ...present.map(({ skill_id }) => skill_id),
+    ]);
+    for (const { skill_id, score } of idsOf(change.updates)) {
+      if (!skill_id || !usable.has(skill_id)) throw new ServiceError(404, "This skill no longer exists.");
+      rateItem(service, item_id, skill_id, Number(score) || 0, viewer.settings);
+    }
+    const count = db.count("SELECT count(*) FROM item_skill WHERE item_id = @item_id", { item_id });
+    if (count > MOST_SKILLS) {
+      throw new ServiceError(
+        400,
+        "Max Skills Reached",
+        `An item may have a maximum of ${MOST_SKILLS} skills.`,
+      );
+    }
+  });
+  return { item: presentItem(service, itemRow(db, item_id)!, viewer, {}) };
+}
+
+/** What a post or an activity can be tagged with, page by page, and what is on the post already. */
+export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
+  const { db, parameters, session } = request;
+  const { personId } = session;
+  const row = parameters.optionalText("class_id") ? classRow(db, parameters.text("class_id")) : undefined;
+  allow(row ? managesClass(db, personId, row.class_id) : isTeacherOrAdmin(db, personId));
+  const orgId = row?.org_id ?? parameters.optionalText("org_id");
+  const settings = classSettings(row?.settings ?? "{}");
+  const orgName = db.get<{ name: string }>("SELECT name FROM org WHERE org_id = @orgId", { orgId })?.name;
+
+  const term = parameters.optionalText("search_term")?.toLowerCase();
+  const isForGrade = ({ grade_level }: SkillRow) =>
+    ["all", "other", settings.grade_level.toLowerCase()].includes(grade_level.toLowerCase());
+  const found = skillsFor(db, personId, orgId).filter(
+    (skill) =>
+      (!skill.is_archived || parameters.flag("include_archived")) &&
+      (term
+        ? Object.values(skill).join(" ").toLowerCase().includes(term)
+        : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
+  );
+  const start = parameters.number("start") ?? 0;
+  const shown = found.slice(start, start + (parameters.number("count") ?? found.length));
+  return {
+    sections: sectionsOf(shown, orgName),
+    assessments: parameters.optionalText("item_id") ? assessmentsOf(request) : [],
+    score_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(0, settings.skills_rating_scale + 1),
+    skills_rating_scale: settings.skills_rating_scale,
+    total_count: found.length,
+    org_name: orgName,
+  };
+}
+
+function assessmentsOf(request: ApiRequest<PersonSession>): SkillAssessment[] {
+  const { item, viewer } = visibleItem(request);
+  allow(viewer.relation === "manager");
+  return request.db.all<SkillAssessment>(
+    `SELECT skill_id, score, coalesce(nullif(name, ''), code) AS name FROM item_skill JOIN skill USING (skill_id)
+     WHERE item_id = @itemId ORDER BY score_date`,
+    { itemId: item.item_id },
+  );
+}
+
+function sectionsOf(skills: SkillRow[], orgName?: string): SkillSection[] {
+  const present = (rows: SkillRow[]) =>
+    rows.map((row) => presentSkill(row, row.org_id ? orgName : undefined));
+  return [
+    { name: "YOUR SKILLS", objects: present(skills.filter(({ org_id }) => !org_id)) },
+    { name: "SCHOOL SKILLS", objects: present(skills.filter(({ org_id }) => org_id)) },
+  ].filter(({ objects }) => objects.length);
+}
+
+/** A teacher's own skills, to be edited. */
+export function ownSkills({ db, session }: ApiRequest<PersonSession>): { sections: SkillSection[] } {
+  const skills = skillsFor(db, session.personId, null).map((row) => presentSkill(row));
+  const sections = [
+    { name: "ACTIVE SKILLS", objects: skills.filter(({ is_archived }) => !is_archived) },
+    { name: "ARCHIVED SKILLS", objects: skills.filter(({ is_archived }) => is_archived) },
+  ];
+  return { sections: sections.filter(({ objects }, index) => index === 0 || objects.length) };
+}
+
+const FIELDS = ["name", "code", "subject", "category", "description"] as const;
+
+export function createSkill({ service, db, parameters, session }: ApiRequest<PersonSession>): SkillRecord {
+  const { personId } = session;
+  const orgId = parameters.optionalText("org_id");
+  allow(orgId ? administersSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
+  const skill_id = newId("skill");
+  const owner = orgId ? { org_id: orgId } : { person_id: personId };
+  db.put("skill", { skill_id, ...owner, ...skillFields({ parameters }), create_date: service.now() });
+  return presentSkill(skillRow(db, skill_id));
+}
+
+export function updateSkill(request: ApiRequest<PersonSession>): SkillRecord {
+  const { skill_id } = editableSkill(request);
+  request.db.put("skill", { ...skillRow(request.db, skill_id), ...skillFields(request) });
+  return presentSkill(skillRow(request.db, skill_id));
+}
+
+export const archiveSkill =
+  (isArchived: boolean) =>
+  (request: ApiRequest<PersonSession>): SkillRecord => {
+    const { skill_id } = editableSkill(request);
+    request.db.run("UPDATE skill SET is_archived = @isArchived WHERE skill_id = @skill_id", {
+      skill_id,
+      isArchived,
+    });
+    return presentSkill(skillRow(request.db, skill_id));
+  };
+
+function skillFields({ parameters }: Pick<ApiRequest, "parameters">) {
+  const fields = Object.fromEntries(
+    FIELDS.map((field) => [field, (parameters.typed(field) ?? "").slice(0, 1000)]),
+  ) as Record<(typeof FIELDS)[number], string>;
+  if (!fields.name && !fields.code) {
+    throw new ServiceError(400, "Name or Quick Code Required", "Skills require either a name or quick code.");
+  }
+  return { ...fields, grade_level: (parameters.optionalText("grade") ?? "All").slice(0, 20) };
+}
+
+function skillRow(db: Database, skillId: string): SkillRow {
+  const row = db.get<SkillRow>("SELECT * FROM skill WHERE skill_id = @skillId", { skillId });
+  if (!row) throw new ServiceError(404, "This skill no longer exists.");
+  return row;
+}
+
+function editableSkill({ db, parameters, session }: ApiRequest<PersonSession>): SkillRow {
+  const row = skillRow(db, parameters.text("skill_id"));
+  const { personId } = session;
+  allow(row.org_id ? administersSchool(db, personId, row.org_id) : row.person_id === personId);
+  return row;
+}
+
+function isTeacherOrAdmin(db: Database, personId: string): boolean {
+  const roles = rolesOf(db, personId);
+  return ["teacher", "org_admin", "district_admin", "admin"].some((role) =>
+    roles.includes(role as "teacher"),
+  );
+}

@@ -1,0 +1,99 @@
+import type { ItemRecord } from "../../src/core/records/item";
+import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type Session } from "../rights";
+import { isStudentOf } from "../school/rights";
+import { changeItem, itemRow, permittedItem } from "./items";
+import { presentItem } from "./presenters";
+
+/** The earliest date that the page offers for a post: 2010. */
+const EARLIEST = Date.UTC(2010, 0, 1) / 1000;
+const DAY = 24 * 3600;
+
+/** Whom a post belongs to. People who have left the class stay tagged unless they are removed. */
+export function tagWithPeople(db: Database, itemId: string, added: string[], removed: string[]): void {
+  for (const personId of removed) {
+    db.run("DELETE FROM item_person WHERE item_id = @itemId AND person_id = @personId", { itemId, personId });
+  }
+  for (const person_id of added) db.put("item_person", { item_id: itemId, person_id });
+  db.run(
+    `UPDATE item SET is_for_everyone = (
+       SELECT count(*) > 1 AND count(*) = count(item_person.person_id) FROM class_member
+       LEFT JOIN item_person ON item_person.person_id = class_member.person_id AND item_person.item_id = @itemId
+       WHERE class_id = item.class_id AND role = 'student' AND leave_date IS NULL)
+     WHERE item_id = @itemId`,
+    { itemId },
+  );
+}
+
+/** Folders of the post's own class; any other id changes nothing. */
+export function tagWithFolders(db: Database, itemId: string, added: string[], removed: string[]): void {
+  for (const tagId of removed) {
+    db.run("DELETE FROM item_tag WHERE item_id = @itemId AND tag_id = @tagId", { itemId, tagId });
+  }
+  for (const tagId of added) {
+    db.run(
+      `INSERT OR IGNORE INTO item_tag (item_id, tag_id)
+       SELECT item_id, tag_id FROM item JOIN class_tag USING (class_id) WHERE item_id = @itemId AND tag_id = @tagId`,
+      { itemId, tagId },
+    );
+  }
+  if (removed.includes(TEACHER_PRIVATE_TAG_ID)) changeItem(db, itemId, { is_private: 0 });
+  if (added.includes(TEACHER_PRIVATE_TAG_ID)) {
+    if (itemRow(db, itemId)!.is_on_blog) {
+      throw new ServiceError(
+        400,
+        "Cannot Add Blog Items to Private Folder",
+        "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
+      );
+    }
+    changeItem(db, itemId, { is_private: 1 });
+  }
+}
+
+interface ChangedItem {
+  item: ItemRecord;
+}
+
+export function updateFolders(request: ApiRequest<Session>): ChangedItem {
+  const { service, db } = request;
+  const { item, viewer } = permittedItem(request, "can_edit_folder");
+  const [added, removed] = [idsIn(request, "added_tag_id_list"), idsIn(request, "removed_tag_id_list")];
+  allow(viewer.relation === "manager" || ![...added, ...removed].includes(TEACHER_PRIVATE_TAG_ID));
+  db.transaction(() => tagWithFolders(db, item.item_id, added, removed));
+  return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+}
+
+export function updatePeople(request: ApiRequest<Session>): ChangedItem {
+  const { service, db } = request;
+  const { item, viewer } = permittedItem(request, "can_edit_people");
+  const added = idsIn(request, "tagged_person_id_list").filter((id) =>
+    isStudentOf(db, id, item.class_id ?? ""),
+  );
+  db.transaction(() =>
+    tagWithPeople(db, item.item_id, added, idsIn(request, "remove_tagged_person_id_list")),
+  );
+  return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+}
+
+export function updateCreateDate(request: ApiRequest<Session>): ChangedItem {
+  const { service, db, parameters } = request;
+  const { item, viewer } = permittedItem(request, "can_edit_date");
+  const date = parameters.number("create_date");
+  // The time of the day isn't limited, so a date may lie a few hours ahead.
+  if (date === undefined || date < EARLIEST - DAY || date > service.now() + DAY) {
+    throw new ServiceError(400, "A post can't have this date.");
+  }
+  changeItem(db, item.item_id, { create_date: date });
+  return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
+}
+
+/** Ids travel joined by commas. */
+function idsIn({ parameters }: ApiRequest<Session>, name: string): string[] {
+  return parameters
+    .list(name)
+    .flatMap((ids) => ids.split(","))
+    .filter(Boolean);
+}

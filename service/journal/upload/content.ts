@@ -1,0 +1,181 @@
+import type { CompositeImageMap } from "../../../src/core/records/item";
+import type {
+  CanvasUploadManifest,
+  ChangedPageUpload,
+  LegacyUploadManifest,
+} from "../../../src/core/records/item_upload";
+import { isFileName, mayUseFile } from "../../files/stored_files";
+import { ServiceError } from "../../http/errors";
+import type { Session } from "../../rights";
+import type { Service } from "../../service";
+import { fileIdsIn, withoutAddresses } from "../canvas_files";
+import type { ItemRow, PageRow, StoredAttachment } from "../items";
+import { keepBytes } from "../unused_files";
+import { flatten } from "./flatten";
+import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";
+import { isPdf, pictureExtension, unreadable } from "./read_upload";
+
+/** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */
+export interface Content {
+  columns: Partial<ItemRow>;
+  /** Only for posts with pages. */
+  pages?: { order: string[]; changed: NewPage[]; deleted: string[] };
+  /** The files of the post itself; nothing leaves them as they are. */
+  files?: string[];
+}
+
+export type NewPage = Omit<PageRow, "item_id" | "position" | "must_stay"> & { files: string[] };
+
+export interface UploadContext {
+  service: Service;
+  session: Session;
+  entries: Map<string, Uint8Array>;
+  itemId: string;
+  classId?: string;
+}
+
+export async function canvasContent(upload: UploadContext, manifest: CanvasUploadManifest): Promise<Content> {
+  const uploads = Object.entries(manifest.pages);
+  const changed = await Promise.all(
+    uploads.flatMap(([pageId, page]) =>
+      page.action === "update" ? changedPage(upload, manifest, pageId, page) : [],
+    ),
+  );
+  const attachment = await attachedPdf(upload, manifest);
+  const { questions_json: questions, question_responses_json: responses } = manifest;
+  return {
+    columns: {
+      primary_item_type: manifest.item_primary_type,
+      ...(isRecord(questions) && { questions: JSON.stringify(questions) }),
+      ...(isRecord(responses) && { question_responses: JSON.stringify(responses) }),
+      ...(attachment && { attachment: JSON.stringify(attachment), file_mime_type: "application/pdf" }),
+    },
+    pages: {
+      order: manifest.sorted_item_page_ids,
+      changed,
+      deleted: uploads.filter(([, { action }]) => action === "delete").map(([pageId]) => pageId),
+    },
+    ...(attachment?.file && { files: [attachment.file] }),
+  };
+}
+
+async function changedPage(
+  upload: UploadContext,
+  { files }: CanvasUploadManifest,
+  item_page_id: string,
+  page: ChangedPageUpload,
+): Promise<NewPage> {
+  const entryOf = (key: unknown) => upload.entries.get(String(files[String(key)]?.file_name));
+  const canvas = parse(entryOf(page.canvas_json_file_key));
+  if (!isRecord(canvas) || !Array.isArray(canvas.objects)) throw unreadable();
+  const hotspots = hotspotsOf(page);
+  const picture = entryOf(page.composite_image_file_key);
+  const { width, height } = files[String(page.composite_image_file_key)] ?? {};
+
+  const [audio, video] = [textOf(page.audio_caption_id), textOf(page.video_id)];
+  const files_ = [
+    ...fileIdsIn(canvas),
+    ...fileIdsIn(hotspots),
+    ...[audio, video].filter((id) => id !== null),
+  ];
+  checkFiles(upload, files_);
+  const image = picture && (await keepPicture(upload, picture));
+  return {
+    item_page_id,
+    link_ref_id: textOf(page.link_ref_id, 100),
+    image: image ?? null,
+    image_width: numberOf(width),
+    image_height: numberOf(height),
+    caption: textOf(page.caption),
+    audio_caption: audio,
+    audio_caption_duration: numberOf(page.audio_caption_duration),
+    video,
+    video_duration: numberOf(page.video_duration),
+    hotspots: JSON.stringify(hotspots),
+    canvas: JSON.stringify(withoutAddresses(canvas)),
+    files: image ? [image, ...files_] : files_,
+  };
+}
+
+/** Viewers walk through them without looking, so each must have its actions and corners. */
+function hotspotsOf({ composite_image_map }: ChangedPageUpload): CompositeImageMap {
+  const hotspots: unknown = composite_image_map?.compositeImageMap;
+  if (!Array.isArray(hotspots)) return [];
+  const sound = hotspots.filter(
+    ({ actions, coords }: Record<string, unknown>) =>
+      Array.isArray(actions) && actions.every((action) => isRecord(action?.payload)) && isRecord(coords),
+  ) as CompositeImageMap;
+  return withoutAddresses(sound);
+}
+
+/** A file must be the sender's, the class's or in the post already, and all of it must have arrived. */
+function checkFiles({ service: { db }, session, classId, itemId }: UploadContext, names: string[]): void {
+  const isTheirs = (name: string) =>
+    isFileName(name) &&
+    (mayUseFile(db, session, name, classId) ||
+      db.has("SELECT 1 FROM item_file WHERE item_id = @itemId AND name = @name", { itemId, name }));
+  if (names.every(isTheirs)) return;
+  throw new ServiceError(
+    409,
+    "A picture or recording of this post is missing.",
+    "Please wait until everything is uploaded, and try again.",
+  );
+}
+
+async function keepPicture(upload: UploadContext, bytes: Uint8Array): Promise<string> {
+  const extension = pictureExtension(bytes);
+  if (!extension) throw unreadable();
+  return keepBytes(upload.service, upload.session, extension, bytes, upload.classId);
+}
+
+/** The PDF from which the pages were made: it went up by itself, or lies in the zip. */
+async function attachedPdf(
+  upload: UploadContext,
+  { s3_pdf_attachment: uploaded, files }: CanvasUploadManifest,
+): Promise<StoredAttachment | undefined> {
+  const packed = files.attachment;
+  const source_url = webAddressOf(uploaded?.url ?? packed?.url);
+  const num_pages = numberOf(uploaded?.num_pages ?? packed?.num_pages) ?? undefined;
+  if (uploaded) {
+    const file = String(uploaded.s3_id);
+    checkFiles(upload, [file]);
+    if (!file.endsWith(".pdf")) throw unreadable();
+    return { file, source_url, num_pages };
+  }
+  const bytes = packed && upload.entries.get(String(packed.file_name));
+  if (!bytes) return undefined;
+  if (!isPdf(bytes)) throw unreadable();
+  const file = await keepBytes(upload.service, upload.session, "pdf", bytes, upload.classId);
+  return { file, source_url, num_pages };
+}
+
+/** A note, or an edit of a post that has no pages. `before` is the stored post. */
+export async function legacyContent(
+  upload: UploadContext,
+  { metadata, files }: LegacyUploadManifest,
+  before?: ItemRow,
+): Promise<Content> {
+  const entryOf = (file?: { file_name?: string }) =>
+    file?.file_name ? upload.entries.get(file.file_name) : undefined;
+  const text = textOf(isRecord(metadata) ? metadata.text?.content : undefined);
+  const layers = [files.drawing_image, files.text_image].flatMap((file) => entryOf(file) ?? []);
+  const rear = entryOf(files.rear_image);
+  const picture = layers.length ? await flatten(upload.service, rear ?? before?.image, layers) : rear;
+  const image = picture && (await keepPicture(upload, picture));
+
+  const voice = files.audio_recording;
+  const sound = entryOf(voice);
+  const audio = sound && (await keepBytes(upload.service, upload.session, "mp3", sound, upload.classId));
+  const columns: Partial<ItemRow> = {
+    text,
+    ...(image && {
+      ...{ image, image_width: numberOf(files.rear_image?.width) },
+      image_height: numberOf(files.rear_image?.height),
+    }),
+    ...(audio && { audio, audio_duration: numberOf(voice?.length) }),
+    ...(voice?.action === "delete" && { audio: null, audio_duration: null }),
+  };
+  const { image: shown, audio: heard, video, attachment } = { ...before, ...columns };
+  const attached = attachment ? (JSON.parse(attachment) as StoredAttachment).file : undefined;
+  return { columns, files: [shown, heard, video, attached].filter((name) => typeof name === "string") };
+}

@@ -1,0 +1,64 @@
+import { ItemType } from "../../../src/core/records/enums";
+import type { CanvasUploadManifest, ItemUploadManifest } from "../../../src/core/records/item_upload";
+import { unreadable } from "./read_upload";
+
+const POST_ID = /^(?:item\.)?([0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})$/i;
+const PAGE_ID = /^[\w.:-]{1,100}$/;
+const MOST_PAGES = 100;
+
+/**
+ * What the zip says of the post. The lists and records are there as promised; the single values in them are read with
+ * `textOf` and the like, as they come from outside.
+ */
+export function readManifest(entries: Map<string, Uint8Array>): ItemUploadManifest {
+  const manifest = parse(entries.get("item.json")) as Partial<CanvasUploadManifest> | null;
+  if (!isRecord(manifest) || !isRecord(manifest.files)) throw unreadable();
+  if (isCanvasUpload(manifest as ItemUploadManifest)) {
+    const { sorted_item_page_ids: ids, pages } = manifest;
+    if (!Array.isArray(ids) || !ids.length || ids.length > MOST_PAGES || !isRecord(pages)) throw unreadable();
+    if (![...ids, ...Object.keys(pages)].every((id) => typeof id === "string" && PAGE_ID.test(id)))
+      throw unreadable();
+  }
+  return manifest as ItemUploadManifest;
+}
+
+export function isCanvasUpload(manifest: ItemUploadManifest): manifest is CanvasUploadManifest {
+  return manifest.item_primary_type === ItemType.COLLECTION;
+}
+
+/** The page chooses a bare UUID for a new post; stored posts say what they are. */
+export function postId(value: unknown): string {
+  const uuid = POST_ID.exec(String(value))?.[1];
+  if (!uuid) throw unreadable();
+  return `item.${uuid.toLowerCase()}`;
+}
+
+export function parse(bytes: Uint8Array | undefined): unknown {
+  try {
+    return bytes && JSON.parse(Buffer.from(bytes).toString("utf8"));
+  } catch {
+    throw unreadable();
+  }
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+export function textOf(value: unknown, longest = 5000): string | null {
+  return typeof value === "string" && value.trim() ? value.slice(0, longest) : null;
+}
+
+export function numberOf(value: unknown): number | null {
+  return typeof value === "number" && Number.isFinite(value) ? value : null;
+}
+
+export function listOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item): item is string => typeof item === "string") : [];
+}
+
+/** Only addresses that a browser may open from a post. */
+export function webAddressOf(value: unknown): string | undefined {
+  const text = textOf(value, 2000);
+  return text && URL.canParse(text) && /^https?:$/.test(new URL(text).protocol) ? text : undefined;
+}

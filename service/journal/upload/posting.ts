@@ -1,0 +1,280 @@
+import { randomBytes } from "node:crypto";
+import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/core/records/enums";
+import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../../src/core/records/item";
+import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
+import type { Database } from "../../database/database";
+import { holdFile } from "../../files/stored_files";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type Session } from "../../rights";
+import { isStudentOf } from "../../school/rights";
+import type { Service } from "../../service";
+import { itemRow, taggedPeople, type ItemRow, type PageRow } from "../items";
+import { presentItem } from "../presenters";
+import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
+import { rateItem, usableSkills } from "../skills";
+import { tagWithFolders, tagWithPeople } from "../tags";
+import { removeUnusedFiles } from "../unused_files";
+import { canvasContent, legacyContent, type Content } from "./content";
+import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
+import { readBytes, unpack } from "./read_upload";
+
+/** Who sends the post, and what was stored of it before. */
+interface Posting {
+  poster: Viewer;
+  before?: ItemRow;
+  /** A copy that gets its place in the journal only now. */
+  isCopy: boolean;
+  isNew: boolean;
+}
+
+/**
+ * Takes the zip of a new, edited or copied post. The files are on the disk before a single transaction makes the post
+ * of them, so a kill at any moment leaves the old post or the new one, never half of it.
+ */
+export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord> {
+  const { service, db, session, parameters, context } = request;
+  const entries = unpack(await readBytes(context.req.raw));
+  const manifest = readManifest(entries);
+  const itemId = postId(manifest.item_id);
+  const isNewUpload = parameters.optionalText("type") !== "update_item";
+  const classId = textOf(manifest.class_id, 200) ?? undefined;
+
+  const posting = authorize(db, session, itemId, classId, isNewUpload);
+  if (!posting) return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId));
+  const { before } = posting;
+  const upload = { service, session, entries, itemId, classId: classId ?? before?.class_id ?? undefined };
+  let content: Content;
+  if (isCanvasUpload(manifest)) {
+    content = await canvasContent(upload, manifest);
+  } else {
+    // All other kinds are only edited: new ones come from the editor.
+    if (!before && manifest.item_primary_type !== ItemType.TEXT) {
+      throw new ServiceError(
+        400,
+        "This kind of post can no longer be made.",
+        "Please use the drawing tools.",
+      );
+    }
+    content = await legacyContent(upload, manifest, before);
+  }
+  db.transaction(() => {
+    // Somebody may have deleted the post, or the first try may have arrived, while the files came in.
+    const now = authorize(db, session, itemId, classId, isNewUpload);
+    if (now) save(service, session, itemId, classId, manifest, content, now);
+  });
+  removeUnusedFiles(service);
+  return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId, posting.poster));
+}
+
+/** Nothing for a repeated upload of a post that the sender may no longer change: it stays as it is. */
+function authorize(
+  db: Database,
+  session: Session,
+  itemId: string,
+  classId: string | undefined,
+  isNewUpload: boolean,
+): Posting | undefined {
+  const before = itemRow(db, itemId);
+  const isOwn = before !== undefined && before.author_id === (session.personId ?? null);
+  const posterOf = (id: string) => {
+    const poster = posterIn(db, session, id);
+    allow(poster !== undefined);
+    return poster;
+  };
+  if (!before) {
+    if (!isNewUpload) throw new ServiceError(404, "This post no longer exists.", "Somebody has deleted it.");
+    if (classId) return { poster: posterOf(classId), isCopy: false, isNew: true };
+    allow(session.kind === "person");
+    return { poster: viewerWithoutClass(session), isCopy: false, isNew: true };
+  }
+  if (isNewUpload) {
+    // The reply to the first try got lost. Until a teacher has approved the post, the second may bring more.
+    const isSame = isOwn && (session.kind === "person" || session.classId === before.class_id);
+    allow(isSame && (before.class_id ?? undefined) === classId);
+    const poster = before.class_id ? posterOf(before.class_id) : viewerWithoutClass(session);
+    const mayChange = before.approval_status !== APPROVAL_STATUS.APPROVED || poster.relation !== "student";
+    return mayChange ? { poster, before, isCopy: false, isNew: true } : undefined;
+  }
+  const viewer = viewerOfItem(db, session, before);
+  allow(viewer !== undefined && permissionsFor(viewer, before, taggedPeople(db, itemId)).can_edit_item);
+  const isCopy = !before.is_listed && !before.attachment_target_type;
+  const placeId = isCopy ? (classId ?? before.class_id) : before.class_id;
+  const poster = isCopy && placeId ? posterOf(placeId) : viewer;
+  return { poster, before, isCopy, isNew: false };
+}
+
+function viewerWithoutClass(session: Session): Viewer {
+  return {
+    relation: "author",
+    personId: session.personId,
+    isKnown: true,
+    settings: {} as Viewer["settings"],
+  };
+}
+
+/** The sender gets the post back even where the class's settings hide it from them from now on. */
+function viewerAfter(service: Service, session: Session, itemId: string, poster?: Viewer): Viewer {
+  const item = itemRow(service.db, itemId)!;
+  const viewer =
+    viewerOfItem(service.db, session, item) ?? poster ?? posterIn(service.db, session, item.class_id ?? "");
+  allow(viewer !== undefined);
+  return viewer;
+}
+
+function save(
+  service: Service,
+  session: Session,
+  itemId: string,
+  classId: string | undefined,
+  manifest: ItemUploadManifest,
+  content: Content,
+  { poster, before, isCopy, isNew }: Posting,
+): void {
+  const { db, now } = service;
+  const isFirst = !before || isCopy;
+  const target = manifest.is_attachment
+    ? (textOf(manifest.attachment_target_type, 40) ?? "prompt")
+    : textOf(manifest.attachment_target_type, 40);
+  if (!before) {
+    db.put("item", {
+      ...{ item_id: itemId, class_id: classId, author_id: session.personId, create_date: now() },
+      primary_item_type: manifest.item_primary_type ?? ItemType.COLLECTION,
+      ...{ approval_status: APPROVAL_STATUS.DRAFT, version: 0, attachment_target_type: target },
+      is_listed: !target && classId !== undefined,
+      share_token: randomBytes(16).toString("hex"),
+    });
+  } else if (isCopy) {
+    db.run("UPDATE item SET is_listed = 1, class_id = @classId, create_date = @now WHERE item_id = @itemId", {
+      ...{ itemId, classId: classId ?? before.class_id, now: now() },
+    });
+  }
+  const columns: Partial<ItemRow> = {
+    ...content.columns,
+    ...(manifest.in_response_to_prompt_id && {
+      in_response_to_prompt_id: textOf(manifest.in_response_to_prompt_id, 200),
+    }),
+    approval_status: statusAfter(poster, manifest.is_draft === true, isFirst ? undefined : before),
+  };
+  const assignments = Object.keys(columns).map((column) => `${column} = @${column}`);
+  db.run(`UPDATE item SET ${assignments.join(", ")}, version = version + 1 WHERE item_id = @itemId`, {
+    ...columns,
+    itemId,
+  });
+  if (content.files) takeFiles(db, itemId, itemId, content.files);
+  if (content.pages) savePages(db, itemId, content.pages, isNew, poster.relation === "manager");
+  if (isFirst || isNew) tagNewItem(service, session, itemId, manifest, poster);
+}
+
+/** What others see was approved by a teacher, so a student's changes wait for one as their new posts do. */
+function statusAfter(poster: Viewer, isDraft: boolean, before: ItemRow | undefined): number {
+  if (isDraft) return APPROVAL_STATUS.DRAFT;
+  if (poster.relation === "student" && !poster.settings.auto_approval) return APPROVAL_STATUS.TO_BE_REVIEWED;
+  return before?.approval_status === APPROVAL_STATUS.TO_BE_REVIEWED
+    ? APPROVAL_STATUS.TO_BE_REVIEWED
+    : APPROVAL_STATUS.APPROVED;
+}
+
+function savePages(
+  db: Database,
+  itemId: string,
+  { order, changed, deleted }: NonNullable<Content["pages"]>,
+  isNew: boolean,
+  isManager: boolean,
+): void {
+  const stored = db.all<Pick<PageRow, "item_page_id" | "must_stay">>(
+    "SELECT item_page_id, must_stay FROM item_page WHERE item_id = @itemId ORDER BY position",
+    { itemId },
+  );
+  const isStored = (id: string) => stored.some(({ item_page_id }) => item_page_id === id);
+  const isChanged = (id: string) => changed.some(({ item_page_id }) => item_page_id === id);
+  const leaves = ({ item_page_id: id, must_stay }: (typeof stored)[number]) =>
+    !isChanged(id) && !order.includes(id) && (deleted.includes(id) || isNew) && (isManager || !must_stay);
+  for (const page of stored.filter(leaves)) {
+    db.run("DELETE FROM item_page WHERE item_id = @itemId AND item_page_id = @id", {
+      itemId,
+      id: page.item_page_id,
+    });
+    takeFiles(db, itemId, page.item_page_id, []);
+  }
+  // Pages that somebody else has added or removed meanwhile stay added or removed.
+  const kept = stored.filter((page) => !leaves(page)).map(({ item_page_id }) => item_page_id);
+  const ids = [...order.filter((id) => isStored(id) || isChanged(id)), ...kept];
+  for (const { files, ...page } of changed) {
+    db.put("item_page", { ...page, item_id: itemId, position: 0 });
+    takeFiles(db, itemId, page.item_page_id, files);
+  }
+  for (const [position, id] of [...new Set(ids)].entries()) {
+    db.run("UPDATE item_page SET position = @position WHERE item_id = @itemId AND item_page_id = @id", {
+      ...{ position, itemId, id },
+    });
+  }
+  summarizePages(db, itemId);
+}
+
+/** What feeds need of the pages stands with the post itself. */
+export function summarizePages(db: Database, itemId: string): void {
+  db.run(
+    `UPDATE item SET (num_pages, has_sounds, has_links, has_videos) = (
+       SELECT count(*), ${["audio", "link", "video"].map((kind) => `max(instr(hotspots, '"action":"${kind}"') > 0)`).join(", ")}
+       FROM item_page WHERE item_id = @itemId)
+     WHERE item_id = @itemId`,
+    { itemId },
+  );
+  db.run(
+    `UPDATE item SET (image, image_width, image_height, text) = (
+       SELECT image, image_width, image_height, caption FROM item_page WHERE item_id = @itemId AND position = 0)
+     WHERE item_id = @itemId`,
+    { itemId },
+  );
+}
+
+/** From now on these are the files of the page, comment or post `heldBy`. */
+export function takeFiles(db: Database, itemId: string, heldBy: string, names: string[]): void {
+  const values = { itemId, heldBy, names: JSON.stringify(names) };
+  db.run(
+    `DELETE FROM item_file WHERE item_id = @itemId AND held_by = @heldBy
+     AND name NOT IN (SELECT value FROM json_each(@names))`,
+    values,
+  );
+  for (const name of names) {
+    db.put("item_file", { item_id: itemId, held_by: heldBy, name });
+    holdFile(db, name);
+  }
+}
+
+function tagNewItem(
+  service: Service,
+  session: Session,
+  itemId: string,
+  manifest: ItemUploadManifest,
+  poster: Viewer,
+): void {
+  const { db } = service;
+  const { relation, personId, isKnown, settings, classRow } = poster;
+  if (!classRow) return;
+  const isManager = relation === "manager";
+  const chosen = listOf(manifest.tagged_person_id_list).filter((id) =>
+    isStudentOf(db, id, classRow.class_id),
+  );
+  const maySpeakForOthers = isManager || !isKnown || settings.student_editing_people_enabled;
+  const people =
+    maySpeakForOthers && (chosen.length || isManager) ? chosen : [personId ?? ""].filter(Boolean);
+  if (!people.length && !isManager) {
+    throw new ServiceError(400, "Pick a Student", "You must select at least one student name.");
+  }
+  const former = taggedPeople(db, itemId).filter((id) => !people.includes(id));
+  tagWithPeople(db, itemId, people, former);
+
+  const mayChooseFolders =
+    isManager || settings.folder_selection_mode === FolderSelectionMode.TEACHER_STUDENT;
+  const folders = mayChooseFolders ? listOf(manifest.tag_id_list) : [];
+  tagWithFolders(db, itemId, isManager ? folders : folders.filter((id) => id !== TEACHER_PRIVATE_TAG_ID), []);
+
+  const skills =
+    isManager && Array.isArray(manifest.tagged_skills?.updates) ? manifest.tagged_skills.updates : [];
+  const usable = usableSkills(db, session.personId, classRow);
+  for (const { skill_id, score } of skills) {
+    if (usable.has(skill_id)) rateItem(service, itemId, skill_id, numberOf(score) ?? 0, settings);
+  }
+}

@@ -1,0 +1,65 @@
+import { unzipSync } from "fflate";
+import { ServiceError } from "../../http/errors";
+
+const LARGEST_UPLOAD = 200_000_000;
+const LARGEST_UNPACKED = 250_000_000;
+const MOST_ENTRIES = 500;
+
+/** The whole body, which stops at the limit, whatever length the request announced. */
+export async function readBytes({ body }: Request, most = LARGEST_UPLOAD): Promise<Buffer> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  for await (const chunk of (body ?? []) as AsyncIterable<Uint8Array>) {
+    length += chunk.length;
+    if (length > most) throw tooLarge();
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks, length);
+}
+
+/** The entries by name. Names only look entries up: no file is ever called by them. */
+export function unpack(zip: Uint8Array): Map<string, Uint8Array> {
+  let unpacked = 0;
+  let count = 0;
+  try {
+    const entries = unzipSync(zip, {
+      filter({ size, originalSize }) {
+        // Many entries may share the same packed bytes, so both sizes count.
+        unpacked += Math.max(size, originalSize);
+        count += 1;
+        if (unpacked > LARGEST_UNPACKED || count > MOST_ENTRIES) throw tooLarge();
+        return true;
+      },
+    });
+    return new Map(Object.entries(entries));
+  } catch (error) {
+    if (error instanceof ServiceError) throw error;
+    throw unreadable();
+  }
+}
+
+function tooLarge(): ServiceError {
+  return new ServiceError(413, "This post is too large.", "Please use smaller files or fewer pages.");
+}
+
+export function unreadable(): ServiceError {
+  return new ServiceError(400, "This post could not be read.", "Please try to send it again.");
+}
+
+const PICTURES: [extension: string, beginning: RegExp][] = [
+  ["jpg", /^\xff\xd8\xff/],
+  ["png", /^\x89PNG\r\n/],
+  ["gif", /^GIF8/],
+  ["webp", /^RIFF....WEBP/s],
+  ["heic", /^....ftyp(heic|heix|mif1|msf1)/s],
+];
+
+/** Told by the bytes: a name or type may say anything. Nothing for what is no picture. */
+export function pictureExtension(bytes: Uint8Array): string | undefined {
+  const beginning = Buffer.from(bytes.subarray(0, 16)).toString("latin1");
+  return PICTURES.find(([, pattern]) => pattern.test(beginning))?.[0];
+}
+
+export function isPdf(bytes: Uint8Array): boolean {
+  return Buffer.from(bytes.subarray(0, 1024)).includes("%PDF-");
+}
