@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import type { Role } from "../../core/records/account";
+import type { LoginResponse } from "../account/account_service";
+import { startTestConsole } from "../test_console";
+
+const { kivora, services, address } = await startTestConsole({
+  "/": {},
+  "/activities/library": {},
+  "/class/:classId/:studentId?": {},
+  "/family/journals/:childId/:classId": {},
+  "/logout/:continueUrl?": {},
+  "/student/feed/:classId/:studentId?": {},
+});
+await import("./class_service");
+const { navService, accountService, classService } = services;
+
+const signInPerson = (person_id: string, role: Role) =>
+  signIn({ person: { person_id }, user_token: kivora.as(person_id).token } as LoginResponse, role);
+const signInClass = (class_id: string) =>
+  signIn({ class: { class_id }, class_token: kivora.asClass(class_id).token } as LoginResponse, "student");
+const signIn = (reply: LoginResponse, role: Role) =>
+  new Promise<void>((done, fail) => void accountService.login(reply, role, done).catch(fail));
+
+const moved = () => new Promise((done) => setTimeout(done));
+
+beforeEach(() => {
+  services.router.location.setPath("/class/class.reading-club").setSearch({});
+});
+afterEach(async () => {
+  await accountService.logout();
+  localStorage.clear();
+});
+
+test("everybody has a home in their role", async () => {
+  const homes: string[] = [];
+  for (const [person, role] of [
+    [DEMO.teacher, "teacher"],
+    [DEMO.newTeacher, "teacher"],
+    [DEMO.student, "student"],
+    [DEMO.family, "parent"],
+    [DEMO.schoolAdmin, "org_admin"],
+    [DEMO.districtAdmin, "org_admin"],
+  ] as const) {
+    await signInPerson(person, role);
+    homes.push(navService.getAccountHomePath());
+  }
+  await signInClass(DEMO.room3);
+  homes.push(navService.getAccountHomePath());
+  await accountService.setCurrentStudentId("person.obi");
+  homes.push(navService.getAccountHomePath());
+  expect(homes).toEqual([
+    "/class/class.room-12",
+    "/empty_user",
+    "/activities/class/class.reading-club/display/pending",
+    "/family/feed",
+    "/org/org.willowbrook-primary",
+    "/district/district.willowbrook",
+    "/student/feed/class.room-3",
+    "/activities/class/class.room-3/display/pending",
+  ]);
+});
+
+test.each([
+  ["%2Fclass%2F7%3Fview%3Dlist", "/class/7?view=list&used_continue_url=1"],
+  // Neither damaged addresses nor those of others, nor a way out again.
+  ["%E0%A4%A", "/class/class.room-12"],
+  ["%2F%2Fevil.test", "/class/class.room-12"],
+  ["%2Flogout", "/class/class.room-12"],
+])("a sign-in continues at %s", async (continueUrl, place) => {
+  await signInPerson(DEMO.teacher, "teacher");
+  navService.goToContinueUrlOrAccountHome(continueUrl);
+  await moved();
+  expect(address()).toBe(place);
+});
+
+test("somebody without access signs in again, once, and comes back", async () => {
+  navService.logoutUserWithoutAccess();
+  await moved();
+  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club");
+  navService.logoutUserWithoutAccess();
+  await moved();
+  expect(window.location.hash).toBe("#/logout/%2Fclass%2Fclass.reading-club");
+});
+
+test("a post is found in the feed of whom it shows", async () => {
+  const post = { class_id: "class.1", people_tags: { objects: [{ person_id: "person.felix" }] } };
+  const places: string[] = [];
+  const note = async (go: () => void) => {
+    go();
+    await moved();
+    places.push(address());
+  };
+  await signInPerson(DEMO.teacher, "teacher");
+  await note(() => navService.goToClassFeedForItem(post));
+  await note(() => navService.goToClassFeedForItem({ ...post, is_tagged_with_everyone: true }));
+  await signInPerson(DEMO.student, "student");
+  await note(() => navService.goToClassFeedForItem(post));
+  await signInPerson(DEMO.family, "parent");
+  await note(() => navService.goToChildFeedForItem(post));
+  await note(() => navService.goToChildFeedForItem({ ...post, people_tags: { objects: [] } }));
+  expect(places).toEqual([
+    "/class/class.1/person.felix",
+    "/class/class.1",
+    `/student/feed/class.1/${DEMO.student}`,
+    "/family/journals/person.felix/class.1",
+    "/",
+  ]);
+});
+
+test("a new class gets activities for its grade", async () => {
+  const pages: string[] = [];
+  for (const grade of ["Pre-K", "5", "6", "12", "other"]) {
+    classService.openPromptsLibraryGetStartedPage(grade);
+    await moved();
+    pages.push(address().replace("/activities/library?", ""));
+  }
+  expect(pages).toEqual([
+    "product=getting-started-kivora&grade_level=Pre-K",
+    "product=getting-started-kivora&grade_level=5",
+    "community&grade_level=6",
+    "community&grade_level=12",
+    "product=getting-started-kivora",
+  ]);
+});
+
+test("nothing opens on a device that can't make posts", async () => {
+  const isDeviceCompatibleElseAlert = vi.fn(() => false);
+  Object.assign(services.alertService, { isDeviceCompatibleElseAlert });
+  classService.openEditItemPage("item.1", "class.1", "person.1");
+  await moved();
+  expect(address()).toBe("/class/class.reading-club");
+  expect(isDeviceCompatibleElseAlert).toHaveBeenCalledWith(
+    "Editing posts is not supported on the mobile website. Please download the Kivora app to edit posts.",
+    "Editing posts is not supported on this browser. Please use the latest versions of Chrome or Firefox instead.",
+  );
+});
