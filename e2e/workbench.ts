@@ -57,7 +57,7 @@ export class Workbench {
   }
 }
 
-async function buildPiece(piece: string): Promise<string> {
+export async function buildPiece(piece: string): Promise<string> {
   const folder = await mkdtemp(join(tmpdir(), "kivora-workbench-"));
   await build({
     configFile: false,
