@@ -2,7 +2,6 @@
 // only their own screens use comes with those.
 import { AccountRedirectScreen } from "../accounts";
 import "../accounts/route_guard/auth_check_service";
-import { lazyComponent } from "../core/utils/load_on_demand";
 import "./account/account_service";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
@@ -18,6 +17,7 @@ import "./data/student_data_manager";
 import "./device/device_service";
 import "./dialogs/fixed_dropdown";
 import "./dialogs/modal_service";
+import { consoleElement } from "./elements/console_element";
 import "./flags/feature_flags_service";
 import "./navigation/badge_counts_service";
 import "./navigation/browser_extension_service";
@@ -30,7 +30,7 @@ import { registerService } from "./services";
 import "./tracking/tracking_service";
 import "./utils/util_service";
 
-const CanvasPreview = lazyComponent<CanvasPreviewProps>(async () => {
+const CanvasPreview = consoleElement<CanvasPreviewProps>("CanvasPreview", async () => {
   const { KivoraFabricCanvasPreview } = await import("../canvas/preview/canvas_preview");
   return { default: KivoraFabricCanvasPreview as never };
 });

@@ -1,7 +1,7 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { useContext, useId, useRef, useState, type ReactNode } from "react";
-import menuStyles from "../../design/core/menu.module.css";
 import { joinClasses } from "../../design/core/palette";
+import paper from "../../design/core/popover.module.css";
 import { FieldFrame } from "../../design/core/text_field";
 import fieldStyles from "../../design/core/text_field.module.css";
 import { DownArrow } from "../../design/icons/down_arrow";
@@ -79,8 +79,8 @@ export function PlacePicker({ places, selected, onSelect, errorMessage, ...props
         </FieldFrame>
       </div>
       <Combobox.Portal container={container}>
-        <Combobox.Positioner anchor={field} sideOffset={6} className={menuStyles.positioner} data-overlay="">
-          <Combobox.Popup className={joinClasses(menuStyles.popup, styles.popup)} style={theme}>
+        <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
+          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
             <Combobox.List>
               {(place: Place) => (
                 <Combobox.Item key={place.code} value={place} className={styles.place}>
