@@ -73,3 +73,15 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
     undefined,
   ]);
 });
+
+test("who opens a label's fonts with the keyboard goes on in them", async ({ workbench }) => {
+  const page = await workbench.open("canvas/objects.tsx", TABLET);
+  await page.evaluate(() => {
+    const { scene } = window.editor;
+    scene.addLabel({ x: 400, y: 250 }).set({ text: "Bean" });
+    scene.exitEditingModeOnActiveLabel();
+  });
+  await walk(page, "Tab", 1);
+  await walk(page, "Enter", 2);
+  await expect.poll(() => focus(page)).toBe(":label-newspaper-font");
+});

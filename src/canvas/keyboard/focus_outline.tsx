@@ -17,7 +17,7 @@ const NO_BREAK_SPACE = "\u00A0";
 export function FocusOutline({ focusedObject, activeObject, hideBorder }: Props) {
   const [focus, setFocus] = useState({ object: focusedObject, changes: 1 });
   if (focus.object !== focusedObject) setFocus({ object: focusedObject, changes: focus.changes + 1 });
-  if (!focusedObject) return null;
+  if (!focusedObject) return hideBorder ? null : <div className={styles.ring} />;
   return (
     <ObjectBorder fabricObject={focusedObject} hideBorder={hideBorder} className={styles.outline}>
       <section

@@ -107,8 +107,9 @@ export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: L
             }}
           >
             <span className={styles.title}>{page?.title ?? "Link to Page"}</span>
+            {!page && <img src={ImageAssets.Icons.arrow_down_black} alt="" className={styles.arrow} />}
           </Pressable>
-          {page ? (
+          {page && (
             <ImageButton
               testID=":remove-page-link-button"
               accessibilityLabel="Remove Page Link"
@@ -116,8 +117,6 @@ export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: L
               className={styles.smallButton}
               onPress={removeLink}
             />
-          ) : (
-            <img src={ImageAssets.Icons.arrow_down_black} alt="" className={styles.arrow} />
           )}
           {isDropdownOpen && items.length > 0 && (
             <ContextMenuOptions

@@ -45,9 +45,8 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
   const { size } = useContext(SizeClassContext);
   const { scene, object } = actions;
   const mode = scene.objectContextMenuMode;
-  const areFontsReady = useCanvasFonts(
-    mode === STYLE_OPEN && menus.style_menu?.fontsLeftColumn !== undefined,
-  );
+  const hasFonts = mode === STYLE_OPEN && menus.style_menu?.fontsLeftColumn !== undefined;
+  const isFontLoading = !useCanvasFonts(hasFonts) && hasFonts;
   const layer = useRef<HTMLDivElement>(null);
   const [submenuPlace, setSubmenuPlace] = useState({ top: 0, left: 0 });
 
@@ -113,12 +112,18 @@ export function OpenMenus({ anchor, area, drop, menus, actions, look, usesKeys, 
         />
       )}
       {isSubmenuOpen && (
-        <Submenu key={mode} place={submenuPlace} width={submenuWidth} area={area} autoFocus={usesKeys}>
+        <Submenu
+          key={isFontLoading ? "loading" : mode}
+          place={submenuPlace}
+          width={submenuWidth}
+          area={area}
+          autoFocus={usesKeys}
+        >
           {mode === STYLE_OPEN && menus.style_menu ? (
             <ContextMenuStyleOptions
               {...look}
               options={menus.style_menu}
-              isFontLoading={menus.style_menu.fontsLeftColumn && !areFontsReady}
+              isFontLoading={isFontLoading}
               onSelectAction={choose}
             />
           ) : mode === TOOL_OPEN ? (

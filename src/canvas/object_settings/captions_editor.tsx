@@ -53,7 +53,6 @@ export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: Capti
         color="primary"
         startIcon={<Add size={20} />}
         testId=":add-caption-file-btn"
-        className={styles.add}
         disabled={!unused.length}
         onClick={() =>
           update([...latest.current, { languageCode: unused[0], localUUID: crypto.randomUUID() }])
