@@ -4,7 +4,7 @@ import styles from "./circle_button.module.css";
 
 export interface CircleButtonProps extends ButtonBaseProps {
   color?: "primary" | "secondary" | "action" | "danger";
-  size?: "small" | "medium" | "large";
+  size?: "small" | "medium" | "large" | "x-large";
 }
 
 /** A round button around an icon or a few letters. With an icon alone it needs an `aria-label`. */

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act, type ReactNode } from "react";
+import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, test, vi } from "vitest";
 import { consoleElement } from "./console_element";
@@ -12,12 +12,12 @@ test("an element that fails leaves its place empty, and its neighbours alone", a
   );
   const Broken = consoleElement("Broken", () =>
     Promise.resolve({
-      default: (): ReactNode => {
+      default: () => {
         throw new Error("No data");
       },
     }),
   );
-  const Unreachable = consoleElement("Unreachable", () => Promise.reject(new Error("Offline")));
+  const Unreachable = consoleElement<object>("Unreachable", () => Promise.reject(new Error("Offline")));
   const page = document.createElement("div");
   const root = createRoot(page);
   const draw = (name: string) =>

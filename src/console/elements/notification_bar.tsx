@@ -1,13 +1,14 @@
 import type { ReactNode } from "react";
+import { Alert } from "../../design/core/alert";
 import { ButtonBase } from "../../design/core/button_base";
-import { joinClasses } from "../../design/core/palette";
-import styles from "./notification_bar.module.css";
 import { TextButton } from "./text_button";
 import surface from "./whole_surface.module.css";
 
+const SEVERITIES = { danger: "error", action: "success", primary: "info" } as const;
+
 interface NotificationBarProps {
-  color: "danger" | "action" | "primary";
-  /** What is to be done about it. Without it the whole bar is the button. */
+  color: keyof typeof SEVERITIES;
+  /** What is to be done about it. Without it the words are the button. */
   buttonText?: string;
   icon?: ReactNode;
   disabled?: boolean;
@@ -16,36 +17,28 @@ interface NotificationBarProps {
 }
 
 /** Asks for something on top of a list, such as posts to approve. A press anywhere on it counts. */
-export function NotificationBar({
-  color,
-  buttonText,
-  icon,
-  disabled,
-  onClick,
-  children,
-}: NotificationBarProps) {
-  const look = joinClasses(styles.bar, styles[color], disabled && styles.disabled);
-  if (!buttonText) {
-    return (
-      <ButtonBase className={look} disabled={disabled} onClick={onClick}>
-        {children}
-      </ButtonBase>
-    );
-  }
+export function NotificationBar({ color, buttonText, icon, children, ...press }: NotificationBarProps) {
+  const action = buttonText && (
+    <TextButton
+      {...press}
+      size="small"
+      color={color}
+      startIcon={icon}
+      testId=":review-unapproved-post-button"
+      className={surface.button}
+    >
+      {buttonText}
+    </TextButton>
+  );
   return (
-    <div className={joinClasses(look, surface.surface)}>
-      <div className={styles.words}>{children}</div>
-      <TextButton
-        size="small"
-        color={color}
-        startIcon={icon}
-        disabled={disabled}
-        testId=":review-unapproved-post-button"
-        className={surface.button}
-        onClick={onClick}
-      >
-        {buttonText}
-      </TextButton>
-    </div>
+    <Alert severity={SEVERITIES[color]} icon={false} action={action} className={surface.surface}>
+      {action ? (
+        children
+      ) : (
+        <ButtonBase {...press} className={surface.button}>
+          {children}
+        </ButtonBase>
+      )}
+    </Alert>
   );
 }
