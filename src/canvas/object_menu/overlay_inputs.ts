@@ -84,7 +84,7 @@ export interface OverlayInputs {
   /** The caption button isn't where an object's buttons could be. */
   showCaptionButtonInMoreMenu?: boolean;
 
-  // Media brings these two. It builds on the canvas itself, and could not be imported here.
+  // Media's parts for the voices of objects. The editor brings them along: a canvas that only shows pages needs none.
   VoicePlayer?: ComponentType<VoicePlayerProps>;
   ObjectVoiceRecorderPopover?: ComponentType<ObjectVoiceRecorderPopoverProps>;
 }
