@@ -12,6 +12,7 @@ import { deleteSearchParam } from "../core/routing/routing_utils";
 import { tabStorage } from "../core/store/tab_storage";
 import { setErrorReportTag } from "../core/tracking/error_reporting";
 import { trackUser } from "../core/tracking/user_tracking";
+import { fetchScriptsWhenIdle } from "../core/utils/load_on_demand";
 import { useStoreErrorAlert } from "../design/alerts/store_error_alert";
 import { appTheme } from "../design/theme/theme";
 import { setUseDeviceLanguage, setUserLanguage, useI18nDirection } from "../strings";
@@ -28,6 +29,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
+  useEffect(() => void fetchScriptsWhenIdle(), []);
   useTokenCookie();
   useConsoleReferrer();
   useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest);

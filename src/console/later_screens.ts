@@ -3,4 +3,6 @@
 //   export { default as classScreen } from "../journal/class_screen";
 //
 // and then named in the route table. What is heavy or rare comes in a script of its own instead.
+import "./later_services";
+
 export { default as emptyUserScreen } from "./navigation/empty_user_screen";

@@ -1,19 +1,11 @@
-// Every service registers itself when its module loads. Features add theirs here when other screens need them; what
-// only their own screens use comes with those.
+// Every service registers itself when its module loads. Here stand those that the frame and the sign-in need, in
+// `later_services.ts` those that other screens share. What only a feature's own screens use comes with them.
 import { AccountRedirectScreen } from "../accounts";
 import "../accounts/route_guard/auth_check_service";
 import "./account/account_service";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";
-import "./data/activity_data_manager";
-import "./data/blog_data_manager";
-import "./data/class_data_manager";
-import "./data/district_data_service";
 import "./data/location_service";
-import "./data/org_data_manager";
-import "./data/school_data_manager";
-import "./data/skill_data_service";
-import "./data/student_data_manager";
 import "./device/device_service";
 import "./dialogs/fixed_dropdown";
 import "./dialogs/modal_service";

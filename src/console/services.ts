@@ -28,6 +28,10 @@ class ServiceContainer {
 
   constructor(private readonly own: Makers) {}
 
+  has(name: Name): boolean {
+    return name in this.own || name in makers;
+  }
+
   get(name: Name): unknown {
     if (!this.#instances.has(name)) {
       // Screens bring some services along when they are first opened.
@@ -67,6 +71,11 @@ function current(): ServiceContainer {
  * answer, for components that are just being taken away.
  */
 export const services = new Proxy({} as Services, { get: (_, name) => current().get(name as Name) });
+
+/** For services of the console's second script: nothing until that has come, so none of its screens has opened yet. */
+export function findService<N extends Name>(name: N): Services[N] | undefined {
+  return current().has(name) ? services[name] : undefined;
+}
 
 /** Runs when the console ends: removes listeners, stops timers, cancels requests. */
 export function onConsoleEnd(cleanup: () => void): void {

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogTitle } from "../../design/core/dialog";
 import { GreenCheckCircleFilled } from "../../design/icons/green_check_circle_filled";
@@ -15,10 +16,13 @@ import {
 import { registerService } from "../services";
 import { openAlertBox, type AlertButton } from "./alert_box";
 import styles from "./alerts.module.css";
-import { DraftAlert, type AutosaveRecord } from "./draft_alert";
-import { PrintDialog } from "./print_dialog";
-import { QrCodeDialog } from "./qr_code_dialog";
+import type { AutosaveRecord } from "./draft_alert";
 import { TextConfirmation } from "./text_confirmation";
+
+// Seldom seen, and never before somebody has signed in.
+const DraftAlert = lazyComponent(() => import("./draft_alert"));
+const PrintDialog = lazyComponent(() => import("./print_dialog"));
+const QrCodeDialog = lazyComponent(() => import("./qr_code_dialog"));
 
 type Callback = (() => void) | null;
 type OnCancel = ((reason?: unknown) => void) | null;

@@ -52,7 +52,7 @@ interface DraftAlertProps {
   record: AutosaveRecord;
 }
 
-export function DraftAlert({ dialog, title, message, record }: DraftAlertProps) {
+export default function DraftAlert({ dialog, title, message, record }: DraftAlertProps) {
   return (
     <AlertBox
       title={message && title}

@@ -17,7 +17,7 @@ interface PrintDialogProps {
   params: Record<string, string>;
 }
 
-export function PrintDialog({ dialog, kind, url, params }: PrintDialogProps) {
+export default function PrintDialog({ dialog, kind, url, params }: PrintDialogProps) {
   const t = useText("printAlert");
   const [file, setFile] = useState<string>();
 

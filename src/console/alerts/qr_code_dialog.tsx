@@ -10,7 +10,7 @@ import styles from "./alerts.module.css";
 import { DialogHeader } from "./print_dialog";
 
 /** The code that leads to a post, to save or print. */
-export function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; itemId: string }) {
+export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; itemId: string }) {
   const t = useText();
   const [picture, setPicture] = useState<string>();
 

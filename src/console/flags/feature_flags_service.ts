@@ -7,7 +7,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { clearWithUser } from "../../core/store/user_data";
 import { setAmplitudeEnabled } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { onConsoleEnd, registerService, services } from "../services";
+import { findService, onConsoleEnd, registerService, services } from "../services";
 
 /** The longest side of a picture, where the service names no other. */
 const USUAL_IMAGE_SIZE = 2048;
@@ -88,9 +88,9 @@ export class FeatureFlagsService {
 
   /** Of the class on show, else of the last one. */
   #classOverrides(): Record<string, unknown> | undefined {
-    const { accountService, classDataManager, router } = services;
-    const classId = router.current?.params.classId ?? accountService.lastAccessedClassId;
-    return classId ? classDataManager.getClassCachedInfo(classId)?.feature_flag_class_overrides : undefined;
+    const classId = services.router.current?.params.classId ?? services.accountService.lastAccessedClassId;
+    const classes = findService("classDataManager");
+    return classId ? classes?.getClassCachedInfo(classId)?.feature_flag_class_overrides : undefined;
   }
 
   /** Asks the service when the value is missing. */

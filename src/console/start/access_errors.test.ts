@@ -2,6 +2,7 @@
 import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
+import { loggingService } from "../../core/logging/logging_service";
 import type { AccountStatus, TokenValidity } from "../../core/records/account";
 import { startServices } from "../services";
 import { AccessErrors } from "./access_errors";
@@ -25,7 +26,7 @@ const fakes: Record<string, unknown> = {
 let endConsole: () => void;
 beforeEach(() => {
   vi.clearAllMocks();
-  vi.spyOn(console, "log").mockImplementation(() => {});
+  vi.spyOn(loggingService, "info").mockImplementation(() => {});
   endConsole = startServices(
     Object.fromEntries(Object.entries(fakes).map(([name, service]) => [name, () => service as never])),
   );

@@ -6,7 +6,6 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogList } from "../dialogs/dialog_list";
-import { fetchScreensWhenIdle } from "../load_screens";
 import { routeTable } from "../route_table";
 import { ConsoleRouter } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
@@ -37,7 +36,6 @@ export function startConsole(): () => void {
     });
     services.router.start();
     onConsoleEnd(() => services.router.dispose());
-    fetchScreensWhenIdle(routeTable);
     notifyFinishedLoadingTranslations().catch((error: unknown) => console.error(error));
   } catch (error) {
     end();

@@ -1,4 +1,5 @@
 import { lazy, type ComponentType } from "react";
+import { whenIdle } from "./when_idle";
 
 const RETRIES = 3;
 
@@ -25,7 +26,28 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
   throw failure;
 }
 
+/** Scripts that the page will need sooner or later, in the order in which its parts announced them. */
+const announced = new Set<() => Promise<unknown>>();
+
+/** Announces a script, and answers what fetches it. */
+export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promise<Module> {
+  announced.add(load);
+  return () => loadOnDemand(load);
+}
+
 /** A component that comes in a script of its own, when it is first drawn. */
 export function lazyComponent<Props>(load: () => Promise<{ default: ComponentType<Props> }>) {
-  return lazy(() => loadOnDemand(load));
+  return lazy(scriptOnDemand(load));
+}
+
+/**
+ * Fetches the announced scripts one after the other while nobody waits for anything, so that every part of the page
+ * opens at once, offline too.
+ */
+export async function fetchScriptsWhenIdle(): Promise<void> {
+  for (const load of announced) {
+    await new Promise<void>((resolve) => whenIdle(resolve));
+    // Whoever needs it later hears of the failure.
+    await load().catch(() => {});
+  }
 }

@@ -1,0 +1,170 @@
+import { observer } from "mobx-react-lite";
+import { useCallback, useState, type ReactNode } from "react";
+import { Avatar } from "../../design/core/avatar";
+import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { Add } from "../../design/icons/add";
+import { Archive } from "../../design/icons/archive";
+import { Group } from "../../design/icons/group";
+import { Scan } from "../../design/icons/scan";
+import { School } from "../../design/icons/school";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { useText } from "../../strings";
+import { Badge } from "../elements/badge";
+import "../later_services";
+import { scanQRCode } from "../scan/scan_qr_code";
+import { services } from "../services";
+import { HelpMenu } from "./help_menu";
+import { LeftNavSummary } from "./left_nav_summary";
+import { MenuController } from "./menu_controller";
+import { getEntryId, isOnPath, type MenuEntry } from "./menu_entries";
+import styles from "./side_menu.module.css";
+
+/** All that the side menu shows. */
+export default observer(function MenuBody() {
+  const t = useText("leftNavPanel");
+  const [menu] = useState(() => new MenuController());
+  const { navigationAriaLabel, isStudent } = menu;
+  return (
+    <>
+      <div className={styles.summary}>
+        <LeftNavSummary
+          settingsMenuItems={menu.settingsMenuItems}
+          switchRoles={menu.switchRoles}
+          switchAccount={menu.switchAccount}
+          addAccount={menu.goToAddAccount}
+          manageAccounts={menu.goToManageAccounts}
+        />
+      </div>
+      <div className={styles.list}>
+        {navigationAriaLabel && <ScreenreaderHeader text={navigationAriaLabel} />}
+        <ul>
+          {menu.isTeacher && (
+            <ActionRow onClick={menu.openNewClassMenu}>{t("leftNavPanel:createClass")}</ActionRow>
+          )}
+          {menu.canJoinClass && (
+            <ActionRow onClick={menu.openJoinClassModal}>{t("leftNavPanel:joinClass")}</ActionRow>
+          )}
+          {menu.isParent && (
+            <ActionRow
+              onClick={menu.openAddChildModal}
+              instrument="clickAddChild"
+              eventProperties={{ source: "family left nav" }}
+            >
+              {t("leftNavPanel:addJournal")}
+            </ActionRow>
+          )}
+          {menu.menuItems.map((entry) => (
+            <EntryRow key={getEntryId(entry)} entry={entry} onClick={() => menu.clickedMenuItem(entry)} />
+          ))}
+          {menu.isStudentArchivedWorkEnabled && (
+            <PlaceRow path="student/archived_work/" icon={<Archive />} onClick={menu.goToStudentArchivedWork}>
+              {t("leftNavPanel:pastWork")}
+            </PlaceRow>
+          )}
+          {menu.showSchoolwidePortfolios && (
+            <PlaceRow
+              path="teacher/all_students/org/"
+              icon={<Group />}
+              onClick={menu.goToSchoolwidePortfolios}
+            >
+              {t("leftNavPanel:schoolwidePortfolios")}
+            </PlaceRow>
+          )}
+        </ul>
+      </div>
+      <div className={styles.footer}>
+        {menu.showSchoolMenuItem && (
+          <ButtonBase
+            className={styles.school}
+            title={menu.schoolMenuItemText}
+            onClick={menu.openViewSchoolModal}
+          >
+            <School />
+            <span className={styles.label}>{menu.schoolMenuItemText}</span>
+            <Badge displayNumber={services.badgeCountsService.schoolBadgeCount} />
+          </ButtonBase>
+        )}
+        <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scanQRCode}>
+          <Scan title="QR Code" />
+          {t("leftNavPanel:scan")}
+        </ButtonBase>
+        {!isStudent && <HelpMenu />}
+      </div>
+    </>
+  );
+});
+
+function ActionRow({ children, ...props }: ButtonBaseProps) {
+  return (
+    <li>
+      <ButtonBase {...props} className={joinClasses(styles.row, styles.action)}>
+        <span className={styles.icon}>
+          <Add />
+        </span>
+        {children}
+      </ButtonBase>
+    </li>
+  );
+}
+
+interface RowProps {
+  icon?: ReactNode;
+  isSelected: boolean;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+/** The menu opens with the current place on top of its list. */
+function Row({ icon, isSelected, onClick, children }: RowProps) {
+  const showCurrent = useCallback(
+    (row: HTMLLIElement | null) => {
+      if (isSelected) row?.scrollIntoView({ block: "start" });
+    },
+    [isSelected],
+  );
+  return (
+    <li ref={showCurrent}>
+      <ButtonBase
+        className={joinClasses(styles.row, isSelected && styles.selected)}
+        aria-current={isSelected ? "page" : undefined}
+        onClick={onClick}
+      >
+        {icon}
+        {children}
+      </ButtonBase>
+    </li>
+  );
+}
+
+const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEntry; onClick: () => void }) {
+  const { label, image, theme_color, teachers, org_name, badge_count, org_id } = entry;
+  const details = [teachers?.join(", "), org_name].filter(Boolean).join(" · ");
+  return (
+    <Row
+      isSelected={isOnPath(getEntryId(entry))}
+      onClick={onClick}
+      icon={!org_id && <Avatar src={image} size={36} style={{ border: `3px solid ${theme_color}` }} />}
+    >
+      <span className={styles.texts}>
+        <span className={styles.label}>{label}</span>
+        {details && <span className={styles.details}>{details}</span>}
+      </span>
+      <Badge displayNumber={badge_count} />
+    </Row>
+  );
+});
+
+const PlaceRow = observer(function PlaceRow({
+  path,
+  icon,
+  ...props
+}: Omit<RowProps, "isSelected"> & { path: string }) {
+  return (
+    <Row
+      {...props}
+      icon={<span className={styles.icon}>{icon}</span>}
+      isSelected={services.router.location.path.includes(path)}
+    />
+  );
+});
