@@ -5,9 +5,6 @@ import { startTestService } from "./test_service";
 
 /** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
 const TO_COME = [
-  // journal
-  "/api/item/qr_code",
-  "/api/item/to_pdf",
   // classes and blogs
   "/api/class/archive",
   "/api/class/blog/public/students_filter",

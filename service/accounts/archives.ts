@@ -1,6 +1,6 @@
 import type { ApiRequest } from "../http/api";
-import { allow, type PersonSession } from "../rights";
-import { isFamilyOf, managesClass } from "../school/rights";
+import { journalArchive } from "../journal/exports";
+import type { PersonSession } from "../rights";
 
 interface ExportItem {
   class_id: string;
@@ -43,12 +43,8 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
   };
 }
 
-/** Without an address there is nothing to download: journals are still empty. */
-export function downloadZip({ db, parameters, session }: ApiRequest<PersonSession>): {
-  redirect_url?: string;
-} {
-  const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
-  const { personId } = session;
-  allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
-  return {};
+/** The same zip for screens that wait for it. Without an address there is nothing to download. */
+export async function downloadZip(request: ApiRequest<PersonSession>): Promise<{ redirect_url?: string }> {
+  const { download_url } = await journalArchive(request)();
+  return { redirect_url: download_url ?? undefined };
 }

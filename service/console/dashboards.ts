@@ -54,7 +54,7 @@ export function parentDashboard(request: ApiRequest<PersonSession>): ParentDashb
     ...common(service, session.personId),
     ...personal(service, session),
     parent: presentAuthUser(service, session.personId, session),
-    parent_notification_count: parentCounts(),
+    parent_notification_count: parentCounts(db, session.personId),
   };
 }
 

@@ -1,6 +1,8 @@
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../src/core/records/dashboard";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
+import { countWaiting } from "../journal/approval";
+import { unseenPosts } from "../journal/counts";
 import type { Actor } from "../rights";
 import { countPendingFamilies, rolesOf } from "../school/presenters";
 
@@ -10,7 +12,7 @@ const INTERVAL = { active: 10_000, longest: 60_000 };
 export function teacherCounts(db: Database, personId: string): Record<string, TeacherClassCounts> {
   return countsByClass(db, personId, "teacher", (classId) => ({
     notification_count: 0,
-    unapproved_item_count: 0,
+    unapproved_item_count: countWaiting(db, classId),
     unapproved_parent_count: countPendingFamilies(db, classId),
   }));
 }
@@ -19,8 +21,8 @@ export function studentCounts(db: Database, personId: string): Record<string, St
   return countsByClass(db, personId, "student", () => ({ notification_count: 0, assigned_prompt_count: 0 }));
 }
 
-export function parentCounts(): ParentCounts {
-  return { notification_count: 0, unseen_item_count: {} };
+export function parentCounts(db: Database, personId: string): ParentCounts {
+  return unseenPosts(db, personId);
 }
 
 function countsByClass<Counts>(
@@ -49,7 +51,8 @@ export function pollCounts({ db, parameters, session }: ApiRequest<Actor>) {
   return {
     ...(role === "teacher" &&
       roles.includes(role) && { teacher_notification_count: teacherCounts(db, personId) }),
-    ...(role === "parent" && roles.includes(role) && { parent_notification_count: parentCounts() }),
+    ...(role === "parent" &&
+      roles.includes(role) && { parent_notification_count: parentCounts(db, personId) }),
     ...(role === "student" && { student_notification_count: studentCounts(db, personId) }),
     is_poll_enabled: true,
     interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),

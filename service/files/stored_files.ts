@@ -31,13 +31,18 @@ export function grantFile(
 }
 
 /** Writes the bytes beside the file and puts them in place when all have come: a broken upload leaves no trace. */
-export async function storeFile(service: Service, name: string, bytes: Readable): Promise<void> {
+export async function storeFile(
+  service: Service,
+  name: string,
+  bytes: Readable,
+  largest = LARGEST_FILE,
+): Promise<void> {
   const incoming = join(incomingFolder(service), randomBytes(16).toString("hex"));
   let size = 0;
   const count = new Transform({
     transform(chunk: Buffer, _encoding, done) {
       size += chunk.length;
-      done(size > LARGEST_FILE ? new ServiceError(413, "This file is too large.") : null, chunk);
+      done(size > largest ? new ServiceError(413, "This file is too large.") : null, chunk);
     },
   });
   try {

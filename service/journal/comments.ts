@@ -7,6 +7,7 @@ import { itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentComment, presentItem, presentItems } from "./presenters";
 import { isTrustedToComment, type Viewer } from "./rights";
 import type { Scope } from "./scopes";
+import { removeUnusedFiles } from "./unused_files";
 import { receiveVoice } from "./upload/voice";
 import { takeFiles } from "./upload/posting";
 
@@ -61,6 +62,7 @@ export function deleteComment(request: ApiRequest<Actor>): CommentsReply {
   const { comment, item, viewer } = requestedComment(request);
   allow(comment.permissions.can_delete_comment);
   db.run("DELETE FROM item_comment WHERE comment_id = @id", { id: comment.comment_id });
+  removeUnusedFiles(service);
   return commentsOf(service, item, viewer);
 }
 

@@ -1,3 +1,4 @@
+import type { ParentCounts } from "../../src/core/records/dashboard";
 import type { StudentsFilter } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -52,10 +53,10 @@ function lastSeenTimes(db: Database, classId: string): Map<string, number> {
   return new Map(rows.flatMap(({ person_id, time }) => (time ? [[person_id, time]] : [])));
 }
 
-/** For each child and each of their classes, the posts that the family member has not seen yet. */
-export function unseenPosts(db: Database, parentId: string): Record<string, number> {
-  const rows = db.all<{ child_id: string; class_id: string; count: number }>(
-    `SELECT child_id, item.class_id, count(*) AS count FROM family
+/** The posts that a family member has not seen yet, for each child and each class. */
+export function unseenPosts(db: Database, parentId: string): ParentCounts {
+  const rows = db.all<{ item_id: string; child_id: string; class_id: string }>(
+    `SELECT item.item_id, child_id, item.class_id FROM family
      JOIN item_person ON item_person.person_id = child_id
      JOIN item USING (item_id)
      JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
@@ -63,14 +64,15 @@ export function unseenPosts(db: Database, parentId: string): Record<string, numb
      JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
      WHERE parent_id = @parentId AND approved = 1
        AND is_listed = 1 AND is_private = 0 AND approval_status = 1
-       AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)
-     GROUP BY child_id, item.class_id`,
+       AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)`,
     { parentId },
   );
-  const counts: Record<string, number> = {};
-  for (const { child_id, class_id, count } of rows) {
-    counts[child_id] = (counts[child_id] ?? 0) + count;
-    counts[class_id] = (counts[class_id] ?? 0) + count;
+  const posts: Record<string, Set<string>> = {};
+  for (const { item_id, child_id, class_id } of rows) {
+    for (const owner of [child_id, class_id]) (posts[owner] ??= new Set()).add(item_id);
   }
-  return counts;
+  return {
+    notification_count: new Set(rows.map(({ item_id }) => item_id)).size,
+    unseen_item_count: Object.fromEntries(Object.entries(posts).map(([owner, { size }]) => [owner, size])),
+  };
 }

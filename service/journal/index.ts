@@ -16,6 +16,7 @@ import {
   shouldRefresh,
   skillsFeed,
 } from "./feeds";
+import { itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
 import { childFolders, editFolder, folderSections, removeFolder } from "./folders";
 import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
 import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from "./private_notes";
@@ -32,6 +33,7 @@ const ofSelf = ({ session }: ApiRequest<PersonSession>) => session.personId;
 
 export const journal: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  scan: scanItemCode,
 
   addRoutes(api, service) {
     removeUnusedFiles(service);
@@ -92,6 +94,11 @@ export const journal: Subsystem = {
     api.get("/api/person/parent/class_feed", person, childClassFeed);
     api.get("/api/org/student_feed", person, schoolStudentFeed);
     api.get("/api/person/student/get_archived_items", person, archivedItems);
+
+    // On paper
+    api.post("/api/item/to_pdf", signedIn, printItem);
+    api.get("/api/item/qr_code", signedIn, itemQrCode);
+    api.post("/api/export/items", person, printJournal);
 
     // Calendars
     api.get("/api/class/calendar/count", signedIn, calendarCounts(classScope));

@@ -8,6 +8,7 @@ import { list } from "../school/presenters";
 import { newId, type Service } from "../service";
 import { permittedItem, visibleItem } from "./items";
 import { presentPerson } from "./presenters";
+import { removeUnusedFiles } from "./unused_files";
 import { takeFiles } from "./upload/posting";
 import { receiveVoice } from "./upload/voice";
 
@@ -74,6 +75,7 @@ export function editPrivateNote(request: ApiRequest<PersonSession>): NoteReply {
 export function removePrivateNote(request: ApiRequest<PersonSession>): void {
   const { private_note_id } = ownNote(request);
   request.db.run("DELETE FROM private_note WHERE private_note_id = @private_note_id", { private_note_id });
+  removeUnusedFiles(request.service);
 }
 
 function ownNote(request: ApiRequest<PersonSession>): NoteRow {

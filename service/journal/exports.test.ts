@@ -1,0 +1,88 @@
+import { unzipSync } from "fflate";
+import jsQR from "jsqr";
+import { PDFDocument } from "pdf-lib";
+import sharp from "sharp";
+import { expect, test } from "vitest";
+import type { TaskInfo } from "../../src/core/records/tasks";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { post } from "./test_posts";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const teacher = kivora.as(DEMO.teacher);
+const room12 = { class_id: DEMO.room12 };
+const ofFelix = { tagged_person_id_list: ["person.felix"] };
+service.db.run("DELETE FROM item");
+const { item_id } = await post(
+  teacher,
+  DEMO.room12,
+  { a: { caption: "Žluťoučká fazole 🌱 <b>豆</b>" }, b: {} },
+  ofFelix,
+);
+
+async function fetchBytes(url: string): Promise<Uint8Array> {
+  const reply = await fetch(url);
+  expect(reply.status).toBe(200);
+  return new Uint8Array(await reply.arrayBuffer());
+}
+
+async function resultOf(caller: Caller, { task_info_id }: TaskInfo): Promise<Record<string, string>> {
+  await Promise.all(service.running);
+  const { response } = await caller.get("/api/task_info/poll", { task_info_id });
+  expect(response.status).toBe("SUCCEED");
+  return response.result;
+}
+
+test("a post and a filtered journal go on paper, whatever letters they hold", async () => {
+  const { response } = await teacher.post("/api/item/to_pdf", { item_id });
+  const pdf = await PDFDocument.load(await fetchBytes(response.url));
+  expect([pdf.getTitle(), pdf.getPageCount()]).toEqual(["Kivora Post", 2]);
+  const filter = { ...room12, type: "BULK_EXPORT", student_id: "person.felix" };
+  const task = (await teacher.post<TaskInfo>("/api/export/items", filter)).response;
+  expect(task.polling_interval).toBe(1);
+  await PDFDocument.load(await fetchBytes((await resultOf(teacher, task)).s3_url!));
+  expect((await kivora.as(DEMO.family).post("/api/export/items", filter)).outcome).toBe(403);
+});
+
+test("more posts than fit are refused with an offer of the most recent ones", async () => {
+  const { db } = service;
+  const [row] = db.all<Record<string, string>>("SELECT * FROM item");
+  for (let index = 0; index < 200; index++) db.put("item", { ...row, item_id: `item.${index}`, image: null });
+  expect((await teacher.post("/api/export/items", room12)).outcome).toBe(720);
+  const { response } = await teacher.post<TaskInfo>("/api/export/items", {
+    ...room12,
+    most_recent_only: "true",
+  });
+  const { s3_url } = await resultOf(teacher, response);
+  expect((await PDFDocument.load(await fetchBytes(s3_url!))).getPageCount()).toBe(80);
+  db.run("DELETE FROM item WHERE item_id != @item_id", { item_id });
+});
+
+test("a family takes its child's journal home, and no other", async () => {
+  const family = kivora.as(DEMO.family);
+  const wanted = { ...room12, student_id: "person.felix" };
+  const task = (await family.get<TaskInfo>("/api/export/download_journal_zip", wanted)).response;
+  const files = unzipSync(await fetchBytes((await resultOf(family, task)).download_url!));
+  const names = Object.keys(files).map((name) => name.split("/")[1]);
+  expect(names).toEqual(["page-1.jpg", "page-2.jpg", "words.txt"]);
+  const { response } = await family.get("/api/export/download_zip", wanted);
+  expect(response.redirect_url).toContain(".zip");
+  const others = { ...wanted, student_id: "person.amara" };
+  expect((await family.get("/api/export/download_zip", others)).outcome).toBe(403);
+  const obi = { class_id: DEMO.room3, student_id: "person.obi" };
+  expect((await kivora.as(DEMO.family2).get("/api/export/download_zip", obi)).response).toEqual({});
+});
+
+test("a post's code leads to it, and the scanner opens it for those who may see it", async () => {
+  const { response } = await teacher.get("/api/item/qr_code", { item_id });
+  const { data, info } = await sharp(await fetchBytes(response.s3_url))
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  const qr_code = jsQR(new Uint8ClampedArray(data), info.width, info.height)!.data;
+  expect(qr_code).toContain(`${service.pageOrigin}/pages/shared_item?item_id=${item_id}`);
+  const scan = (code: string) => kivora.visitor.get("/api/qr_code/scan", { qr_code: code });
+  expect((await scan(qr_code)).response).toMatchObject({ type: "ITEM", item: { item_id } });
+  expect((await scan(qr_code.replace(/share_token=.{8}/, "share_token=xxxxxxxx"))).outcome).toBe(404);
+});

@@ -1,0 +1,112 @@
+import { Readable } from "node:stream";
+import QRCode from "qrcode";
+import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
+import { startTask } from "../../core/tasks";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession, type Session } from "../../rights";
+import { isFamilyOf, managesClass } from "../../school/rights";
+import type { Service } from "../../service";
+import { permittedItem, type ItemRow } from "../items";
+import { presentItem, presentItems } from "../presenters";
+import { viewerOfItem } from "../rights";
+import { classScope, skillScope, type Scope } from "../scopes";
+import { offerFile } from "../unused_files";
+import { archivePosts } from "./post_archive";
+
+/** Loaded with the first PDF: its fonts take longer than the rest of the service. */
+const printer = () => import("./post_pdf");
+
+/** The page offers the most recent ones when there are more. */
+const MOST_PRINTED = 200;
+const MOST_RECENT = 80;
+const TOO_LARGE = 720;
+/** Seconds. */
+const POLLING_INTERVAL = 1;
+
+const IS_APPROVED = "item.approval_status = 1";
+
+/** One post on paper. */
+export async function printItem(request: ApiRequest<Session>): Promise<{ url: string }> {
+  const { service, session, parameters } = request;
+  const { item, viewer } = permittedItem(request, "can_share");
+  const record = presentItem(service, item, viewer);
+  const clockOffset = parameters.number("_tz_offset") ?? 0;
+  const { printPosts } = await printer();
+  const pdf = await printPosts(service, [record], { title: "Kivora Post", clockOffset });
+  return { url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
+}
+
+/** A filtered journal on paper, as a task that the page asks about. */
+export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
+  const { service, db, session, parameters } = request;
+  const { condition, values, viewerOf } = parameters.optionalText("skill_id")
+    ? skillScope(request)
+    : classScope(request);
+  allow(managesClass(db, session.personId, parameters.text("class_id")));
+  const isRecentOnly = parameters.flag("most_recent_only");
+  const rows = db.all<ItemRow>(
+    `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date DESC LIMIT @limit`,
+    { ...values, limit: isRecentOnly ? MOST_RECENT : MOST_PRINTED + 1 },
+  );
+  if (!rows.length) throw new ServiceError(404, "There is nothing to print.");
+  if (rows.length > MOST_PRINTED) {
+    throw new ServiceError(
+      TOO_LARGE,
+      "Too Many Posts",
+      `Up to ${MOST_PRINTED} posts can be printed at once.`,
+    );
+  }
+  const clockOffset = parameters.number("_tz_offset") ?? 0;
+  return startTask(service, {
+    ...{ personId: session.personId, pollingInterval: POLLING_INTERVAL },
+    param: { class_id: parameters.text("class_id") },
+    async work() {
+      const items = presentItems(service, rows, viewerOf, { isWhole: true });
+      const { printPosts } = await printer();
+      const pdf = await printPosts(service, items, { title: "Kivora Journal", clockOffset });
+      return { s3_url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
+    },
+  });
+}
+
+/** A student's approved work in one class, for those who may take it home: nothing if there is none. */
+export function journalArchive(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
+  const { service, db, session, parameters } = request;
+  const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
+  const { personId } = session;
+  allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
+  const { condition, values, viewerOf }: Scope = classScope(request);
+  return async () => {
+    const rows = db.all<ItemRow>(
+      `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
+      values,
+    );
+    if (!rows.length) return { download_url: null };
+    const items = presentItems(service, rows, viewerOf, { isWhole: true });
+    const zip = Readable.from(archivePosts(service, items));
+    return { download_url: await offerFile(service, session, "zip", zip) };
+  };
+}
+
+/** The picture of a code that leads to the post. */
+export async function itemQrCode(request: ApiRequest<Session>): Promise<{ s3_url: string }> {
+  const { service, session } = request;
+  const { item } = permittedItem(request, "can_share");
+  const picture = await QRCode.toBuffer(shareAddress(service, item), { margin: 2, width: 600 });
+  return { s3_url: await offerFile(service, session, "png", Readable.from([picture])) };
+}
+
+function shareAddress({ pageOrigin }: Service, { item_id, share_token }: ItemRow): string {
+  return `${pageOrigin}/pages/shared_item?${new URLSearchParams({ item_id, share_token, mode: "share" })}`;
+}
+
+/** Kivora's own scanner opens the post in the app. */
+export function scanItemCode({ service, db, session }: ApiRequest, code: string): object | undefined {
+  const url = URL.canParse(code) ? new URL(code) : undefined;
+  if (url?.origin !== service.pageOrigin || url.pathname !== "/pages/shared_item") return undefined;
+  const itemId = url.searchParams.get("item_id");
+  const item = db.get<ItemRow>("SELECT * FROM item WHERE item_id = @itemId", { itemId });
+  const viewer = item && viewerOfItem(db, session, item, url.searchParams.get("share_token") ?? undefined);
+  return viewer && { type: "ITEM", item: presentItem(service, item, viewer) };
+}

@@ -1,0 +1,71 @@
+import { readFile } from "node:fs/promises";
+import type { ItemRecord } from "../../../src/core/records/item";
+import { fileNameIn, pathOf } from "../../files/stored_files";
+import type { Service } from "../../service";
+import { PdfWriter, type TextStyle } from "./pdf_writer";
+
+const TITLE: TextStyle = { size: 16, weight: 700 };
+const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };
+const BODY: TextStyle = { size: 12 };
+const DATE = new Intl.DateTimeFormat("en", { dateStyle: "long", timeZone: "UTC" });
+
+/** Posts on paper, each on a page of its own: whose it is, all its pictures and words, and what was said to it. */
+export async function printPosts(
+  service: Service,
+  items: ItemRecord[],
+  { title, clockOffset }: { title: string; clockOffset: number },
+): Promise<Uint8Array> {
+  const writer = await PdfWriter.start(title);
+  for (const [index, item] of items.entries()) {
+    if (index) writer.newPage();
+    await printPost(service, writer, item, clockOffset);
+  }
+  return writer.finish();
+}
+
+async function printPost(
+  service: Service,
+  writer: PdfWriter,
+  item: ItemRecord,
+  clockOffset: number,
+): Promise<void> {
+  const { people_tags, people_tags_summary, tags, class_name, text, comments } = item;
+  const people = item.is_tagged_with_everyone ? people_tags_summary.objects : people_tags.objects;
+  await writer.text(people.map(({ name }) => name).join(", ") || "Class Journal", TITLE);
+  const date = DATE.format((item.create_date + clockOffset) * 1000);
+  const facts = [date, class_name, ...tags.objects.map(({ tag_name }) => tag_name)];
+  await writer.text(facts.filter(Boolean).join("  ·  "), SMALL);
+
+  for (const { picture, caption } of sheetsOf(item)) {
+    writer.space(12);
+    const name = fileNameIn(picture ?? "");
+    if (name) {
+      // What can't be shown on paper leaves its words.
+      const bytes = await readFile(pathOf(service, name)).catch(() => undefined);
+      if (bytes) await writer.picture(bytes).catch(() => {});
+    }
+    if (caption) {
+      writer.space(8);
+      await writer.text(caption, BODY);
+    }
+  }
+  if (item.primary_item_type !== "collection" && item.primary_item_type !== "text" && text) {
+    writer.space(8);
+    await writer.text(text, BODY);
+  }
+  const said = comments.objects.filter((comment) => comment.text && comment.is_approved);
+  if (said.length) writer.space(12);
+  for (const comment of said) await writer.text(`${comment.author.display_name}: ${comment.text}`, SMALL);
+}
+
+function sheetsOf(item: ItemRecord): { picture?: string; caption?: string }[] {
+  if (item.primary_item_type === "collection") {
+    return (item.pages?.objects ?? []).map((page) => ({
+      picture: page.composite_image_url,
+      caption: page.caption,
+    }));
+  }
+  if (item.album_image_info_list)
+    return item.album_image_info_list.map(({ image_url }) => ({ picture: image_url }));
+  return [{ picture: item.main_image_url, caption: item.main_image_url ? undefined : item.text }];
+}

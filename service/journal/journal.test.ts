@@ -1,0 +1,265 @@
+import { expect, test } from "vitest";
+import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { JPEG, packPost, post, sendPost } from "./test_posts";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const { db } = service;
+const teacher = kivora.as(DEMO.teacher);
+const family = kivora.as(DEMO.family);
+const felix = kivora.asClass(DEMO.room12, "person.felix");
+const asFelix = { user_id: "person.felix" };
+const room12 = { class_id: DEMO.room12 };
+const ofFelix = { tagged_person_id_list: ["person.felix"] };
+
+db.run("DELETE FROM item");
+
+/** The ids of a whole feed, read in pages. */
+async function idsOf(caller: Caller, path: string, params: object, limit = 2): Promise<string[]> {
+  const ids: string[] = [];
+  let start_key: string | undefined;
+  do {
+    const { response } = await caller.get<JournalFeedPage>(path, { ...params, limit, start_key });
+    ids.push(...response.items.objects.map((entry) => (entry.type === "item" ? entry.item.item_id : "")));
+    start_key = response.items.last_key;
+  } while (start_key);
+  return ids;
+}
+
+test("feeds page without gaps or repeats, pinned posts first, and narrow to people and folders", async () => {
+  const items: ItemRecord[] = [];
+  for (const tagged of ["felix", "amara", "felix", "hana", "felix"]) {
+    items.push(
+      await post(
+        teacher,
+        DEMO.room12,
+        { a: {} },
+        {
+          tagged_person_id_list: [`person.${tagged}`],
+          tag_id_list: tagged === "felix" ? ["tag.1"] : [],
+        },
+      ),
+    );
+  }
+  const ids = items.map(({ item_id }) => item_id);
+  await teacher.post("/api/item/pin", { item_id: ids[1]! });
+  const path = "/api/class/feed_v2";
+  expect(await idsOf(teacher, path, room12)).toEqual([ids[1], ids[4], ids[3], ids[2], ids[0]]);
+  const cases: [filter: object, found: number[]][] = [
+    [{ student_id: "person.felix" }, [4, 2, 0]],
+    [{ folder_id: "tag.1" }, [4, 2, 0]],
+    [{ student_group_id: "person_group.cloud" }, [3]],
+    [{ student_id: "person.felix", folder_id: "tag.2" }, []],
+  ];
+  for (const [filter, found] of cases) {
+    expect(await idsOf(teacher, path, { ...room12, ...filter })).toEqual(found.map((index) => ids[index]));
+  }
+  expect(await idsOf(family, "/api/person/parent/feed", {})).toEqual([ids[4], ids[2], ids[0]]);
+  const child = { child_id: "person.felix", class_id: DEMO.room12 };
+  expect(await idsOf(family, "/api/person/parent/class_feed", child)).toHaveLength(3);
+  expect(
+    (await family.get("/api/person/parent/class_feed", { ...child, child_id: "person.amara" })).outcome,
+  ).toBe(403);
+
+  const { response: filter } = await teacher.get("/api/class/feed/students_filter", room12);
+  const counted = filter.students.objects.filter(({ count }: { count: number }) => count);
+  expect(counted.map(({ name, count }: Record<string, unknown>) => [name, count])).toEqual([
+    ["Amara Okonkwo-Featherstone", 1],
+    ["Felix Marchetti", 3],
+    ["Hana Sato", 1],
+  ]);
+  expect([filter.item_count, filter.group_item_count.objects.length]).toEqual([5, 2]);
+});
+
+test("the fourth pin asks first, then takes the place of the oldest", async () => {
+  const ids = await idsOf(teacher, "/api/class/feed_v2", room12);
+  const pin = (item_id: string, params = {}) => teacher.post("/api/item/pin", { item_id, ...params });
+  await pin(ids[1]!);
+  await pin(ids[2]!);
+  const { error } = await pin(ids[3]!);
+  expect(error).toMatchObject({ is_warning: true, error_alert_button: { action: "continue" } });
+  const { response } = await pin(ids[3]!, { check_warnings: "false" });
+  expect(response.pinned_item.is_pinned).toBe(true);
+  expect(response.unpinned_items.objects.map((item: ItemRecord) => [item.item_id, item.is_pinned])).toEqual([
+    [ids[0], false],
+  ]);
+});
+
+test("comments wait for the teacher where the class says so", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const comment = async (caller: Caller, comment_text: string) =>
+    (await caller.post("/api/item/add_comment", { item_id, comment_text })).response;
+  await comment(family, "Bravo!");
+  const { comments } = await comment(felix, "Thank you");
+  expect(comments.objects.map((one: ItemComment) => [one.text, one.is_approved])).toEqual([
+    ["Bravo!", true],
+    ["Thank you", false],
+  ]);
+  const seen = async () =>
+    (await family.get<{ item: ItemRecord }>("/api/item_v2", { item_id })).response.item.num_comments;
+  expect(await seen()).toBe(1);
+
+  const { response: queue } = await teacher.get<JournalFeedPage>("/api/class/approval_queue_v2", room12);
+  const [entry] = queue.items.objects;
+  expect(entry).toMatchObject({ type: "comment", comment: { item: { item_id } } });
+  await teacher.post("/api/class/bulk_approve_items_v3", {
+    ...room12,
+    item_approval_info: { item_approval_info: queue.unapproved_item_info },
+  });
+  expect(await seen()).toBe(2);
+
+  const { comment_id } = comments.objects[0];
+  const edit = (caller: Caller) =>
+    caller.post("/api/item/edit_comment", { comment_id, comment_text: "Bravissimo!" });
+  expect((await edit(felix)).outcome).toBe(403);
+  expect((await edit(family)).response).toMatchObject({ text: "Bravissimo!", version: 2 });
+  expect(
+    (await teacher.post("/api/item/delete_comment", { item_id, comment_id })).response.num_comments,
+  ).toBe(1);
+});
+
+test("a voice comment goes up as a file, and goes with its comment", async () => {
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const body = new FormData();
+  body.set("audio_file", new Blob([JPEG]), "voice");
+  const send = (format: string) =>
+    family.fetch(`/api/item/add_comment?type=audio&item_id=${item_id}&format=${format}`, {
+      method: "POST",
+      body,
+    });
+  expect((await (await send("html")).json()).error_dict.error_code).toBe(400);
+  const { comments } = (await (await send("mp3")).json()).response;
+  const { audio_url, comment_id } = comments.objects[0];
+  expect((await fetch(audio_url)).status).toBe(200);
+  await family.post("/api/item/delete_comment", { item_id, comment_id });
+  await Promise.all(service.running);
+  expect((await fetch(audio_url)).status).toBe(404);
+});
+
+test("what changed since the teacher looked at it is not approved with the rest", async () => {
+  const [one, two] = [
+    await post(felix, DEMO.room12, { a: {} }, {}, asFelix),
+    await post(felix, DEMO.room12, { a: {} }, {}, asFelix),
+  ];
+  const { response } = await teacher.get<JournalFeedPage>("/api/class/approval_queue_v2", {
+    ...room12,
+    limit: 1,
+  });
+  const { item_id } = two;
+  await sendPost(felix, packPost(DEMO.room12, { a: {} }, { item_id }).entries, {
+    type: "update_item",
+    ...asFelix,
+  });
+  const reply = await teacher.post("/api/class/bulk_approve_items_v3", {
+    ...room12,
+    item_approval_info: { item_approval_info: response.unapproved_item_info },
+  });
+  expect(Object.keys(reply.response.updated_item_versions)).toEqual([one.item_id]);
+  const { response: counts } = await teacher.get("/api/poll/notifications_count", { role: "teacher" });
+  expect(counts.teacher_notification_count[DEMO.room12].unapproved_item_count).toBe(1);
+});
+
+test("a family's unseen posts, until they have passed before its eyes", async () => {
+  const unseen = async () => {
+    const { response } = await family.get("/api/poll/notifications_count", { role: "parent" });
+    return response.parent_notification_count;
+  };
+  const ids = await idsOf(family, "/api/person/parent/feed", {});
+  const count = ids.length;
+  expect(await unseen()).toEqual({
+    notification_count: count,
+    unseen_item_count: { "person.felix": count, [DEMO.room12]: count },
+  });
+  await family.post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") });
+  expect((await unseen()).notification_count).toBe(0);
+  const { response } = await teacher.get("/api/item_v2", { item_id: ids[0]! });
+  expect(response.item.seen_by.objects[0].display_name).toBe("Rosa Marchetti");
+});
+
+test("the calendar counts the viewer's own days, whole months and empty days included", async () => {
+  db.run("DELETE FROM item");
+  const evening = Date.UTC(2026, 0, 15, 23, 30) / 1000;
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  await teacher.post("/api/item/update_create_date", { item_id, create_date: evening });
+  const dayOf = async (hours: number) => {
+    const params = { ...room12, _tz_offset: hours * 3600 };
+    const { response } = await teacher.get("/api/class/calendar/count", params);
+    const { objects } = response.counts;
+    const day = objects.find(({ count }: { count: number }) => count);
+    const listed = await teacher.get("/api/class/calendar/items", {
+      ...params,
+      timestamp: day.timestamp + 3600 - hours * 3600,
+    });
+    return [objects[0].timestamp, day.timestamp, listed.response.items.objects.length];
+  };
+  const january = (day: number) => Date.UTC(2026, 0, day) / 1000;
+  expect(await dayOf(-5)).toEqual([january(1), january(15), 1]);
+  expect(await dayOf(2)).toEqual([january(1), january(16), 1]);
+});
+
+test("a copy stays out of all feeds until it is posted, with files of its own", async () => {
+  const original = await post(teacher, DEMO.room12, { a: { caption: "Try it" }, b: {} }, ofFelix);
+  const params = { item_id: original.item_id, user_id: DEMO.teacher, load_content: "1" };
+  expect(
+    (await kivora.asClass(DEMO.room12).post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome,
+  ).toBe(612);
+  expect((await felix.post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome).toBe(403);
+  const { item_id } = (await teacher.post("/api/item/duplicate_v2", params)).response.new_obj;
+  const ids = () => idsOf(teacher, "/api/class/feed_v2", room12);
+  expect(await ids()).not.toContain(item_id);
+  await teacher.post("/api/item/delete", { item_id: original.item_id });
+  const posted = await sendPost(
+    teacher,
+    packPost(DEMO.room12, { a: "keep", b: "keep" }, { item_id, tagged_person_id_list: ["person.hana"] })
+      .entries,
+    { type: "update_item" },
+  );
+  expect(posted.response.people_tags.objects.map(({ person_id }) => person_id)).toEqual(["person.hana"]);
+  await Promise.all(service.running);
+  expect((await fetch(posted.response.main_image_url!)).status).toBe(200);
+  expect(await ids()).toContain(item_id);
+});
+
+test("a student who answers an activity keeps the pages that its teacher didn't release", async () => {
+  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, ofFelix);
+  db.run(
+    `UPDATE item_page SET canvas = '{"objects":[],"kivoraPageSettings":{"canDelete":true}}' WHERE item_page_id = 'b'`,
+  );
+  const { response } = await felix.post("/api/item/duplicate_v2", {
+    item_id: template.item_id,
+    prompt_id: "prompt.1",
+  });
+  const { item_id } = response.new_obj;
+  const pages = { c: {}, a: "delete", b: "delete" } as const;
+  const { response: answer } = await sendPost(felix, packPost(DEMO.room12, pages, { item_id }).entries, {
+    ...{ type: "update_item", ...asFelix },
+  });
+  expect(answer.pages!.objects.map((page) => page.item_page_id)).toEqual(["c", "a"]);
+  expect(answer).toMatchObject({ in_response_to_prompt_id: "prompt.1", approval_status: 0 });
+});
+
+test("private posts and the class blog exclude each other", async () => {
+  await teacher.post("/api/class/edit", { ...room12, blog_enabled: "1" });
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const own = { item_id, added_tag_id_list: "tag.teacher_private" };
+  expect((await teacher.post("/api/item/add_blog", { item_id })).response.item.tag_ids).toEqual(["tag.blog"]);
+  expect((await teacher.post("/api/item/update_item_tags", own)).error?.error_title).toContain("Blog Items");
+  await teacher.post("/api/item/remove_blog", { item_id });
+  expect((await teacher.post("/api/item/update_item_tags", own)).response.item.is_teacher_private).toBe(true);
+  expect((await teacher.post("/api/item/add_blog", { item_id })).error?.error_title).toContain(
+    "Private Items",
+  );
+});
+
+test("a class that is removed takes the files of its posts along", async () => {
+  const other = kivora.as(DEMO.coteacher);
+  const { main_image_url, item_id } = await post(other, DEMO.room3, { a: {} });
+  db.run("DELETE FROM class WHERE class_id = @classId", { classId: DEMO.room3 });
+  expect(db.has("SELECT 1 FROM item WHERE item_id = @item_id", { item_id })).toBe(false);
+  const { removeUnusedFiles } = await import("./unused_files");
+  removeUnusedFiles(service);
+  await Promise.all(service.running);
+  expect((await fetch(main_image_url!)).status).toBe(404);
+});

@@ -1,0 +1,162 @@
+import { expect, test } from "vitest";
+import type { ItemRecord } from "../../src/core/records/item";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { post } from "./test_posts";
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+const { db } = service;
+const teacher = kivora.as(DEMO.teacher);
+const room12 = { class_id: DEMO.room12 };
+
+const by = (student: string, fields = {}) =>
+  post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: [`person.${student}`], ...fields });
+const felix = kivora.asClass(DEMO.room12, "person.felix");
+const posts: Record<string, ItemRecord> = {
+  approved: await by("felix"),
+  waiting: await post(felix, DEMO.room12, { a: {} }, {}, { user_id: "person.felix" }),
+  draft: await by("felix", { is_draft: true }),
+  private: await by("felix", { tag_id_list: ["tag.teacher_private"] }),
+  amaras: await by("amara"),
+};
+const share_token = (post: ItemRecord) =>
+  db.get<{ share_token: string }>("SELECT share_token FROM item WHERE item_id = @id", { id: post.item_id })!
+    .share_token;
+
+// Aiko teaches Felix in another class of the school. Chloe and Jonas have left Room 12.
+db.put("class_member", {
+  class_id: DEMO.readingClub,
+  person_id: "person.felix",
+  role: "student",
+  join_date: 1,
+});
+const leave = (personId: string) =>
+  db.run("UPDATE class_member SET leave_date = 2 WHERE person_id = @personId AND class_id = @classId", {
+    personId,
+    classId: DEMO.room12,
+  });
+
+const ALL = "approved waiting draft private amaras";
+const SEEN: [who: string, caller: Caller, sees: string, params?: object][] = [
+  ["a teacher", teacher, ALL],
+  ["a school administrator", kivora.as(DEMO.schoolAdmin), ALL],
+  ["the district's administrator", kivora.as(DEMO.districtAdmin), ALL],
+  ["Felix", felix, "approved waiting draft amaras"],
+  ["a classmate", kivora.asClass(DEMO.room12, "person.amara"), "approved amaras"],
+  ["a device without a name", kivora.asClass(DEMO.room12), "approved amaras"],
+  ["a device that names a teacher", kivora.asClass(DEMO.room12, DEMO.teacher), "approved amaras"],
+  ["Felix's family", kivora.as(DEMO.family), "approved"],
+  ["another family", kivora.as(DEMO.family2), "amaras"],
+  ["a family that waits to be let in", kivora.as(DEMO.pendingFamily), ""],
+  ["a colleague who teaches Felix", kivora.as(DEMO.twoSchools), "approved"],
+  ["a teacher without a class", kivora.as(DEMO.newTeacher), ""],
+  ["a student of another class", kivora.asClass(DEMO.room3, "person.obi"), ""],
+  ["a visitor", visitor, ""],
+  ["a visitor with a wrong link", visitor, "", { share_token: "x" }],
+];
+
+async function seenBy(caller: Caller, params: object = {}): Promise<string> {
+  const names: string[] = [];
+  for (const [name, { item_id }] of Object.entries(posts)) {
+    const { outcome } = await caller.get("/api/item_v2", { item_id, ...params });
+    if (outcome === "OK") names.push(name);
+  }
+  return names.join(" ");
+}
+
+test.each(SEEN)("%s sees what is theirs to see", async (_who, caller, sees, params) => {
+  expect(await seenBy(caller, params)).toBe(sees);
+});
+
+test("a link opens its post while that is approved and not private, and nothing else", async () => {
+  const opened = await Promise.all(
+    Object.values(posts).map(async (item) => {
+      const params = { item_id: item.item_id, share_token: share_token(item) };
+      const { response } = await visitor.get<{ item: ItemRecord }>("/api/item_v2", params);
+      return response && Object.values(response.item.permissions).some(Boolean);
+    }),
+  );
+  expect(opened).toEqual([false, undefined, undefined, undefined, false]);
+  // Whoever may not share a post isn't told its link either.
+  for (const caller of [kivora.as(DEMO.family), kivora.asClass(DEMO.room12, "person.amara")]) {
+    const { response } = await caller.get("/api/item_v2", { item_id: posts.approved!.item_id });
+    expect(response.item.share_token).toBeUndefined();
+  }
+});
+
+test("who leaves the class leaves its posts behind", async () => {
+  const [chloe, coteacher] = [kivora.asClass(DEMO.room12, "person.chloe"), kivora.as(DEMO.coteacher)];
+  expect(await seenBy(coteacher)).toBe(ALL);
+  leave("person.chloe");
+  leave(DEMO.coteacher);
+  expect(await seenBy(coteacher)).toBe("");
+  // The device stays the class's, but no longer speaks for her.
+  const { response } = await chloe.get("/api/auth/auth_or_class_user_info");
+  expect(response.auth_user).toBeFalsy();
+});
+
+test("what the settings of a class open and close", async () => {
+  const classmate = kivora.asClass(DEMO.room12, "person.amara");
+  const set = (setting: object) => teacher.post("/api/class/edit", { ...room12, ...setting });
+  await set({ approved_items_visible_to_class: "0" });
+  expect([await seenBy(classmate), await seenBy(felix)]).toEqual(["amaras", "approved waiting draft"]);
+  await set({ approved_items_visible_to_class: "1", parent_access: "0" });
+  expect(await seenBy(kivora.as(DEMO.family))).toBe("");
+  // On a device that all share, nobody is known to be Felix.
+  await set({ parent_access: "1", student_sign_in_mode_v2: "class_code" });
+  expect(await seenBy(felix)).toBe("approved amaras");
+  await set({ student_sign_in_mode_v2: "class_code_single_student" });
+});
+
+const permissions = async (caller: Caller, item: ItemRecord) => {
+  const { response } = await caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id: item.item_id });
+  const allowed = Object.entries(response.item.permissions).filter(([, holds]) => holds);
+  return allowed.map(([name]) => name.replace("can_", "")).join(" ");
+};
+
+test("what they may do", async () => {
+  const classmate = kivora.asClass(DEMO.room12, "person.amara");
+  const family = kivora.as(DEMO.family);
+  const { approved, draft } = posts as Record<"approved" | "draft", ItemRecord>;
+  expect(await permissions(felix, approved)).toBe("like comment edit_folder delete edit_item share");
+  expect(await permissions(classmate, approved)).toBe("like comment");
+  expect(await permissions(family, approved)).toBe("like comment translate_text");
+  expect(await permissions(kivora.as(DEMO.twoSchools), approved)).toBe("translate_text");
+  await teacher.post("/api/class/edit", { ...room12, student_editing_enabled: "0" });
+  expect(await permissions(felix, approved)).toBe("like comment share");
+  expect(await permissions(felix, draft)).toContain("edit_item");
+});
+
+/** Every way to change a post, and who gets through: the same three people, whatever the page shows them. */
+const CHANGES: [path: string, params: object, admitted: string][] = [
+  ["/api/item/add_like", {}, "teacher classmate family"],
+  ["/api/item/remove_like", {}, "teacher classmate family"],
+  ["/api/item/add_comment", { comment_text: "Well done!" }, "teacher classmate family"],
+  ["/api/item/update_item_tags", { added_tag_id_list: "tag.1" }, "teacher"],
+  ["/api/item/update_person_tags", { tagged_person_id_list: "person.hana" }, "teacher"],
+  ["/api/item/update_create_date", { create_date: 1_700_000_000 }, "teacher"],
+  ["/api/skills/update_item_assessments", { update_dict: {} }, "teacher"],
+  ["/api/item/private_notes/add", { type: "text", comment_text: "Ask him about it" }, "teacher"],
+  ["/api/item/pin", {}, "teacher"],
+  ["/api/item/unpin", {}, "teacher"],
+  ["/api/class/send_back_as_draft_item", {}, "teacher"],
+  ["/api/item/delete", {}, "teacher"],
+];
+
+test("the service asks for the right at every change, whatever id a request claims", async () => {
+  const { item_id } = await by("felix");
+  const people: Record<string, Caller> = {
+    ...{ classmate: kivora.asClass(DEMO.room12, "person.amara"), family: kivora.as(DEMO.family) },
+    ...{ otherFamily: kivora.as(DEMO.family2), visitor, teacher },
+  };
+  for (const [path, params, admitted] of CHANGES) {
+    const names: string[] = [];
+    for (const [name, caller] of Object.entries(people)) {
+      const claim = name === "classmate" ? {} : { user_id: DEMO.teacher };
+      const { outcome } = await caller.post(path, { item_id, class_id: DEMO.room12, ...claim, ...params });
+      if (outcome === "OK") names.push(name);
+    }
+    expect([path, names.sort().join(" ")]).toEqual([path, admitted.split(" ").sort().join(" ")]);
+  }
+});
