@@ -129,6 +129,14 @@ test("countries and regions come from their lists", async ({ workbench }) => {
   await page.getByRole("option", { name: "Fiji" }).click();
   await page.getByPlaceholder("Region").fill("Rotuma");
   await place.getByText("Rotuma, Fiji").waitFor();
+
+  await button(page, "Open a dialog").click();
+  const dialog = page.getByRole("dialog", { name: "Select Folders" });
+  await dialog.getByPlaceholder("Country").click();
+  await dialog.getByRole("option", { name: "Fiji" }).waitFor();
+  await page.keyboard.press("Escape");
+  await dialog.getByRole("option").first().waitFor({ state: "detached" });
+  expect(await dialog.count()).toBe(1);
 });
 
 test("an activity is assigned at once, unless a time to come is chosen", async ({ workbench }) => {

@@ -10,6 +10,7 @@ import { services } from "../../services";
 import { Badge } from "../badge";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
 import { CircleImageContainer } from "../circle_image_container";
+import { CountryPicker } from "../country_picker";
 import { Divider } from "../divider";
 import { ExitButton } from "../exit_button";
 import { ImageTextButton } from "../image_text_button";
@@ -42,7 +43,10 @@ export function Holders() {
           <ModalHeader title="Select Folders" endButton={<CheckButton onClick={() => dialog.close()} />}>
             <ExitButton onClick={() => dialog.dismiss()} />
           </ModalHeader>
-          <DialogContent>Pull it down on a touch screen to close it.</DialogContent>
+          <DialogContent>
+            Pull it down on a touch screen to close it.
+            <CountryPicker onSelect={nothing} />
+          </DialogContent>
         </>
       ),
       { name: "example", fullWidth: true, maxWidth: "xs" },
