@@ -10,7 +10,7 @@ import fieldStyles from "../core/text_field.module.css";
 import { TimeClock } from "../icons/time_clock";
 import { OverlayContainer } from "../overlays/modal";
 import { ThemeStyle } from "../theme/theme_provider";
-import popupStyles from "../core/menu.module.css";
+import popupStyles from "../core/popover.module.css";
 import styles from "./time_picker_dropdown.module.css";
 import {
   isValidTime,
