@@ -52,11 +52,17 @@ test("a teacher writes a question, and learns what it lacks", async ({ workbench
   await page.mouse.up();
   expect(await options(page)).toEqual(["Root", "Stem", "Leaf"]);
   await page.getByTestId(":reorder-response").last().focus();
-  for (const key of ["Space", "ArrowUp", "Space"]) {
+  for (const [key, place] of [
+    ["Space", "Response option 3"],
+    ["ArrowUp", "Response option 2"],
+  ]) {
     await page.keyboard.press(key);
-    // The list follows a moment later.
-    await page.waitForTimeout(50);
+    // Screen readers hear where the option is.
+    await page.getByRole("status").filter({ hasText: place }).waitFor({ state: "attached" });
+    // The list listens for the next key a moment later.
+    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)));
   }
+  await page.keyboard.press("Space");
   await expect.poll(() => options(page)).toEqual(["Root", "Leaf", "Stem"]);
 
   // A row that is emptied goes.
