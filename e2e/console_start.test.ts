@@ -5,10 +5,13 @@ import { findAccount, signIn } from "./sign_in";
 const notReady = "This page isn't ready yet.";
 
 test("the console waits for a connection, and keeps going without one", async ({ kivora }) => {
-  const page = await kivora.open("/", {});
+  const page = await kivora.open("/debugConversations");
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
-  await page.evaluate(() => (location.hash = "#/thirdpartymobilesignin"));
+  await page.evaluate(() => {
+    history.pushState(null, "", "/#/thirdpartymobilesignin");
+    dispatchEvent(new PopStateEvent("popstate"));
+  });
   await page.getByRole("heading", { name: "No Internet Connection" }).waitFor();
   await page.getByTestId(":refresh-offline-page-btn").waitFor();
 

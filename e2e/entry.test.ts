@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test, type Kivora } from "./kivora";
-import { findAccount, signIn } from "./sign_in";
+import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
 /** Stands in for the phone app: keeps values, and hands over what it was opened for. */
 function providePhoneApp(): void {
@@ -48,7 +48,7 @@ test("a notification opens what it is about, as the person for whom it is", asyn
   await page.getByText(`Switching to ${teacher.name}`).waitFor();
   await page.waitForURL("**/#/item/item.1");
   await page.goto("/");
-  await page.getByTestId(":signed-in-as").getByText(teacher.name).waitFor();
+  expect(await whoIsSignedIn(page)).toBe(teacher.name);
 
   const broadcast = (entry: unknown) =>
     page.evaluate(
@@ -67,7 +67,8 @@ test("a notification for an account that must sign in again leaves the current o
   const page = await openPhoneApp(kivora);
   await signIn(page, family);
   await signIn(page, teacher);
-  await page.getByRole("button", { name: "Sign Out" }).click();
+  await page.goto("/#/logout");
+  await waitForSignInPage(page);
   await signIn(page, family);
 
   await startFor(page, {
@@ -75,12 +76,11 @@ test("a notification for an account that must sign in again leaves the current o
   });
   await page.waitForURL(/#\/login\/%2Fitem%2Fitem\.1\?email=teacher%40kivora\.test/);
   await page.goto("/");
-  await page.getByTestId(":signed-in-as").getByText(family.name).waitFor();
+  expect(await whoIsSignedIn(page)).toBe(family.name);
 });
 
 test("an entry that leads nowhere ends at the root", async ({ kivora }) => {
   const page = await openPhoneApp(kivora);
   await startFor(page, { universalLink: "https://kivora.test/a/activity.1" });
-  await page.getByRole("heading", { name: "Kivora" }).waitFor();
-  expect(page.url()).toBe(`${kivora.url}/`);
+  await waitForSignInPage(page);
 });

@@ -1,26 +1,44 @@
 import type { Page } from "playwright-core";
+import { DEMO_PASSWORD } from "../service/school/demo";
+import { rolesOf } from "../service/school/presenters";
 import { startSession } from "../service/sessions";
 import type { Kivora } from "./kivora";
 
 export interface DemoAccount {
   id: string;
   name: string;
+  email: string;
+  /** As the sign-in page calls it. */
+  role: string;
+  /** Of a session of its own. */
   token: string;
 }
 
-/** A person of the demo school with a session of their own. */
 export function findAccount({ service }: Kivora, email: string): DemoAccount {
-  const person = service.db.get<{ person_id: string; display_name: string }>(
+  const { db } = service;
+  const { person_id: id, display_name: name } = db.get<{ person_id: string; display_name: string }>(
     "SELECT person_id, display_name FROM person WHERE email = @email",
     { email },
   )!;
-  const token = startSession(service, { personId: person.person_id, method: "email" });
-  return { id: person.person_id, name: person.display_name, token };
+  const [role = ""] = rolesOf(db, id);
+  const token = startSession(service, { personId: id, method: "email" });
+  return { id, name, email, role: role === "district_admin" ? "org_admin" : role, token };
 }
 
-export async function signIn(page: Page, { id, name, token }: DemoAccount): Promise<void> {
-  await page.getByLabel("Id").fill(id);
-  await page.getByLabel("Token").fill(token);
-  await page.getByRole("button", { name: "Sign in", exact: true }).click();
-  await page.getByTestId(":signed-in-as").getByText(name).waitFor();
+/** Adds the account to those of the device, and ends at its home. */
+export async function signIn(page: Page, { email, name, role }: DemoAccount): Promise<void> {
+  await page.goto(role === "student" ? "/#/student/login?addAccount" : `/#/login?role=${role}&addAccount`);
+  await page.getByLabel("Email").fill(email);
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.getByTestId(":navSummaryTitle").getByText(name).waitFor();
+}
+
+export function whoIsSignedIn(page: Page): Promise<string | null> {
+  return page.getByTestId(":navSummaryTitle").textContent();
+}
+
+/** The sign-in page asks who one is. */
+export async function waitForSignInPage(page: Page): Promise<void> {
+  await page.getByTestId(":login-teacher-role").waitFor();
 }

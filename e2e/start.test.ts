@@ -1,21 +1,12 @@
-import type { Page } from "playwright-core";
 import { endSessionsOf } from "../service/sessions";
 import { expect, test } from "./kivora";
-import { findAccount, signIn } from "./sign_in";
+import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
-const whoIsSignedIn = (page: Page) => page.getByTestId(":signed-in-as").textContent();
-const signOut = (page: Page) => page.getByRole("button", { name: "Sign Out" });
-
-async function isSignedOut(page: Page): Promise<boolean> {
-  await page.getByRole("heading", { name: "Kivora" }).waitFor();
-  return (await signOut(page).count()) === 0;
-}
-
-test("a device without accounts starts signed out, wherever its address led", async ({ kivora }) => {
+test("a device without accounts starts at the sign-in, wherever its address led", async ({ kivora }) => {
   const page = await kivora.open("/somewhere?class=5&x=1");
-  expect(await isSignedOut(page)).toBe(true);
-  expect(page.url()).toBe(`${kivora.url}/?class=5`);
-  expect(await page.title()).toBe("Kivora");
+  await waitForSignInPage(page);
+  expect(page.url()).toBe(`${kivora.url}/#/login`);
+  expect(await page.title()).toBe("Select Sign In Role - Kivora");
 });
 
 test("each tab keeps its own account, over reloads and the other tab's sign-out", async ({ kivora }) => {
@@ -32,10 +23,10 @@ test("each tab keeps its own account, over reloads and the other tab's sign-out"
   expect(await whoIsSignedIn(first)).toBe(teacher.name);
   expect(await whoIsSignedIn(second)).toBe(family.name);
 
-  await signOut(second).click();
-  await signOut(second).waitFor({ state: "detached" });
+  await second.goto("/#/logout");
+  await waitForSignInPage(second);
   await second.reload();
-  expect(await isSignedOut(second)).toBe(true);
+  await waitForSignInPage(second);
   await first.reload();
   expect(await whoIsSignedIn(first)).toBe(teacher.name);
 });
@@ -46,21 +37,19 @@ test("a session that has ended signs its tab out", async ({ kivora }) => {
   await signIn(page, teacher);
   endSessionsOf(kivora.service, teacher.id);
   await page.reload();
-  expect(await isSignedOut(page)).toBe(true);
+  await waitForSignInPage(page);
 });
 
-test("an account that can't be loaded can be tried again", async ({ kivora }) => {
+test("a sign-in that loses the connection goes on with the next try", async ({ kivora }) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();
-  await kivora.stopService();
-  await page.getByLabel("Id").fill(teacher.id);
-  await page.getByLabel("Token").fill(teacher.token);
-  await page.getByRole("button", { name: "Sign in", exact: true }).click();
-  const retry = page.getByRole("button", { name: "Retry" });
-  await retry.waitFor();
-  await kivora.startService();
-  await retry.click();
-  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+  const account = "**/auth_or_class_user_info*";
+  await page.route(account, (route) => route.abort());
+  const signedIn = signIn(page, teacher);
+  await page.getByRole("button", { name: "Retry" }).waitFor();
+  await page.unroute(account);
+  await page.getByRole("button", { name: "Retry" }).click();
+  await signedIn;
 });
 
 test("the sign-in of an older version is taken over", async ({ kivora }) => {
@@ -118,6 +107,7 @@ test("a screen's script is asked for again when it doesn't come", async ({ kivor
 test("the way back to a console screen is remembered, not shown", async ({ kivora }) => {
   const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
   const page = await kivora.open(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
-  await page.waitForURL(`${kivora.url}/?class=5`);
+  await waitForSignInPage(page);
+  expect(page.url()).not.toContain("webappref");
   expect(await page.evaluate(() => sessionStorage.getItem("webappReferrer"))).toBe(referrer);
 });

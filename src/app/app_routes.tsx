@@ -1,12 +1,11 @@
 import { useEffect } from "react";
 import { isMobileWebviewApp } from "../core/environment/environment";
-import { FirstMatchingRoute, Redirect, useLocation, type RouteEntry } from "../core/routing/router";
+import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { whenIdle } from "../core/utils/when_idle";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
-import { HomeScreen } from "./home_screen";
 
 const loadConsole = () => import("../console/start/console_app_route");
 const ConsoleAppRoute = lazyComponent(loadConsole);
@@ -24,7 +23,7 @@ const ROUTES: RouteEntry[] = [
       </AuthedRoute>
     ),
   },
-  { path: "/", exact: true, screen: <RootScreen /> },
+  { path: "/", exact: true, screen: <ConsoleAppRoute /> },
   { path: "", screen: <Redirect to="/" /> },
 ];
 
@@ -32,9 +31,4 @@ export function AppRoutes() {
   // From another screen the way back to the console stays open without a connection.
   useEffect(() => whenIdle(() => void loadConsole().catch(() => {})), []);
   return <FirstMatchingRoute routes={ROUTES} />;
-}
-
-/** The console has no sign-in screens yet: they will stand behind "/#/login", and the least page goes. */
-function RootScreen() {
-  return useLocation().hash ? <ConsoleAppRoute /> : <HomeScreen />;
 }

@@ -29,11 +29,11 @@ function exchange(url: string, params: object, mark: () => void): ServerRequest 
     url,
     { ...params, lti_launch_id: getLtiLaunchId() },
     (reply) => {
-      signIn(reply, reply.user_role as Role).then(
-        () => {
-          mark();
-          goOn();
-        },
+      const finish = () => {
+        mark();
+        goOn();
+      };
+      signIn(reply, reply.user_role as Role, finish).catch(
         (error: ErrorDict) => void services.utilService.handleRequestError(error),
       );
     },

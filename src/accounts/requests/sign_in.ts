@@ -1,13 +1,19 @@
 import type { LoginResponse } from "../../console/account/account_service";
 import { services } from "../../console/services";
-import type { Role } from "../../core/records/account";
 import { isLtiSession } from "../../core/account/lti_launch";
+import type { Role } from "../../core/records/account";
 
-/** Takes over the account that the service has signed in. Resolves once its dashboard has come, or failed. */
-export async function signIn(reply: LoginResponse, role: Role): Promise<void> {
+/**
+ * Takes over the account that the service has signed in, and goes on once its dashboard has come or failed. After a lost
+ * connection it rejects, and still goes on when the person has tried again.
+ */
+export function signIn(reply: LoginResponse, role: Role, goOn: () => unknown): Promise<void> {
   const { accountService } = services;
-  await new Promise<void>((resolve, reject) => {
-    accountService.login(reply, role, resolve).catch(reject);
+  return new Promise((resolve, reject) => {
+    const finish = async () => {
+      if (isLtiSession()) accountService.usedLTILogin(true);
+      await goOn();
+    };
+    accountService.login(reply, role, () => void finish().then(resolve, reject)).catch(reject);
   });
-  if (isLtiSession()) accountService.usedLTILogin(true);
 }

@@ -47,7 +47,7 @@ export const ScannerView = observer(function ScannerView({ scanner }: { scanner:
 function CameraHint() {
   const [before, after] = t("signIn:cameraPermission").split(/<i .*<\/i>/);
   return (
-    <p role="status" className={styles.hint}>
+    <p aria-live="polite" className={styles.hint}>
       {before}
       <Lock size={18} />
       {after}

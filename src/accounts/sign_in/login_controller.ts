@@ -143,7 +143,7 @@ export class LoginController extends SignInController {
     await this.#signOutFirst();
     if (this.hasLeft) return;
     if (services.accountService.isLoggedIn() && !this.isAddingAccount) {
-      await this.#goOn();
+      this.#goOn();
       return;
     }
     runInAction(() => (this.isLeading = false));
@@ -275,27 +275,28 @@ export class LoginController extends SignInController {
 
   /* After the sign-in */
 
-  handleAccountLogin = async (reply: SignedInPerson): Promise<void> => {
-    const { accountService, alertService, navService } = services;
-    const { role } = this;
-    await signIn(reply, role!);
+  handleAccountLogin = (reply: SignedInPerson): Promise<void> =>
+    signIn(reply, this.role!, () => this.#leaveSignedIn());
+
+  #leaveSignedIn(): void {
     if (this.hasLeft) return;
+    const { accountService, alertService, navService } = services;
     const { brevolinref } = this.route.params;
     const isAdmin = accountService.isOrgAdmin() || accountService.isDistrictAdmin();
     if (brevolinref) {
       navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
-    } else if (role === "org_admin" && !isAdmin && !this.leadsTo("accept_coadmin_invitation")) {
+    } else if (this.role === "org_admin" && !isAdmin && !this.leadsTo("accept_coadmin_invitation")) {
       alertService.openAlertModal(
         null,
         "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
       );
       navService.goToPath("/logout", true).replace();
     } else {
-      await this.#goOn();
+      this.#goOn();
     }
-  };
+  }
 
-  async #goOn(): Promise<void> {
+  #goOn(): void {
     const { accountService, navService } = services;
     if (this.continuePath) {
       this.continueAt(this.continuePath);

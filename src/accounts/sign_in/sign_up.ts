@@ -87,12 +87,12 @@ export class SignUp {
 
   /** An invitation to somebody's class is accepted first. All others begin with a class of their own. */
   async welcomeTeacher(reply: SignedInPerson): Promise<void> {
+    if (this.page.leadsTo("accept_coteacher_invitation")) await this.page.handleAccountLogin(reply);
+    else await signIn(reply, "teacher", () => this.#beginAsTeacher());
+  }
+
+  #beginAsTeacher(): void {
     const { accountService, classService, featureFlagsService, navService } = services;
-    if (this.page.leadsTo("accept_coteacher_invitation")) {
-      await this.page.handleAccountLogin(reply);
-      return;
-    }
-    await signIn(reply, "teacher");
     accountService.isNewTeacherAccount = true;
     this.page.trackPublicLibrary("teacher_sign_up_success");
     if (featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE)) {

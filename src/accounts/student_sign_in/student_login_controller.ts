@@ -216,10 +216,13 @@ export class StudentLoginController extends SignInController {
     });
   };
 
+  #join(reply: SignedInPerson): Promise<void> {
+    return signIn(reply, "student", () => this.#joinClass());
+  }
+
   /** Who can't join is signed in all the same, and reads why. */
-  async #join(reply: SignedInPerson): Promise<void> {
+  async #joinClass(): Promise<void> {
     const { accountService, navService, utilService } = services;
-    await signIn(reply, "student");
     let isMember = true;
     let classId: string | undefined;
     try {
@@ -244,8 +247,11 @@ export class StudentLoginController extends SignInController {
 
   /* After the sign-in */
 
-  async #handleAccountLogin(reply: LoginResponse): Promise<void> {
-    await signIn(reply, "student");
+  #handleAccountLogin(reply: LoginResponse): Promise<void> {
+    return signIn(reply, "student", () => this.#leaveSignedIn());
+  }
+
+  #leaveSignedIn(): void {
     if (this.hasLeft) return;
     const { brevolinref } = this.route.params;
     if (this.#continuePath) openContinuePath(this.#continuePath, this.launchParams);

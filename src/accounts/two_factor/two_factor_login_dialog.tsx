@@ -15,7 +15,7 @@ const FIELD = "twoFactorAuthenticationCode";
 export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps) {
   const t = useText("multiFactorAuth");
   const [login] = useState(() => new TwoFactorLogin(props));
-  useEffect(login.start, [login]);
+  useEffect(() => login.start(), [login]);
   const { mfaMethod, redactedEmail, dialog } = props;
   return (
     <>
