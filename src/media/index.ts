@@ -3,7 +3,25 @@
 
 export { VideoOrigin } from "./video_origin";
 
+// Recording: one session for each recorder, whatever it records.
 export { RecordingState, RecordingStateChange } from "./recording/recording_state";
 export { RecordingSession, type RecordingSessionOptions } from "./recording/recording_session";
 export type { RecordingDevice } from "./recording/recording_device";
 export { showMediaStartErrorAlert } from "./recording/media_start_error_alert";
+export { countDown } from "./recording/countdown_overlay";
+export { recordingBlinkClass, recordingButtonStyles } from "./recording/recording_button_styles";
+
+// Voices.
+export { useVoiceSession, type VoiceSession } from "./recording/use_voice_session";
+export type { VoiceRecording } from "./recording/voice_recorder";
+export { AudioCommentRecorder } from "./recording/audio_comment_recorder";
+export { RecordingControls, RecordingControlsLayout } from "./recording/recording_controls";
+export { getAudioFileData } from "./recording/audio_file_data";
+export { transcodeToMp3 } from "./transcoding/transcode_to_mp3";
+export { AudioCaption, type CaptionSound, type PressUpload } from "./captions/audio_caption";
+export { AudioEditor } from "./captions/audio_editor";
+
+// Players.
+export { VideoPlayer, type VideoCaption, type VideoPlayerProps } from "./players/video_player";
+export { VoicePlayer, type VoicePlayerProps } from "./players/voice_player";
+export { trustedMediaUrl } from "./players/media_url";

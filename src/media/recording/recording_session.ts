@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
@@ -13,13 +13,13 @@ export interface RecordingSessionOptions<Recording> {
   /** What the device asks for. */
   devices: CaptureDevices;
   /** The recording ends by itself then, as if somebody had pressed Done. */
-  maxTimeMs?: number;
+  maxTimeMs: number;
   showUnsupportedAlert(): Promise<void>;
   /** Runs once the device is ready. False when somebody broke it off; the signal tells that it is no longer wanted. */
   countDown?(signal: AbortSignal): Promise<boolean>;
   onRecorded(recording: Recording, elapsedTimeMs: number): void;
-  /** It has ended without a recording: broken off, or failed. */
-  onGivenUp?(): void;
+  /** It has ended without a recording: somebody broke it off, or it failed. */
+  onGivenUp?(hasFailed: boolean): void;
   /** Runs before the device acts on the new state. */
   onStateChanged?(state: RecordingState, previous: RecordingState): void;
 }
@@ -40,16 +40,23 @@ export class RecordingSession<Recording> {
 
   constructor(
     readonly device: RecordingDevice<Recording>,
-    /** Whoever takes the session over puts in its own. */
-    public options: RecordingSessionOptions<Recording>,
+    private options: RecordingSessionOptions<Recording>,
   ) {
     device.onInterrupted = () => void this.stop();
   }
 
+  /** For an owner that has changed, or took the session over from another in the middle of a recording. */
+  setOptions(options: RecordingSessionOptions<Recording>): void {
+    this.options = options;
+  }
+
+  get maxTimeMs(): number {
+    return this.options.maxTimeMs;
+  }
+
   /** For the last half minute the bar warns. */
-  @computed get isAboutToEnd(): boolean {
-    const { maxTimeMs } = this.options;
-    return maxTimeMs !== undefined && maxTimeMs - this.elapsedTimeMs < 30_000;
+  get isAboutToEnd(): boolean {
+    return this.maxTimeMs - this.elapsedTimeMs < 30_000;
   }
 
   async start(): Promise<void> {
@@ -57,29 +64,29 @@ export class RecordingSession<Recording> {
     this.#setState(RecordingState.STARTING);
     const { signal } = (this.#current = new AbortController());
     const { device, options } = this;
+    /** Whatever ends after the recording was broken off leads nowhere. */
+    const step = async <Result>(work: Promise<Result>) => {
+      const result = await work;
+      signal.throwIfAborted();
+      return result;
+    };
     try {
-      if (!(await device.isSupported())) {
-        if (signal.aborted) return;
-        await options.showUnsupportedAlert();
-        if (!signal.aborted) this.cancel();
+      if (!(await step(device.isSupported()))) {
+        await step(options.showUnsupportedAlert());
+        this.#giveUp(true);
         return;
       }
-      if (signal.aborted) return;
-      await device.prepare();
-      if (signal.aborted) return;
-      const isStillWanted = (await options.countDown?.(signal)) ?? true;
-      if (signal.aborted) return;
-      if (!isStillWanted) {
+      await step(device.prepare());
+      if (options.countDown && !(await step(options.countDown(signal)))) {
         this.cancel();
         return;
       }
-      await device.start();
-      if (signal.aborted) return;
+      await step(device.start());
       this.#clock.start();
       this.#setState(RecordingState.RECORDING);
     } catch (error) {
       if (signal.aborted) return;
-      this.cancel();
+      this.#giveUp(true);
       await this.#reportStartError(error);
     }
   }
@@ -118,7 +125,7 @@ export class RecordingSession<Recording> {
     if (this.state === RecordingState.STARTING) this.cancel();
     if (!this.state.isActive()) return;
     const { signal } = this.#current;
-    const elapsed = Math.min(this.#clock.getElapsedTimeMs(), this.options.maxTimeMs ?? Infinity);
+    const elapsed = Math.min(this.#clock.getElapsedTimeMs(), this.maxTimeMs);
     this.#resetClock();
     this.#setState(this.state.stop());
     try {
@@ -132,16 +139,14 @@ export class RecordingSession<Recording> {
       });
     } catch (error) {
       if (signal.aborted) return;
-      this.cancel();
+      this.#giveUp(true);
       await this.#reportStopError(error);
     }
   }
 
   /** Gives the microphone and camera back at once and drops what was recorded. */
   cancel(): void {
-    if (this.state.isOff()) return;
-    this.dispose();
-    this.options.onGivenUp?.();
+    this.#giveUp(false);
   }
 
   /** Like `cancel`, for an owner that goes away and wants to hear nothing more. */
@@ -153,6 +158,12 @@ export class RecordingSession<Recording> {
     // A step that never ends must not keep the next recording waiting.
     this.#lastStep = Promise.resolve();
     this.#setState(RecordingState.OFF);
+  }
+
+  #giveUp(hasFailed: boolean): void {
+    if (this.state.isOff()) return;
+    this.dispose();
+    this.options.onGivenUp?.(hasFailed);
   }
 
   /** A device that is still resuming can't be paused yet. */
@@ -167,8 +178,7 @@ export class RecordingSession<Recording> {
   }
 
   #onTick(elapsed: number): void {
-    const { maxTimeMs = Infinity } = this.options;
-    if (elapsed >= maxTimeMs) void this.stop();
+    if (elapsed >= this.maxTimeMs) void this.stop();
     else runInAction(() => (this.elapsedTimeMs = elapsed));
   }
 

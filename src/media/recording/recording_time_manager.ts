@@ -37,7 +37,7 @@ export class RecordingTimeManager {
   getElapsedTimeMs(): number {
     if (!this.isStarted) return 0;
     const now = performance.now();
-    return now - this.#startTime - this.#pausedMsUntil(now);
+    return Math.round(now - this.#startTime - this.#pausedMsUntil(now));
   }
 
   #pausedMsUntil(now: number): number {

@@ -1,0 +1,66 @@
+import { mkdtemp, rm, symlink } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { inject, test as base } from "vitest";
+import { startServer, type RunningService } from "../service/server";
+import { buildPiece } from "./workbench";
+
+export { expect } from "vitest";
+
+/**
+ * Pieces of the workbench as people get Kivora: from the real service, with its content policy. Recorders need that, as
+ * a test can't answer for the threads in which they work.
+ */
+export class ServedPieces {
+  readonly pageErrors: Error[] = [];
+  readonly #pages: Page[] = [];
+  readonly #services = new Map<string, Promise<RunningService>>();
+  readonly #folders: string[] = [];
+
+  constructor(private readonly browser: Browser) {}
+
+  /** The piece reads what to show from the hash. */
+  async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
+    if (!this.#services.has(piece)) this.#services.set(piece, this.#serve(piece));
+    const { url } = await this.#services.get(piece)!;
+    const page = await this.browser.newPage(options);
+    page.setDefaultTimeout(10_000);
+    this.#pages.push(page);
+    page.on("pageerror", (error) => this.pageErrors.push(error));
+    await page.goto(`${url}/#${hash}`);
+    return page;
+  }
+
+  async #serve(piece: string): Promise<RunningService> {
+    const folder = await buildPiece(piece);
+    const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
+    this.#folders.push(folder, dataFolder);
+    await symlink(join(inject("page"), "images"), join(folder, "images"));
+    return startServer({ port: 0, dataFolder }, { page: folder });
+  }
+
+  async closePages(): Promise<void> {
+    await Promise.all(this.#pages.splice(0).map((page) => page.close()));
+    const [error] = this.pageErrors.splice(0);
+    if (error) throw error;
+  }
+
+  async stop(): Promise<void> {
+    await this.browser.close();
+    for (const service of this.#services.values()) await (await service).stop();
+    for (const folder of this.#folders) await rm(folder, { recursive: true, force: true });
+  }
+}
+
+/** `test("…", async ({ pieces }) => { const page = await pieces.open("media/voices.tsx", "caption"); … })` */
+export const test = base
+  .extend("servedPieces", { scope: "file" }, async ({}, { onCleanup }) => {
+    const pieces = new ServedPieces(await chromium.connect(inject("browser")));
+    onCleanup(() => pieces.stop());
+    return pieces;
+  })
+  .extend("pieces", async ({ servedPieces }, { onCleanup }) => {
+    onCleanup(() => servedPieces.closePages());
+    return servedPieces;
+  });

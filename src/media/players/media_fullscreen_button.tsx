@@ -1,0 +1,29 @@
+import { useEffect } from "react";
+import { ImageButton } from "../../design/kit/image_button";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { showFullscreen } from "./fullscreen";
+import type { MediaButtonProps } from "./media_play_button";
+import { useMediaPlayer } from "./media_player";
+
+export function MediaFullscreenButton({ inverted, ...props }: MediaButtonProps) {
+  const player = useMediaPlayer();
+  useEffect(() => {
+    // Our own controls stay behind, on the page.
+    const follow = () => {
+      if (player.element) player.element.controls = document.fullscreenElement !== null;
+    };
+    document.addEventListener("fullscreenchange", follow);
+    return () => document.removeEventListener("fullscreenchange", follow);
+  }, [player]);
+  const { hide_tools_white: light, hide_tools_black: dark } = ImageAssets.Icons;
+  return (
+    <ImageButton
+      {...props}
+      testID=":fullscreen-video"
+      accessibilityLabel="Open Video Fullscreen"
+      imageSrc={inverted ? light : dark}
+      imageProps={{ style: { width: "80%", height: "80%" } }}
+      onPress={() => showFullscreen(player.element)}
+    />
+  );
+}

@@ -1,0 +1,21 @@
+import { observer } from "mobx-react-lite";
+import { Text } from "../../design/kit/text";
+import { formatDate } from "../../strings/dates";
+import { useMediaPlayer } from "./media_player";
+
+export interface MediaTimeIndicatorProps {
+  className?: string;
+  showTotalTime?: boolean;
+}
+
+const clockText = (seconds: number) => formatDate((Number.isFinite(seconds) ? seconds : 0) * 1000, "m:ss");
+
+export const MediaTimeIndicator = observer(function MediaTimeIndicator(props: MediaTimeIndicatorProps) {
+  const { time, duration } = useMediaPlayer();
+  return (
+    <Text className={props.className} style={{ userSelect: "none", fontVariantNumeric: "tabular-nums" }}>
+      {clockText(time)}
+      {props.showTotalTime && ` / ${clockText(duration)}`}
+    </Text>
+  );
+});

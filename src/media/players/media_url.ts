@@ -1,0 +1,14 @@
+import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
+
+const PROTOCOLS = ["http:", "https:", "blob:"];
+
+/** The address of a sound or film if a player may open it, else nothing. */
+export function trustedMediaUrl(url: string | null | undefined): string | undefined {
+  if (!url || !URL.canParse(url, document.baseURI)) return undefined;
+  const { protocol, pathname } = new URL(url, document.baseURI);
+  const isTrusted =
+    protocol === "data:"
+      ? /^(audio|video)\//i.test(pathname)
+      : PROTOCOLS.includes(protocol) || (protocol !== "javascript:" && isMobileAssetURL(url));
+  return isTrusted ? url : undefined;
+}

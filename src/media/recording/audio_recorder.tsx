@@ -1,0 +1,101 @@
+import { observer } from "mobx-react-lite";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { ExitButton } from "../../design/kit/exit_button";
+import { ProgressBar } from "../../design/kit/progress_bar";
+import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
+import { Spacer, View } from "../../design/layout/view";
+import { Colors } from "../../design/theme/colors";
+import { t } from "../../strings";
+import blink from "./recording_blink.module.css";
+import { recordingButtonStyles } from "./recording_button_styles";
+import { RecordingControls, type RecordingControlsLayout } from "./recording_controls";
+import type { VoiceSession } from "./use_voice_session";
+
+export interface AudioRecorderProps {
+  /** Starts by itself or by its owner: the bar has no button for that. */
+  session: VoiceSession;
+  /** Compact in small places unless told otherwise. */
+  layout?: RecordingControlsLayout;
+  hideExitButton?: boolean;
+  containerStyle?: StyleProp;
+  controlsContainerStyle?: StyleProp;
+}
+
+/** The bar of a voice recording. */
+export const AudioRecorder = observer(function AudioRecorder({
+  session,
+  layout,
+  hideExitButton,
+  containerStyle,
+  controlsContainerStyle,
+}: AudioRecorderProps) {
+  const { state, elapsedTimeMs, maxTimeMs, isAboutToEnd } = session;
+  const isRecording = state.isRecording();
+  const ink = isRecording ? Colors.white : Colors.black;
+  const ground = isRecording
+    ? recordingButtonStyles.defaultRecording
+    : state.isPaused() && recordingButtonStyles.defaultPaused;
+
+  return (
+    <View style={[styles.bar, containerStyle, ground]}>
+      <View style={[styles.row, controlsContainerStyle]}>
+        {state.isActive() ? (
+          <>
+            <View testID=":recording-bar-exit-button">
+              {!hideExitButton && (
+                <ExitButton
+                  foregroundMotif={isRecording ? "light" : undefined}
+                  onPress={() => void askToCancel(session)}
+                />
+              )}
+            </View>
+            <Spacer width={15} />
+            <RecordingControls
+              elapsedTimeS={elapsedTimeMs / 1000}
+              maxTimeS={maxTimeMs / 1000}
+              recordingState={state}
+              layout={layout}
+              textStyles={{ color: ink }}
+              pauseBtnStyles={{ borderColor: ink }}
+              onDone={() => void session.stop()}
+              onPauseResume={() => void session.pauseOrResume()}
+            />
+          </>
+        ) : (
+          <View style={styles.busy}>
+            <ActivityIndicator size="small" color={Colors.primary} />
+          </View>
+        )}
+      </View>
+      {!state.isOff() && (
+        <View className={isRecording && isAboutToEnd ? blink.blinkFast : undefined} style={styles.progress}>
+          <ProgressBar
+            progress={state.isActive() ? elapsedTimeMs / maxTimeMs : 0}
+            fillColor={isRecording ? Colors.red : state.isPaused() ? Colors.lightRed : Colors.white}
+            progressColor={
+              state.isPaused() ? Colors.mediumGray : isAboutToEnd ? Colors.white : Colors.lightRed
+            }
+          />
+        </View>
+      )}
+    </View>
+  );
+});
+
+async function askToCancel(session: VoiceSession): Promise<void> {
+  const isSure = await Dialogs.danger(
+    { i18nKey: "audioRecorder:cancelRecordingModalTitle" },
+    { i18nKey: "audioRecorder:cancelRecordingModalMessage" },
+    { confirmLabel: t("audioRecorder:cancelRecording"), cancelLabel: t("audioRecorder:keepRecording") },
+  );
+  // The limit may have ended it meanwhile: then it is kept.
+  if (isSure && session.state.isActive()) session.cancel();
+}
+
+const styles = StyleSheet.create({
+  bar: { position: "relative", color: Colors.black },
+  row: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", padding: 8 },
+  busy: { flex: 1, alignItems: "center", justifyContent: "center", minHeight: 44 },
+  progress: { position: "absolute", insetInline: 0, bottom: 0 },
+});

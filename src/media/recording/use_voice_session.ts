@@ -1,0 +1,61 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { isNativeError } from "../../core/host/native_bridge";
+import { useContainerFeatureFlag } from "../../core/store/containers";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { WebEvents } from "../../design/events/web_events";
+import { showMediaStartErrorAlert } from "./media_start_error_alert";
+import { RecordingSession, type RecordingSessionOptions } from "./recording_session";
+import { RecordingState } from "./recording_state";
+import { createVoiceRecorder, type VoiceRecording } from "./voice_recorder";
+
+export type VoiceSession = RecordingSession<VoiceRecording>;
+
+export interface VoiceSessionOptions extends Pick<
+  RecordingSessionOptions<VoiceRecording>,
+  "onRecorded" | "onGivenUp" | "onStateChanged"
+> {
+  /** What captions may take, unless told otherwise. */
+  maxTimeMs?: number;
+}
+
+const LONGEST_CAPTION_S = 600;
+
+/** A voice recorder for as long as the component is there. It starts when `start` is called. */
+export function useVoiceSession(options: VoiceSessionOptions): VoiceSession {
+  const longestCaption = Number(useContainerFeatureFlag("max-audio-recording-duration")) || LONGEST_CAPTION_S;
+  const allOptions: RecordingSessionOptions<VoiceRecording> = {
+    name: "Audio Caption",
+    devices: { audio: true },
+    showUnsupportedAlert: () =>
+      Dialogs.error(
+        "Voice Recording Not Supported",
+        "Please use Chrome or Firefox to record audio captions.",
+      ),
+    maxTimeMs: longestCaption * 1000,
+    ...options,
+  };
+  const [session] = useState(() => new RecordingSession(createVoiceRecorder(), allOptions));
+  useLayoutEffect(() => {
+    session.setOptions(allOptions);
+  });
+
+  useEffect(() => {
+    const pause = () => void session.pause();
+    /** The phone app has ended it, and may say why. */
+    const cancel = (failure: unknown) => {
+      if (session.state.isOff()) return;
+      session.cancel();
+      if (isNativeError(failure)) void showMediaStartErrorAlert(failure, { audio: true });
+    };
+    WebEvents.addListener("audio:recording:pause", pause);
+    WebEvents.addListener("audio:recording:cancel", cancel);
+    return () => {
+      WebEvents.removeListener("audio:recording:pause", pause);
+      WebEvents.removeListener("audio:recording:cancel", cancel);
+      // What is finished already still finds its way.
+      if (session.state !== RecordingState.STOPPING) session.dispose();
+    };
+  }, [session]);
+
+  return session;
+}
