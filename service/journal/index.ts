@@ -16,6 +16,7 @@ import {
   shouldRefresh,
   skillsFeed,
 } from "./feeds";
+import { makeDemoJournal } from "./demo";
 import { itemQrCode, printItem, printJournal, scanItemCode } from "./exports";
 import { childFolders, editFolder, folderSections, removeFolder } from "./folders";
 import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
@@ -34,6 +35,7 @@ const ofSelf = ({ session }: ApiRequest<PersonSession>) => session.personId;
 export const journal: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   scan: scanItemCode,
+  makeDemoData: makeDemoJournal,
 
   addRoutes(api, service) {
     removeUnusedFiles(service);

@@ -1,0 +1,132 @@
+// Makes the files of the demo posts, which the service takes from service/journal/demo/files: the pages as the real
+// canvas draws them, a drawing being drawn as a video, a tune on a xylophone, and a PDF.
+// Run it after a change of the drawings: npx tsx scripts/demo_files.ts
+import { readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { chromium, type Page } from "playwright-core";
+import sharp from "sharp";
+import { createMp3Encoder } from "wasm-media-encoders";
+import { bundle } from "../e2e/bundle";
+import { findChromium } from "../e2e/chromium";
+import type { EditorWorkbench } from "../e2e/workbench/canvas/editor";
+import { DRAWINGS } from "../service/journal/demo/drawings";
+import { canvasOf } from "../service/journal/demo/pages";
+import { PdfWriter } from "../service/journal/exports/pdf_writer";
+
+declare const window: Window & EditorWorkbench;
+
+const root = join(import.meta.dirname, "..");
+const FONT = join(root, "node_modules/@fontsource/poppins/files/poppins-latin-700-normal.woff2");
+const PIXELS = 1200;
+
+async function save(name: string, bytes: Uint8Array): Promise<void> {
+  await writeFile(join(root, "service/journal/demo/files", name), bytes);
+  console.log(`${name}  ${Math.ceil(bytes.length / 1000)} kB`);
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  const page = await browser.newPage({ viewport: { width: 1024, height: 768 } });
+  await openEditor(page);
+  for (const [name, draw] of Object.entries(DRAWINGS)) {
+    const picture = await page.evaluate(async (canvas) => {
+      await window.editor.open(canvas);
+      return window.editor.scene.serialize()!.canvasData;
+    }, canvasOf(draw()));
+    const bytes = Buffer.from(picture.split(",")[1]!, "base64");
+    await save(
+      `${name}.jpg`,
+      await sharp(bytes).resize(PIXELS).jpeg({ quality: 74, mozjpeg: true }).toBuffer(),
+    );
+  }
+  const strokes = DRAWINGS.kite().crayon.strokes;
+  await save("kite.webm", Buffer.from(await page.evaluate(filmStrokes, strokes), "base64"));
+} finally {
+  await browser.close();
+}
+await save("xylophone.mp3", await playTune());
+await save("bean_diary.pdf", await writeDiary());
+
+async function openEditor(page: Page): Promise<void> {
+  await page.route("http://localhost/", (route) =>
+    route.fulfill({ contentType: "text/html", body: '<!doctype html><div id="root"></div>' }),
+  );
+  await page.goto("http://localhost/");
+  const font = await readFile(FONT, "base64");
+  await page.addStyleTag({
+    content: `@font-face { font-family: Poppins; font-weight: 700; src: url(data:font/woff2;base64,${font}) }`,
+  });
+  await page.evaluate(() => document.fonts.load("700 24px Poppins"));
+  const script = await bundle(join(root, "e2e/workbench/canvas/editor.tsx"));
+  await page.addScriptTag({ content: `${script}\nwindow.__name = (named) => named;` });
+}
+
+/** Runs in the browser. */
+async function filmStrokes(strokes: { points: [number, number][]; color: string; width: number }[]) {
+  const canvas = Object.assign(document.createElement("canvas"), { width: 640, height: 480 });
+  const context = canvas.getContext("2d")!;
+  context.fillStyle = "#fffdf6";
+  context.fillRect(0, 0, 640, 480);
+  context.setTransform(0.8, 0, 0, 0.8, 320, 240);
+  context.lineCap = context.lineJoin = "round";
+  const recorder = new MediaRecorder(canvas.captureStream(25), { videoBitsPerSecond: 300_000 });
+  const chunks: Blob[] = [];
+  recorder.ondataavailable = ({ data }) => chunks.push(data);
+  recorder.start();
+  const all = strokes.flatMap(({ points, color, width }) =>
+    points.slice(1).map((to, index) => ({ from: points[index]!, to, color, width })),
+  );
+  const frames = 100;
+  for (let frame = 0; frame < frames; frame++) {
+    const [start, end] = [frame, frame + 1].map((part) => Math.round((part / frames) * all.length));
+    for (const { from, to, color, width } of all.slice(start, end)) {
+      context.strokeStyle = color;
+      context.lineWidth = width;
+      context.beginPath();
+      context.moveTo(...from);
+      context.lineTo(...to);
+      context.stroke();
+    }
+    await new Promise((done) => setTimeout(done, 40));
+  }
+  await new Promise((done) => {
+    recorder.onstop = done;
+    recorder.stop();
+  });
+  const bytes = new Uint8Array(await new Blob(chunks).arrayBuffer());
+  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
+}
+
+async function playTune(): Promise<Uint8Array> {
+  const sampleRate = 44_100;
+  const beat = 0.32;
+  const notes = [0, 4, 7, 4, 9, 7, 4, 0, 2, 4, 2, 0];
+  const samples = new Float32Array((notes.length * beat + 1) * sampleRate);
+  for (const [index, note] of notes.entries()) {
+    const frequency = 523.25 * 2 ** (note / 12);
+    const start = Math.round(index * beat * sampleRate);
+    for (let sample = start; sample < samples.length; sample++) {
+      const time = (sample - start) / sampleRate;
+      const tone = Math.sin(2 * Math.PI * frequency * time) + 0.3 * Math.sin(8 * Math.PI * frequency * time);
+      samples[sample]! += 0.3 * tone * Math.exp(-6 * time);
+    }
+  }
+  const encoder = await createMp3Encoder();
+  encoder.configure({ sampleRate, channels: 1, bitrate: 64 });
+  return Buffer.concat([Buffer.from(encoder.encode([samples])), Buffer.from(encoder.finalize())]);
+}
+
+async function writeDiary(): Promise<Uint8Array> {
+  const writer = await PdfWriter.start("Bean diary");
+  const picture = (name: string) => readFile(join(root, "service/journal/demo/files", `${name}.jpg`));
+  await writer.text("Our bean diary", { size: 24, weight: 700 });
+  writer.space(12);
+  await writer.picture(await picture("beanInJar"));
+  writer.space(12);
+  await writer.text("Put a bean into a jar with wet paper. Draw what you see every Monday.", { size: 14 });
+  writer.newPage();
+  await writer.text("What we found out", { size: 24, weight: 700 });
+  writer.space(12);
+  await writer.picture(await picture("beanGrows"));
+  return writer.finish();
+}

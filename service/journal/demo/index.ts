@@ -1,0 +1,169 @@
+import { randomBytes } from "node:crypto";
+import { copyFileSync, mkdirSync, statSync } from "node:fs";
+import { dirname } from "node:path";
+import { APPROVAL_STATUS, ItemType } from "../../../src/core/records/enums";
+import { pathOf } from "../../files/stored_files";
+import { DEMO } from "../../school/demo";
+import type { Service } from "../../service";
+import type { StoredAttachment } from "../items";
+import { tagWithPeople } from "../tags";
+import { summarizePages, takeFiles } from "../upload/posting";
+import { DRAWINGS } from "./drawings";
+import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE } from "./pages";
+import { POSTS, SKILLS, type DemoPage, type DemoPost } from "./posts";
+
+const FILES = new URL("files/", import.meta.url);
+const DAY = 24 * 3600;
+const PICTURE_PIXELS = { width: 1200, height: 900 };
+const TUNE_SECONDS = 5;
+const FILM_SECONDS = 4;
+
+/** A journal to look around in: posts of every kind, with what people said to them. */
+export function makeDemoJournal(service: Service): void {
+  const { db, now } = service;
+  for (const [index, [code, name, subject, grade_level, isSchools]] of SKILLS.entries()) {
+    db.put("skill", {
+      ...{ skill_id: `skill.${code}`, code, name, subject, grade_level, create_date: now() + index / 1000 },
+      ...(isSchools ? { org_id: DEMO.school } : { person_id: DEMO.teacher }),
+    });
+  }
+  for (const [index, post] of POSTS.entries()) addPost(service, post, `item.demo-${index + 1}`);
+}
+
+function addPost(service: Service, post: DemoPost, item_id: string): void {
+  const { db, now } = service;
+  const { kind = ItemType.COLLECTION, classId: class_id = DEMO.room12, by, pages, state } = post;
+  const create_date = Math.round(now() - post.days * DAY);
+  const keep = (file: string) => keepFile(service, class_id, file);
+  const people = by.length ? by.map((name) => `person.${name}`) : studentsOf(service, class_id);
+  const author_id = by.length ? people[0] : DEMO.teacher;
+  db.put("item", {
+    ...{ item_id, class_id, author_id, primary_item_type: kind, create_date },
+    approval_status: APPROVAL_STATUS[STATUS[state ?? ""] ?? "APPROVED"],
+    share_token: randomBytes(16).toString("hex"),
+    ...{ is_private: state === "private", is_pinned: state === "pinned", pin_date: create_date },
+  });
+  for (const [position, page] of pages.entries()) addPage(service, post, item_id, page, position, keep);
+  if (pages.length) summarizePages(db, item_id);
+  if (kind !== ItemType.COLLECTION) addOlderParts(service, post, item_id, keep);
+  tagWithPeople(db, item_id, people, []);
+
+  for (const tag_id of post.folders ?? []) db.put("item_tag", { item_id, tag_id });
+  for (const [code, score] of Object.entries(post.skills ?? {}))
+    db.put("item_skill", { item_id, skill_id: `skill.${code}`, score, score_date: create_date });
+  for (const [index, person_id] of (post.likes ?? []).entries())
+    db.put("item_like", { item_id, person_id, like_date: create_date + index });
+  for (const person_id of post.seenBy ?? [])
+    db.put("item_seen", { item_id, person_id, seen_date: create_date });
+  for (const [index, [author, words, isWaiting]] of (post.comments ?? []).entries()) {
+    db.put("item_comment", {
+      ...{ comment_id: `comment.${item_id}.${index}`, item_id, author_id: author, text: words },
+      ...{ is_approved: !isWaiting, create_date: create_date + 600 * (index + 1) },
+    });
+  }
+  if (post.note) {
+    db.put("private_note", {
+      ...{ private_note_id: `private_note.${item_id}`, item_id, author_id: DEMO.teacher, text: post.note },
+      create_date: create_date + 900,
+    });
+  }
+}
+
+const STATUS: Record<string, keyof typeof APPROVAL_STATUS> = { draft: "DRAFT", waiting: "TO_BE_REVIEWED" };
+
+type Keep = (file: string) => string;
+
+function addPage(
+  { db }: Service,
+  { kind, text, hasVoice }: DemoPost,
+  item_id: string,
+  { drawing, caption, ...media }: DemoPage,
+  position: number,
+  keep: Keep,
+): void {
+  const drawn = DRAWINGS[drawing]();
+  const image = keep(`${drawing}.jpg`);
+  const needsSound = media.hasVoice || hasVoice || drawn.labels?.some((label) => label.hasSound);
+  const sound = needsSound ? keep("xylophone.mp3") : null;
+  const voice = media.hasVoice || hasVoice ? sound : null;
+  const video = media.hasVideo && !kind ? keep("kite.webm") : null;
+  const item_page_id = `item_page.${item_id}.${position + 1}`;
+  db.put("item_page", {
+    ...{ item_id, item_page_id, position, link_ref_id: `ref.${item_page_id}` },
+    ...{ image, image_width: PAGE_SIZE.width, image_height: PAGE_SIZE.height },
+    // The editor shows the words and the voice of an older post with its first page.
+    ...{ caption: caption ?? (position === 0 ? text : null), audio_caption: voice },
+    audio_caption_duration: voice && TUNE_SECONDS,
+    ...{ video, video_duration: video && FILM_SECONDS },
+    hotspots: JSON.stringify(kind ? [] : hotspotsOf(drawn, sound ?? "")),
+    canvas: JSON.stringify(
+      kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined),
+    ),
+  });
+  takeFiles(
+    db,
+    item_id,
+    item_page_id,
+    [image, sound, video].filter((name) => name !== null),
+  );
+}
+
+/** What posts of the older kinds hold beside their pictures. */
+function addOlderParts(
+  { db }: Service,
+  { kind, text, hasVoice }: DemoPost,
+  itemId: string,
+  keep: Keep,
+): void {
+  const audio = hasVoice ? keep("xylophone.mp3") : null;
+  const video = kind === ItemType.VIDEO ? keep("kite.webm") : null;
+  const pdf = kind === ItemType.PDF ? keep("bean_diary.pdf") : undefined;
+  const attachments: Record<string, StoredAttachment> = {
+    pdf: { file: pdf, description: "2 pages", num_pages: 2 },
+    link: { url: "https://www.beans.test", description: "How a bean grows" },
+  };
+  const attachment = attachments[kind!];
+  db.run(
+    `UPDATE item SET text = @text, audio = @audio, audio_duration = @audioSeconds, video = @video,
+       video_duration = @videoSeconds, attachment = @attachment, file_mime_type = @type, num_pages = max(num_pages, 1)
+     WHERE item_id = @itemId`,
+    {
+      ...{
+        itemId,
+        text,
+        audio,
+        audioSeconds: audio && TUNE_SECONDS,
+        video,
+        videoSeconds: video && FILM_SECONDS,
+      },
+      ...{ attachment: attachment ? JSON.stringify(attachment) : null, type: pdf ? "application/pdf" : null },
+    },
+  );
+  takeFiles(
+    db,
+    itemId,
+    itemId,
+    [audio, video, pdf].filter((name) => typeof name === "string"),
+  );
+}
+
+function studentsOf({ db }: Service, classId: string): string[] {
+  return db
+    .all<{ person_id: string }>(
+      "SELECT person_id FROM class_member WHERE class_id = @classId AND role = 'student'",
+      {
+        classId,
+      },
+    )
+    .map(({ person_id }) => person_id);
+}
+
+function keepFile(service: Service, class_id: string, file: string): string {
+  const name = `${randomBytes(16).toString("hex")}.${file.split(".")[1]}`;
+  const path = pathOf(service, name);
+  mkdirSync(dirname(path), { recursive: true });
+  copyFileSync(new URL(file, FILES), path);
+  const { size } = statSync(path);
+  service.db.put("stored_file", { name, class_id, grant_date: service.now(), size, is_held: true });
+  return name;
+}
