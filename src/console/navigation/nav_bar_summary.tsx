@@ -17,7 +17,7 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
       badgeClassName={styles.count}
     >
       <UserNavSummaryButton
-        aria-label={appConfig.userMenuAriaLabel}
+        label={appConfig.userMenuAriaLabel}
         aria-expanded={appConfig.shadowPageContent}
         hideText="xs"
         testId=":webapp-nav-summary"

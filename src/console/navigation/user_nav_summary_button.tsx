@@ -14,7 +14,8 @@ interface UserNavSummaryButtonProps {
   endIcon?: ReactNode;
   /** On phones only the picture is left. */
   hideText?: "xs";
-  "aria-label"?: string;
+  /** Says to screen readers what it opens. */
+  label?: string;
   "aria-expanded"?: boolean;
   testId?: string;
   eventName?: string;
@@ -27,6 +28,7 @@ interface UserNavSummaryButtonProps {
 export const UserNavSummaryButton = observer(function UserNavSummaryButton({
   endIcon,
   hideText,
+  label,
   eventName,
   children,
   ...props
@@ -40,6 +42,7 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
   const hidden = hideText && styles.hiddenOnPhones;
   return (
     <ButtonBase {...props} instrument={eventName} aria-haspopup="dialog" className={styles.button}>
+      {label && <span className={styles.label}>{label}</span>}
       <span className={styles.person}>
         <Avatar
           src={isClass ? authClass?.icon_url : authUser?.profile_photo_url || authClass?.icon_url}

@@ -17,8 +17,8 @@ type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDE
 
 /** What this asks of the activities, which register the service. */
 export interface PromptStudentLinkService {
-  /** Opens the activity in the way of the current role. */
-  handleStudentLinkInfo(link: object, reply: object): void;
+  /** Opens the activity in the way of the current role. Rejects with the `ErrorDict`. */
+  handleStudentLinkInfo(link: object, reply: object): Promise<void>;
 }
 
 declare module "../services" {
@@ -47,7 +47,7 @@ export function askAboutCode(
 
 /** Opens what the code stands for. Codes of other kinds open nothing. */
 export function openScanned(reply: ScanReply, code: string): void {
-  const { alertService, modalService, promptStudentLinkService } = services;
+  const { alertService, modalService } = services;
   switch (reply.type) {
     case "ITEM":
       modalService.openItemModal(reply.item.item_id, null, reply.item);
@@ -56,7 +56,9 @@ export function openScanned(reply: ScanReply, code: string): void {
       modalService.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
       break;
     case "PROMPT_STUDENT_LINK":
-      promptStudentLinkService.handleStudentLinkInfo(reply, reply);
+      services.promptStudentLinkService
+        .handleStudentLinkInfo(reply, reply)
+        .catch((error: ErrorDict) => services.utilService.handleRequestError(error));
       break;
     case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID": {
       const { display_name: name } = reply.student;

@@ -1,0 +1,91 @@
+import type { Page } from "playwright-core";
+import { expectAccessible } from "./accessibility";
+import { PHONE } from "./kivora";
+import { expect, test } from "./workbench";
+
+const FRAME = "console/frame.tsx";
+const go = (page: Page, path: string) => page.evaluate((hash) => (location.hash = hash), path);
+const path = (page: Page) => page.evaluate(() => location.hash);
+
+test("nobody leaves an unsaved screen without being asked, whatever the way", async ({ workbench }) => {
+  const page = await workbench.open(FRAME);
+  await go(page, "/journal");
+  await page.getByText("Journal", { exact: true }).waitFor();
+  await go(page, "/editor");
+  await page.getByText("Editor", { exact: true }).waitFor();
+
+  const questions: string[] = [];
+  let leaves = false;
+  page.on("dialog", async (dialog) => {
+    questions.push(dialog.message());
+    await (leaves ? dialog.accept() : dialog.dismiss());
+  });
+  await page.goBack();
+  await expect.poll(() => questions.length).toBe(1);
+  expect(await path(page)).toBe("#/editor");
+  await go(page, "/trail");
+  await expect.poll(() => questions.length).toBe(2);
+  await page.getByText("Editor", { exact: true }).waitFor();
+
+  leaves = true;
+  await go(page, "/trail");
+  await page.getByText("Trail", { exact: true }).waitFor();
+  await page.goBack();
+  await page.getByText("Editor", { exact: true }).waitFor();
+});
+
+test("with the keyboard one skips the frame, and walks through the menu and out of it", async ({
+  workbench,
+}) => {
+  const page = await workbench.open(FRAME, { viewport: { width: 1280, height: 800 } });
+  await go(page, "/journal");
+  await page.getByText("Journal", { exact: true }).waitFor();
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  const focused = () =>
+    page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent);
+  expect(await focused()).toBe("main-content");
+
+  await page.getByTestId(":webapp-nav-summary").focus();
+  await page.keyboard.press("Enter");
+  const menu = page.getByRole("dialog", { name: "Class Selector and Account Settings" });
+  await menu.waitFor();
+  for (let step = 0; step < 12; step++) {
+    await page.keyboard.press("Tab");
+    expect(await page.locator("#qv-page :focus").count()).toBe(0);
+  }
+  await page.keyboard.press("Escape");
+  await menu.waitFor({ state: "detached" });
+  expect(await focused()).toContain("Priya Raghunathan");
+});
+
+test("the menu marks the class on show, not one with a longer number", async ({ workbench }) => {
+  const page = await workbench.open(FRAME);
+  await go(page, "/class/class.12");
+  await page.getByText("Class 12 feed").waitFor();
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.getByRole("button", { name: "Class 12" }).waitFor();
+  expect(await page.locator("[aria-current=page]").allTextContents()).toEqual(["Class 12"]);
+});
+
+test("the header shows a title in the middle, or the steps that lead there", async ({ workbench }) => {
+  for (const options of [PHONE, { viewport: { width: 1280, height: 800 } }]) {
+    const page = await workbench.open(FRAME, options);
+    await go(page, "/journal");
+    const title = page.getByRole("heading", { name: "Room 12 Explorers" });
+    await title.waitFor({ state: "attached" });
+    const { width } = page.viewportSize()!;
+    // Wide windows tell it in the panel of the class.
+    const box = (await title.boundingBox())!;
+    if (width < 992) expect(Math.abs(box.x + box.width / 2 - width / 2)).toBeLessThan(2);
+    else expect(box.width).toBeLessThan(2);
+
+    await go(page, "/trail");
+    await page.getByText("Some posts are missing.").waitFor();
+    await expectAccessible(page);
+    expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
+    await page.getByRole("button", { name: "Room 12" }).click();
+    await page.getByText("Journal", { exact: true }).waitFor();
+    expect(await page.getByText("Some posts are missing.").count()).toBe(0);
+  }
+});

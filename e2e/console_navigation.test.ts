@@ -1,0 +1,174 @@
+import type { Page } from "playwright-core";
+import QRCode from "qrcode";
+import { classCode } from "../service/school/class_codes";
+import { DEMO } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { findAccount, signIn, waitForSignInPage } from "./sign_in";
+
+const DESKTOP = { width: 1280, height: 800 };
+
+/** The address behind "#", once it is this one. */
+const arriveAt = (page: Page, path: string) =>
+  page.waitForFunction((expected) => decodeURIComponent(location.hash) === `#${expected}`, path);
+
+async function start(kivora: Kivora, email: string, viewport = DESKTOP): Promise<Page> {
+  const page = await kivora.open("/", { viewport: DESKTOP });
+  await signIn(page, findAccount(kivora, `${email}@kivora.test`));
+  await page.setViewportSize(viewport);
+  return page;
+}
+
+const openMenu = (page: Page) => page.getByTestId(":webapp-nav-summary").click();
+const menu = (page: Page) => page.getByRole("dialog", { name: /Account Settings/ });
+
+/** `from` is a screen of theirs, and `entry` of the menu leads from there to `to`. */
+const JOURNEYS = [
+  {
+    who: "teacher",
+    home: "/class/class.room-12",
+    from: "/class_notifications/class.room-12",
+    entry: "Reading Club",
+    to: "/class/class.reading-club",
+  },
+  {
+    who: "student",
+    home: "/activities/class/class.reading-club/display/pending",
+    from: "/class_notifications/class.reading-club",
+    entry: "Past Work",
+    to: "/org/student/archived_work/person.mateo",
+  },
+  { who: "family", home: "/family/feed", from: "/family/journals", entry: "Add Child's Journal", to: null },
+  {
+    who: "schooladmin",
+    home: "/org/org.willowbrook-primary",
+    from: "/org/org.willowbrook-primary/unknown_students",
+    entry: "Willowbrook Primary",
+    to: "/org/org.willowbrook-primary",
+  },
+];
+
+for (const { who, home, from, entry, to } of JOURNEYS) {
+  for (const [device, viewport] of [
+    ["a wide window", DESKTOP],
+    ["a phone", PHONE.viewport!],
+  ] as const) {
+    test(`${who} finds the way on ${device}, by menu, address and back button`, async ({ kivora }) => {
+      const page = await start(kivora, who, viewport);
+      await arriveAt(page, home);
+      await page.evaluate((path) => (location.hash = path), from);
+      await arriveAt(page, from);
+
+      await openMenu(page);
+      await expectAccessible(page);
+      await menu(page).getByRole("button", { name: entry }).click();
+      await menu(page).waitFor({ state: "detached" });
+      if (to) {
+        await arriveAt(page, to);
+        await page.goBack();
+      }
+      await arriveAt(page, from);
+      await page.goBack();
+      await arriveAt(page, home);
+
+      await page.reload();
+      await page.getByTestId(":webapp-nav-summary").waitFor();
+      await arriveAt(page, home);
+    });
+  }
+}
+
+test("a teacher without classes is told how to begin, and the start leads there", async ({ kivora }) => {
+  const page = await start(kivora, "newteacher");
+  await arriveAt(page, "/empty_user");
+  await page.getByRole("button", { name: "Create your first class!" }).waitFor();
+  await expectAccessible(page);
+  await page.evaluate(() => (location.hash = "/"));
+  await arriveAt(page, "/empty_user");
+});
+
+test("without a connection one still moves about, and hears of it where something is missing", async ({
+  kivora,
+}) => {
+  const page = await start(kivora, "newteacher");
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Visit Activity Library" }).click();
+  await page.getByText("This page isn't ready yet.").waitFor();
+  await page.goBack();
+  await page.getByText("Could not connect to Kivora").waitFor();
+
+  await page.context().setOffline(false);
+  // Somebody has given them a class meanwhile.
+  kivora.service.db.put("class_member", {
+    ...{ class_id: DEMO.room3, person_id: DEMO.newTeacher, role: "teacher", join_date: 0 },
+  });
+  await page.getByRole("button", { name: "Retry" }).click();
+  await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });
+  await page.goForward();
+  await page.goBack();
+  await arriveAt(page, "/class/class.room-3");
+  kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
+});
+
+test("signing out ends the session, whatever is still on its way", async ({ kivora }) => {
+  const page = await start(kivora, "newteacher");
+  await page.waitForLoadState("networkidle");
+  let letGo = () => {};
+  const isFree = new Promise<void>((done) => (letGo = done));
+  const isAsked = page.waitForRequest("**/get_dashboard_info_v3*");
+  await page.route("**/get_dashboard_info_v3*", async (route) => {
+    const response = await route.fetch();
+    await isFree;
+    await route.fulfill({ response }).catch(() => {});
+  });
+  await page.reload();
+  const token = (await (await isAsked).headerValue("authorization"))!;
+
+  await page.evaluate(() => (location.hash = "/org/download_app"));
+  await openMenu(page);
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByTestId(":sign-out-btn").click();
+  await page.getByTestId(":confirm-sign-out").click();
+  await waitForSignInPage(page);
+  letGo();
+  await page.waitForLoadState("networkidle");
+  await waitForSignInPage(page);
+  expect(await page.getByTestId(":webapp-nav-summary").count()).toBe(0);
+
+  const reply = await fetch(`${kivora.url}/api/auth/is_token_valid`, {
+    method: "POST",
+    headers: { authorization: token },
+  });
+  expect(await reply.json()).toMatchObject({ response: { auth_user_id: null } });
+});
+
+test("a family member scans the code of a child, and finds its journal", async ({ kivora }) => {
+  const { code } = classCode(kivora.service, "family", DEMO.room12, "person.hana");
+  const page = await start(kivora, "family");
+  await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
+  let scans = 0;
+  page.on("request", (request) => (scans += Number(request.url().includes("/api/qr_code/scan"))));
+
+  await openMenu(page);
+  await page.getByRole("button", { name: "Scan" }).click();
+  await page.getByRole("heading", { name: "Connect to Hana Sato?" }).waitFor();
+  expect(scans).toBe(1);
+  await page.getByRole("button", { name: "Confirm" }).click();
+  await page.getByText("Child Added!").waitFor();
+  await arriveAt(page, "/family/journals/person.hana");
+});
+
+/** The browser's camera sees this picture. */
+async function showToCamera(page: Page, picture: string): Promise<void> {
+  await page.evaluate(async (source) => {
+    const image = new Image();
+    image.src = source;
+    await image.decode();
+    const canvas = document.createElement("canvas");
+    canvas.width = canvas.height = 480;
+    const context = canvas.getContext("2d")!;
+    setInterval(() => context.drawImage(image, 0, 0, 480, 480), 50);
+    navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream(20));
+  }, picture);
+}

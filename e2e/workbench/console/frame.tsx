@@ -1,0 +1,110 @@
+// The frame around screens of its own, which ask of it what screens of all features do.
+import { runInAction } from "mobx";
+import { createRoot } from "react-dom/client";
+import { accountStore } from "../../../src/core/account/account_store";
+import { ConsoleFrame } from "../../../src/console/frame/console_frame";
+import type { RouteTable } from "../../../src/console/router/console_route";
+import { ConsoleRouter } from "../../../src/console/router/console_router";
+import { defineScreen, ScreenController } from "../../../src/console/screen";
+import "../../../src/console/service_registry";
+import { services, startServices } from "../../../src/console/services";
+import { updateAppConfig, type AppConfig } from "../../../src/console/start/app_config";
+import { CurrentScreen } from "../../../src/console/start/current_screen";
+import { FrameHooks } from "../../../src/console/start/router_hooks";
+import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
+import { I18NProvider } from "../../../src/strings";
+
+const screen = (words: string, look: Partial<AppConfig>, start?: (controller: Leavable) => void) =>
+  defineScreen(
+    class extends Leavable {
+      override start() {
+        updateAppConfig(look);
+        start?.(this);
+      }
+    },
+    () => (
+      <div id="main-content" style={{ padding: 24 }}>
+        {words}
+      </div>
+    ),
+  );
+
+class Leavable extends ScreenController {
+  /** As the editor does while a post isn't saved. */
+  askBeforeLeaving() {
+    this.onLeave(
+      // eslint-disable-next-line no-alert
+      services.router.location.addLeaveGuard(() => window.confirm("Leave without saving?")),
+    );
+  }
+}
+
+const icon = "/images/icons/activities.svg";
+const routes: RouteTable = {
+  "/": { screen: screen("Home", {}) },
+  "/journal": {
+    locatorForSkipNav: "#main-content",
+    screen: screen("Journal", {
+      pageTitle: [{ text: "Room 12 Explorers" }],
+      showPageTitleMobile: true,
+      canShowWrenchIcon: true,
+      useShortHeader: true,
+    }),
+  },
+  "/trail": {
+    screen: screen("Trail", {
+      showPageTitle: true,
+      showBackButton: true,
+      pageTitle: [
+        {
+          image: icon,
+          link: "room12",
+          linkText: "Room 12",
+          callback: () => services.navService.goToPath("/journal"),
+        },
+        { text: "Felix Marchetti", selector: true, callback: () => {} },
+      ],
+      siteError: "Some posts are missing.",
+      siteErrorAction: { message: "Try again", onClickFn: () => updateAppConfig({ siteError: null }) },
+      successMessage: "Your child's journal is ready.",
+      cleverSignout: true,
+    }),
+  },
+  "/class/:classId": { screen: screen("Class 12 feed", {}) },
+  "/editor": {
+    screen: screen("Editor", { showHeader: false }, (controller) => controller.askBeforeLeaving()),
+  },
+};
+
+runInAction(() => {
+  const teaches = ["class.1", "class.12"].map((class_id) => ({
+    class_id,
+    name: `Class ${class_id.slice(6)}`,
+  }));
+  Object.assign(accountStore, {
+    status: "AUTHED_USER",
+    authRole: "teacher",
+    authUser: {
+      person_id: "person.1",
+      display_name: "Priya Raghunathan",
+      roles: ["teacher"],
+      teaches_ids: teaches.map(({ class_id }) => class_id),
+      teaches: { objects: teaches },
+    },
+  });
+});
+
+startServices({ router: () => new ConsoleRouter(routes, new FrameHooks()) });
+services.router.start();
+
+createRoot(document.getElementById("root")!).render(
+  <AppThemeContainer>
+    <I18NProvider>
+      <ConsoleFrame>
+        <CurrentScreen />
+      </ConsoleFrame>
+      <OverlayHost />
+    </I18NProvider>
+  </AppThemeContainer>,
+);
