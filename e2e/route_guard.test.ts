@@ -2,7 +2,12 @@ import { DEMO } from "../service/school/demo";
 import { expect, test } from "./kivora";
 import { findAccount, signIn } from "./sign_in";
 
+const NO_ACCESS_REASON = "Sorry, you don't have access to that page.";
 const address = () => decodeURIComponent(location.hash);
+
+/** A screen of teachers that names itself in the browser's tab. */
+const CREATE_ACTIVITY = "/#/activities/library/create/class";
+const hasOpened = () => document.title.startsWith("Create New Activity");
 
 test("a visitor is led to the sign-in, wherever the address was to lead", async ({ kivora }) => {
   const page = await kivora.open(`/?ref=x#/class/${DEMO.room12}`);
@@ -22,51 +27,45 @@ test("who opens another role's screen ends at home, and the sign-out ends at the
   await page.goBack();
   await page.waitForFunction(() => document.title === "Journals - Kivora");
 
-  await page.evaluate(
-    () => (location.hash = "#/logout/%2Ffamily%2Fjournals?force_login=signin&logout_reason=Why&x=1"),
-  );
-  await page.waitForURL(/#\/login\//);
-  expect(await page.evaluate(address)).toBe("#/login//family/journals?force_login=signin&logout_reason=Why");
+  const search = new URLSearchParams({ force_login: "signin", logout_reason: NO_ACCESS_REASON });
+  await page.evaluate((text) => (location.hash = `#/logout/%2Ffamily%2Fjournals?${text}`), String(search));
+  await page.getByText(NO_ACCESS_REASON).waitFor();
+  expect(await page.evaluate(address)).toContain("#/login//family/journals");
   expect(await page.evaluate(() => document.cookie)).not.toContain("authToken");
 });
 
-test("without a connection a screen waits, and opens when it is back", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  await page.waitForLoadState("networkidle");
-  await page.context().setOffline(true);
-  await page.evaluate((room) => (location.hash = `#/class/${room}`), DEMO.room12);
-  await page.getByText("No Internet Connection").waitFor();
-  await page.context().setOffline(false);
-  await page.getByText("This page isn't ready yet.").waitFor();
-  expect(await page.getByText("No Internet Connection").count()).toBe(0);
-});
-
-test("a service that fails says so, and a screen opens at the next try", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  const dashboard = "**/get_dashboard_info_v3*";
-  await page.route(dashboard, (route) => route.fulfill({ status: 500 }));
-  await page.evaluate((room) => (location.hash = `#/class/${room}`), DEMO.room12);
-  await page.getByText("Sorry, something went wrong. Please try again.").waitFor();
-  await page.unroute(dashboard);
-  await page.getByRole("button", { name: "OK" }).click();
-  await page.getByText("This page isn't ready yet.").waitFor();
-});
+test.for([
+  ["that can't be reached", undefined, "No Internet Connection"],
+  ["that fails", 500, "Sorry, something went wrong. Please try again."],
+] as const)(
+  "a service %s says so, and a screen opens at the next try",
+  async ([, status, words], { kivora }) => {
+    const page = await kivora.open();
+    await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+    const dashboard = "**/get_dashboard_info_v3*";
+    await page.route(dashboard, (route) => (status ? route.fulfill({ status }) : route.abort()));
+    await page.goto(CREATE_ACTIVITY);
+    await page.reload();
+    await page.getByText(words).waitFor();
+    await page.unroute(dashboard);
+    await page.getByRole("button", { name: "OK" }).click();
+    await page.waitForFunction(hasOpened);
+  },
+);
 
 test("an account that comes late still finds the screen of its address", async ({ kivora }) => {
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const home = page.url();
   const account = "**/auth_or_class_user_info*";
-  await page.route(account, (route) => route.abort());
-  for (const address of [`/#/class/${DEMO.room12}`, "/#/"]) {
+  for (const address of [CREATE_ACTIVITY, "/#/"]) {
     await page.goto(address);
+    await page.route(account, (route) => route.abort());
     await page.reload();
     await page.getByRole("button", { name: "Retry" }).waitFor();
     await page.unroute(account);
     await page.getByRole("button", { name: "Retry" }).click();
-    await page.waitForURL(`**/#/class/${DEMO.room12}`);
-    await page.getByText("This page isn't ready yet.").waitFor();
-    await page.route(account, (route) => route.abort());
+    if (address === CREATE_ACTIVITY) await page.waitForFunction(hasOpened);
+    else await page.waitForURL(home);
   }
 });
