@@ -99,9 +99,10 @@ test("lists of one class stay until another one is asked for", async () => {
   expect(await classDataManager.getStudentGroups("")).toEqual([]);
 
   const { itemCount } = await classDataManager.asyncClassInfoWithItemCount(ROOM);
+  expect(await classDataManager.getStudentsFilterInfo(ROOM)).toHaveProperty("item_count", itemCount);
   const before = asked(path);
   await classDataManager.asyncClassInfoWithItemCount(ROOM);
-  expect([itemCount, asked(path)]).toEqual([0, before]);
+  expect(asked(path)).toBe(before);
 });
 
 test("a calendar is kept with its class", async () => {
