@@ -22,7 +22,8 @@ export function waitingEntries(db: Database, { condition, values }: Scope): Wait
     `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment FROM item WHERE ${condition} AND ${IS_WAITING}
      UNION ALL
      SELECT comment_id, item_comment.version, item_comment.create_date, 1
-       FROM item_comment JOIN item USING (item_id) WHERE is_approved = 0 AND ${condition}
+       FROM item_comment CROSS JOIN item USING (item_id)
+       WHERE is_approved = 0 AND item_comment.class_id = @classId AND ${condition}
      ORDER BY create_date DESC, obj_id DESC`,
     values,
   );
@@ -32,8 +33,7 @@ export function waitingEntries(db: Database, { condition, values }: Scope): Wait
 export function countWaiting(db: Database, classId: string): number {
   return db.count(
     `SELECT (SELECT count(*) FROM item WHERE class_id = @classId AND is_listed = 1 AND ${IS_WAITING})
-       + (SELECT count(*) FROM item_comment JOIN item USING (item_id)
-          WHERE is_approved = 0 AND class_id = @classId AND is_listed = 1)`,
+       + (SELECT count(*) FROM item_comment WHERE is_approved = 0 AND class_id = @classId)`,
     { classId },
   );
 }

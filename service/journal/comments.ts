@@ -3,7 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
 import { newId, type Service } from "../service";
-import { itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
+import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow } from "./items";
 import { presentComment, presentItem, presentItems } from "./presenters";
 import { isTrustedToComment, type Viewer } from "./rights";
 import type { Scope } from "./scopes";
@@ -12,18 +12,6 @@ import { receiveVoice } from "./upload/voice";
 import { takeFiles } from "./upload/posting";
 
 const LONGEST = 5000;
-
-export interface CommentRow {
-  comment_id: string;
-  item_id: string;
-  author_id: string | null;
-  text: string | null;
-  audio: string | null;
-  is_approved: number;
-  is_blog_comment: number;
-  version: number;
-  create_date: number;
-}
 
 /** A text as form text, or a voice recording as a file of a multipart form. */
 export async function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
@@ -36,7 +24,8 @@ export async function addComment(request: ApiRequest<Actor>): Promise<CommentsRe
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
     db.put("item_comment", {
-      ...{ comment_id, item_id: item.item_id, author_id: session.personId, text, audio },
+      ...{ comment_id, item_id: item.item_id, class_id: item.class_id },
+      ...{ author_id: session.personId, text, audio },
       ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
     });
     if (audio) takeFiles(db, item.item_id, comment_id, [audio]);
@@ -93,11 +82,9 @@ function commentText({ parameters }: ApiRequest<Actor>): string {
 
 /** Comments by their ids, each with the post that it stands under. */
 export function findComments(service: Service, ids: string, viewerOf: Scope["viewerOf"]): ItemComment[] {
-  const rows = service.db.all<
-    CommentRow & { person_id: string; display_name: string; photo: string | null; class_id: string | null }
-  >(
-    `SELECT item_comment.*, person_id, display_name, photo, class_id FROM item_comment
-     JOIN item USING (item_id) JOIN person ON person_id = item_comment.author_id
+  const rows = service.db.all<CommentRow & { person_id: string; display_name: string; photo: string | null }>(
+    `SELECT item_comment.*, person_id, display_name, photo FROM item_comment
+     JOIN person ON person_id = item_comment.author_id
      WHERE comment_id IN (SELECT value FROM json_each(@ids))`,
     { ids },
   );

@@ -14,43 +14,48 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   const isQueue = parameters.flag("is_approval_feed") && viewer.relation === "manager";
   const scope = isQueue ? queueScope(request) : classScope(request, viewer);
   const condition = isQueue ? `${scope.condition} AND ${IS_WAITING}` : scope.condition;
-  const countBy = (column: string, join: string) =>
-    new Map(
-      db
-        .all<{ id: string; count: number }>(
-          `SELECT ${column} AS id, count(DISTINCT item.item_id) AS count
-           FROM item JOIN item_person USING (item_id) ${join} WHERE ${condition} GROUP BY ${column}`,
-          scope.values,
-        )
-        .map(({ id, count }) => [id, count]),
-    );
-  const byStudent = countBy("item_person.person_id", "");
-  const byGroup = countBy("person_group_id", "JOIN student_group_member USING (person_id)");
-  const lastSeen = viewer.relation === "manager" ? lastSeenTimes(db, class_id) : new Map<string, number>();
+  const students = new Map(
+    db
+      .all<{ person_id: string; count: number; latest: number }>(
+        `SELECT item_person.person_id, count(*) AS count, max(item.create_date) AS latest
+         FROM item JOIN item_person USING (item_id) WHERE ${condition} GROUP BY item_person.person_id`,
+        scope.values,
+      )
+      .map((row) => [row.person_id, row]),
+  );
+  const groups = db.all<{ person_group_id: string; count: number }>(
+    `SELECT person_group_id, count(DISTINCT item.item_id) AS count
+     FROM item JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
+     WHERE ${condition} GROUP BY person_group_id`,
+    scope.values,
+  );
+  const signIns = viewer.relation === "manager" ? lastSignIns(db, class_id) : undefined;
   return {
     students: list(
       presentStudents(service, class_id, false).map((student) => ({
         ...{ ...student, id: student.person_id, name: student.display_name },
-        count: byStudent.get(student.person_id) ?? 0,
-        last_seen_time: lastSeen.get(student.person_id),
+        count: students.get(student.person_id)?.count ?? 0,
+        // On the class's devices nobody signs in: there a student was seen when something new came of them.
+        last_seen_time:
+          signIns && latest(signIns.get(student.person_id), students.get(student.person_id)?.latest),
       })),
     ),
     item_count: db.count(`SELECT count(*) FROM item WHERE ${condition}`, scope.values),
-    group_item_count: list([...byGroup].map(([person_group_id, count]) => ({ person_group_id, count }))),
+    group_item_count: list(groups),
   };
 }
 
-/** When students last used Kivora or, on the class's devices, when they last posted something. */
-function lastSeenTimes(db: Database, classId: string): Map<string, number> {
-  const rows = db.all<{ person_id: string; time: number | null }>(
-    `SELECT person_id, nullif(max(
-       coalesce((SELECT max(last_used) FROM session WHERE session.person_id = class_member.person_id), 0),
-       coalesce((SELECT max(create_date) FROM item WHERE class_id = @classId AND author_id = class_member.person_id), 0)
-     ), 0) AS time
-     FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL`,
+function latest(...times: (number | undefined)[]): number | undefined {
+  return Math.max(...times.map((time) => time ?? 0)) || undefined;
+}
+
+function lastSignIns(db: Database, classId: string): Map<string, number> {
+  const rows = db.all<{ person_id: string; time: number }>(
+    `SELECT person_id, max(last_used) AS time FROM class_member JOIN session USING (person_id)
+     WHERE class_member.class_id = @classId AND role = 'student' GROUP BY person_id`,
     { classId },
   );
-  return new Map(rows.flatMap(({ person_id, time }) => (time ? [[person_id, time]] : [])));
+  return new Map(rows.map(({ person_id, time }) => [person_id, time]));
 }
 
 /** The posts that a family member has not seen yet, for each child and each class. */

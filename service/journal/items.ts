@@ -58,6 +58,19 @@ export interface PageRow {
   canvas?: string | null;
 }
 
+export interface CommentRow {
+  comment_id: string;
+  item_id: string;
+  class_id: string | null;
+  author_id: string | null;
+  text: string | null;
+  audio: string | null;
+  is_approved: number;
+  is_blog_comment: number;
+  version: number;
+  create_date: number;
+}
+
 /** As it is kept in `ItemRow.attachment`. */
 export interface StoredAttachment {
   /** The stored file; a link has an address instead. */

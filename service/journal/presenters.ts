@@ -18,7 +18,7 @@ import { photoUrl } from "../school/icons";
 import { list } from "../school/presenters";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
-import type { ItemRow, PageRow, StoredAttachment } from "./items";
+import type { CommentRow, ItemRow, PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
 import { permissionsFor, type Viewer } from "./rights";
 
@@ -30,18 +30,6 @@ interface Detail {
 }
 
 const COMMENTS_IN_FEEDS = 5;
-
-interface CommentRow {
-  comment_id: string;
-  item_id: string;
-  author_id: string | null;
-  text: string | null;
-  audio: string | null;
-  is_approved: number;
-  is_blog_comment: number;
-  version: number;
-  create_date: number;
-}
 
 /** What other tables hold of the posts, asked for once for all of them. */
 class Related {

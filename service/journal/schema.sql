@@ -43,6 +43,8 @@ CREATE TABLE IF NOT EXISTS item (
 -- Holds all that a feed asks before it shows a post.
 CREATE INDEX IF NOT EXISTS item_feed
   ON item (class_id, is_listed, is_pinned, create_date, item_id, approval_status, is_private);
+-- What waits for a teacher: counted again and again.
+CREATE INDEX IF NOT EXISTS item_waiting ON item (class_id) WHERE approval_status = 0 AND is_listed = 1;
 
 CREATE TABLE IF NOT EXISTS item_page (
   item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
@@ -115,6 +117,8 @@ CREATE INDEX IF NOT EXISTS item_seen_person ON item_seen (person_id, item_id);
 CREATE TABLE IF NOT EXISTS item_comment (
   comment_id TEXT PRIMARY KEY,
   item_id TEXT NOT NULL REFERENCES item ON DELETE CASCADE,
+  -- The post's, to count what waits without looking at posts.
+  class_id TEXT,
   author_id TEXT REFERENCES person ON DELETE CASCADE,
   text TEXT,
   audio TEXT,
@@ -124,7 +128,7 @@ CREATE TABLE IF NOT EXISTS item_comment (
   create_date REAL NOT NULL
 );
 CREATE INDEX IF NOT EXISTS item_comment_item ON item_comment (item_id, create_date);
-CREATE INDEX IF NOT EXISTS item_comment_waiting ON item_comment (item_id) WHERE is_approved = 0;
+CREATE INDEX IF NOT EXISTS item_comment_waiting ON item_comment (class_id) WHERE is_approved = 0;
 
 -- What teachers write to each other about a post.
 CREATE TABLE IF NOT EXISTS private_note (

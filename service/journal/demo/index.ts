@@ -57,7 +57,7 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
     db.put("item_seen", { item_id, person_id, seen_date: create_date });
   for (const [index, [author, words, isWaiting]] of (post.comments ?? []).entries()) {
     db.put("item_comment", {
-      ...{ comment_id: `comment.${item_id}.${index}`, item_id, author_id: author, text: words },
+      ...{ comment_id: `comment.${item_id}.${index}`, item_id, class_id, author_id: author, text: words },
       ...{ is_approved: !isWaiting, create_date: create_date + 600 * (index + 1) },
     });
   }

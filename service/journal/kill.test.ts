@@ -1,0 +1,68 @@
+import { spawn } from "node:child_process";
+import { existsSync } from "node:fs";
+import { mkdtemp, readdir, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { zipSync } from "fflate";
+import { expect, test } from "vitest";
+import { pathOf } from "../files/stored_files";
+import { DEMO, DEMO_PASSWORD } from "../school/demo";
+import { startServer } from "../server";
+import { packPost } from "./test_posts";
+
+/** A service of its own, as people start it, that can be killed without a warning. */
+async function startProcess(dataFolder: string) {
+  const service = spawn(process.execPath, ["--import", "tsx", "service/main.ts"], {
+    env: { ...process.env, PORT: "0", KIVORA_DATA: dataFolder },
+  });
+  const url = await new Promise<string>((found, fail) => {
+    let printed = "";
+    service.stdout.on("data", (text) => {
+      printed += String(text);
+      const [address] = /http:\/\/localhost:\d+/.exec(printed) ?? [];
+      if (address) found(address);
+    });
+    service.once("exit", () => fail(new Error("The service didn't start.")));
+  });
+  return { url, kill: () => new Promise((ended) => service.once("exit", ended).kill("SIGKILL")) };
+}
+
+test("a service that is killed while posts come in has whole posts only, and every file of them", async () => {
+  const dataFolder = await mkdtemp(join(tmpdir(), "kivora-kill-"));
+  const { url, kill } = await startProcess(dataFolder);
+  const signIn = new URLSearchParams({ email: "teacher@kivora.test", password: DEMO_PASSWORD });
+  const reply = await fetch(`${url}/api/auth/login`, { method: "POST", body: signIn });
+  const { user_token: token } = ((await reply.json()) as { response: { user_token: string } }).response;
+
+  const answered: string[] = [];
+  const send = async () => {
+    for (;;) {
+      const { item_id, entries } = packPost(DEMO.room12, { a: {}, b: {}, c: {} });
+      const posted = await fetch(`${url}/api/item/add_zip?type=new_item`, {
+        method: "POST",
+        headers: { authorization: `Bearer ${token}`, "content-type": "application/zip" },
+        body: new Uint8Array(zipSync(entries, { level: 0 })),
+      });
+      expect(await posted.json()).toMatchObject({ status: "OK" });
+      answered.push(`item.${item_id}`);
+    }
+  };
+  const senders = Array.from({ length: 6 }, () => send().catch((error: unknown) => error));
+  await expect.poll(() => answered.length, { timeout: 10_000, interval: 1 }).toBeGreaterThan(20);
+  await kill();
+  await Promise.all(senders);
+
+  const { service, stop } = await startServer({ port: 0, dataFolder });
+  const { db } = service;
+  const posts = db.all<{ item_id: string; pages: number }>(
+    "SELECT item_id, (SELECT count(*) FROM item_page WHERE item_page.item_id = item.item_id) AS pages FROM item",
+  );
+  const stored = new Map(posts.map(({ item_id, pages }) => [item_id, pages]));
+  expect(answered.filter((id) => stored.get(id) !== 3)).toEqual([]);
+  expect(posts.filter(({ item_id, pages }) => !item_id.includes("demo") && pages !== 3)).toEqual([]);
+  const files = db.all<{ name: string }>("SELECT name FROM item_file");
+  expect(files.filter(({ name }) => !existsSync(pathOf(service, name)))).toEqual([]);
+  await expect(readdir(join(dataFolder, "files", "incoming"))).rejects.toThrow("ENOENT");
+  await stop();
+  await rm(dataFolder, { recursive: true });
+}, 30_000);
