@@ -1,0 +1,67 @@
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import { startServices } from "../../../src/console/services";
+import { accountStore } from "../../../src/core/account/account_store";
+import { assetUploader } from "../../../src/core/assets/asset_uploader";
+import { flagStore } from "../../../src/core/flags/flag_store";
+import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import "../../../src/design/theme/base.css";
+import "../../../src/design/theme/fonts.css";
+import "../../../src/design/theme/tokens.css";
+import { loadi18nNamespaces } from "../../../src/strings";
+import {
+  CreativeToolsWindow,
+  type CreativeToolsHost,
+  type ItemUploadData,
+  type StorageIds,
+} from "../../../src/creative_tools";
+
+/** A screen that hosts the editor, as the journal does, steered by a test. */
+const host = {
+  /** What the editor reported, by the names of its inputs. */
+  calls: [] as [name: string, ...values: unknown[]][],
+  collect: undefined as ((ids: StorageIds) => ItemUploadData) | undefined,
+  isEmpty: undefined as (() => boolean) | undefined,
+  finished: undefined as ItemUploadData | undefined,
+  assetUploader,
+
+  personId: "",
+  async signIn(authToken: string, personId: string): Promise<void> {
+    host.personId = personId;
+    await accountStore.login({ authToken, personId });
+  },
+
+  async open(attributes: Partial<CreativeToolsHost> = {}, role = "student"): Promise<void> {
+    await flagStore.load();
+    startServices({
+      accountService: () => ({ currentRole: role, personId: host.personId }) as never,
+      featureFlagsService: () => ({ allVariations: () => flagStore.allVariations }) as never,
+    });
+    root.render(
+      <StrictMode>
+        <CreativeToolsWindow
+          onGetItemUploadData={(collect) => (host.collect = collect)}
+          onIsDrawingStateEmpty={(isEmpty) => (host.isEmpty = isEmpty)}
+          validateItem={async () => true}
+          onDone={() => {
+            host.finished = host.collect!(assetUploader.getS3Ids());
+            host.calls.push(["onDone"]);
+          }}
+          onExit={(_event, isSure) => void host.calls.push(["onExit", isSure])}
+          updateWindowTitle={(title) => void host.calls.push(["updateWindowTitle", title])}
+          {...attributes}
+        />
+        <OverlayHost />
+      </StrictMode>,
+    );
+  },
+
+  close: () => root.render(null),
+};
+
+const root = createRoot(document.getElementById("root")!);
+await loadi18nNamespaces();
+declare global {
+  var editorHost: typeof host;
+}
+globalThis.editorHost = host;

@@ -1,0 +1,50 @@
+import { loggingService } from "../../core/logging/logging_service";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import type { TestID } from "../../design/layout/test_id";
+import type { KivoraShortcut } from "../../canvas";
+import type { EditorStore } from "../editor_store";
+
+/**
+ * Something that one can do with the page. Each is a module of its own in `tools/`; the toolbar and its menus, the keys
+ * and the response frames of a page all read the same record.
+ */
+export interface EditorAction {
+  /** On its button, and for those who hear the page. */
+  label: string;
+  testID: TestID;
+  icon: string;
+  disabledIcon?: string;
+  /** The event that a use of it is recorded as. */
+  instrument?: string;
+  /** Shortcuts, such as "t". */
+  keys?: string;
+  /** Always, unless told otherwise. */
+  isShown?(editor: EditorStore): boolean;
+  isEnabled?(editor: EditorStore): boolean;
+  /** What it makes fills the frame, when it was started from one. */
+  run(editor: EditorStore, frame?: KivoraShortcut): void | Promise<void>;
+}
+
+export function isShown(action: EditorAction, editor: EditorStore): boolean {
+  return action.isShown?.(editor) ?? true;
+}
+
+export function isEnabled(action: EditorAction, editor: EditorStore): boolean {
+  return action.isEnabled?.(editor) ?? true;
+}
+
+/** The one way to run an action: the page takes input again, and a failure doesn't pass unseen. */
+export async function runAction(
+  editor: EditorStore,
+  action: EditorAction,
+  frame?: KivoraShortcut,
+): Promise<void> {
+  if (!isShown(action, editor) || !isEnabled(action, editor)) return;
+  editor.canvas.setDisabled(false);
+  try {
+    await action.run(editor, frame);
+  } catch (error) {
+    loggingService.error(`Creative tools: ${action.label} failed`, { error });
+    await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+  }
+}

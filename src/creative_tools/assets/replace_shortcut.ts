@@ -1,0 +1,31 @@
+import type { FabricObject, Textbox } from "fabric";
+import { objectTypes, type KivoraShortcut, type SceneCanvas } from "../../canvas";
+
+/** Lets an object take the place of the response frame that it answers. It remembers the frame, for its deletion. */
+export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, object: FabricObject): void {
+  const frame = scene.removeShortcut({ guid });
+  if (frame) {
+    const { left, top, angle, width, height } = frame;
+    object.set({
+      originX: "center",
+      originY: "center",
+      left,
+      top,
+      angle,
+      createdFromShortcutToolTypes: frame.toolTypes,
+      stylePreset: frame.stylePreset,
+      shortcutColor: frame.shortcutColor,
+      originalWidth: width,
+      originalHeight: height,
+    });
+    if (objectTypes.isLabel(object)) {
+      const zoom = scene._canvas.getZoom();
+      const size = { width: width * zoom, minHeight: height * zoom };
+      (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / zoom, scaleY: 1 / zoom });
+    } else {
+      object.scale(Math.min(width / object.width, height / object.height));
+    }
+    object.setCoords();
+  }
+  scene.onFabricDataChanged();
+}

@@ -1,0 +1,46 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useLayoutEffect, useState } from "react";
+import { services } from "../console/services";
+import { deviceInfo } from "../core/environment/device_info";
+import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
+import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
+import styles from "./creative_tools_window.module.css";
+import { EditorContext } from "./editor_context";
+import { EditorStore } from "./editor_store";
+import type { CreativeToolsHost } from "./host";
+import { DrawingToolScreen } from "./screen/drawing_tool_screen";
+
+/** The whole editor. It fills the window, and gives the finished post to the screen that shows it. */
+export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
+  const [editor] = useState(() => openEditor(host));
+  useLayoutEffect(() => editor.setHost(host));
+  useEffect(() => editor.open(), [editor]);
+
+  return (
+    <FeatureFlagsContainer featureFlags={editor.featureFlags}>
+      <FlowTypeContainer flowType={editor.flowType}>
+        <EditorContext value={editor}>
+          {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a long press is no question here */}
+          <div className={styles.window} onContextMenu={keepBrowserMenuAway}>
+            <LayoutSizeProvider>
+              <DrawingToolScreen />
+            </LayoutSizeProvider>
+          </div>
+        </EditorContext>
+      </FlowTypeContainer>
+    </FeatureFlagsContainer>
+  );
+});
+
+function openEditor(host: CreativeToolsHost): EditorStore {
+  const { accountService, featureFlagsService } = services;
+  return new EditorStore(host, featureFlagsService.allVariations(), {
+    currentRole: accountService.currentRole,
+    personId: accountService.personId,
+  });
+}
+
+function keepBrowserMenuAway(event: React.MouseEvent): void {
+  const isTyping = (event.target as Element).matches("input, textarea");
+  if (!isTyping && !deviceInfo.isDevelopmentHost()) event.preventDefault();
+}

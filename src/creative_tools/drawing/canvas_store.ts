@@ -1,0 +1,218 @@
+import { observable, observableRef, reaction, runInAction } from "mobx";
+import { deviceInfo } from "../../core/environment/device_info";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import type { MeasuredDimensions } from "../../design/layout/use_measure";
+import { Colors } from "../../design/theme/colors";
+import {
+  canvasUtils,
+  ObjectLocking,
+  PEN_DEFINITIONS,
+  StylePreset,
+  type CanvasSceneData,
+  type PenId,
+  type SceneCanvas,
+} from "../../canvas";
+import type { EditorStore } from "../editor_store";
+import { fitPage, fixedRatioOf, type PageDimensions } from "./page_size";
+import { VideoPlayback } from "./video_playback";
+
+export interface PenSettings {
+  color: string;
+  size: number | null;
+}
+
+/** Hands rest on the glass for a moment after a stroke, and touch buttons that they don't mean. */
+const REST_AFTER_STROKE_MS = 500;
+
+/** The page on screen with the tools in hand. */
+export class CanvasStore {
+  /** The live canvas, while there is one. */
+  @observableRef accessor scene: SceneCanvas | undefined;
+  /** The area that the page lies in. */
+  @observableRef accessor contentDimensions: MeasuredDimensions | undefined;
+
+  @observable accessor selectedPen: PenId;
+  @observableRef accessor pens: Readonly<Record<PenId, PenSettings>> = Object.fromEntries(
+    Object.entries(PEN_DEFINITIONS).map(([id, { defaultColor: color, defaultSize: size }]) => [
+      id,
+      { color, size },
+    ]),
+  ) as Record<PenId, PenSettings>;
+  @observableRef accessor labelStylePreset = new StylePreset("labelPreset2", Colors.black);
+  @observableRef accessor shapeStylePreset = new StylePreset("shapePreset3", Colors.brightBlue);
+  /** The selected object takes another colour. */
+  @observable accessor activeObjectIsColorable = false;
+  /** A colour is being tried, and shown in the middle of the page. */
+  @observable accessor showCenterPreview = false;
+
+  /** The page takes no input. */
+  @observable accessor isDisabled = false;
+  /** The canvas loads its page, or a picture for it. */
+  @observable accessor isDeserializing = false;
+  /** Files are being read and placed. */
+  @observable accessor isFileLoading = false;
+  /** A video was accepted, and isn't on the page yet. */
+  @observable accessor isAddingVideo = false;
+  /** A finger is on the page. */
+  @observable accessor isInteracting = false;
+  /** What can't be done now, until the next press. */
+  @observable accessor errorPill: string | undefined;
+
+  readonly video: VideoPlayback;
+  /** The drawing tool to come back to. */
+  #prevPen: PenId = "pen";
+  #lastInteraction = 0;
+
+  constructor(private readonly editor: EditorStore) {
+    this.selectedPen = hasSelectableObject(this.#page, false) ? "hand" : "pen";
+    this.video = new VideoPlayback(editor);
+    ObjectLocking.isLockSizeEnabled = Boolean(editor.featureFlags.enableLockSize);
+  }
+
+  open(): () => void {
+    const stopTools = reaction(
+      () => [this.editor.pages.drawingState?.currentPageId, this.#page] as const,
+      ([pageId, page], [previousPageId]) => this.#suitToolToPage(page, pageId !== previousPageId),
+    );
+    const closeVideo = this.video.open();
+    return () => {
+      stopTools();
+      closeVideo();
+    };
+  }
+
+  get #page(): CanvasSceneData | undefined {
+    return this.editor.pages.drawingState?.currentFabricData();
+  }
+
+  setScene(scene: SceneCanvas | null): void {
+    runInAction(() => {
+      this.scene = scene ?? undefined;
+      if (!scene) this.editor.pages.fabricDataOnCanvas = undefined;
+    });
+  }
+
+  // What the page waits for
+
+  /** Showing another page now would lose something. */
+  get isBusy(): boolean {
+    return this.isDeserializing || this.isLoadingMedia || this.isInteracting;
+  }
+
+  get isLoadingMedia(): boolean {
+    return this.isFileLoading || this.isAddingVideo;
+  }
+
+  /** Somebody draws, drags or types. */
+  get isInUse(): boolean {
+    this.scene?.followCanvas();
+    return this.isInteracting || Boolean(this.scene?.activeLabelIsEditing());
+  }
+
+  readonly setInteracting = (isInteracting: boolean): void => {
+    this.#lastInteraction = performance.now();
+    if (isInteracting !== this.isInteracting) runInAction(() => (this.isInteracting = isInteracting));
+  };
+
+  /** A press on a button may be the side of a hand that draws. */
+  get mayBeMistaken(): boolean {
+    const rest = deviceInfo.isTouchEnabled ? REST_AFTER_STROKE_MS : 0;
+    return this.isInteracting || performance.now() - this.#lastInteraction < rest;
+  }
+
+  readonly setDisabled = (isDisabled: boolean): void =>
+    runInAction(() => void (this.isDisabled = isDisabled));
+
+  setDeserializing(isDeserializing: boolean): void {
+    runInAction(() => (this.isDeserializing = isDeserializing));
+  }
+
+  /** Shows a notice until the next press beside it. */
+  showNotice(text: string): void {
+    runInAction(() => (this.errorPill = text));
+  }
+
+  /** Loads the page once more, with all that was drawn since. */
+  async reload(): Promise<void> {
+    const { scene } = this;
+    if (!scene) return;
+    scene.flushThrottledChanges();
+    scene.update({ ...scene.inputs, fabricData: this.#page });
+    await scene._handleFabricData({ isDeserializationRetry: true });
+  }
+
+  // The page's place
+
+  get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {
+    return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.#page));
+  }
+
+  /** The canvas that a page gets here. */
+  pageSizeOf(page: CanvasSceneData): PageDimensions {
+    return fitPage(this.contentDimensions ?? { width: 1024, height: 768 }, this.#ratioOf(page));
+  }
+
+  #ratioOf(page: CanvasSceneData | undefined): number {
+    return fixedRatioOf(page, this.editor.featureFlags.canvasAspectRatioBehavior);
+  }
+
+  // Pens
+
+  /** Locked objects can be taken too: that is how they are unlocked. */
+  get canSelect(): boolean {
+    return hasSelectableObject(this.#page, true);
+  }
+
+  readonly selectPen = (pen: PenId): void => {
+    this.takePen(pen);
+    if (pen === "hand") this.scene?.setMoveableObjectAsActive();
+    else this.scene?.deselectActiveObjects();
+  };
+
+  /** Takes a tool and leaves the selection as it is. */
+  takePen(pen: PenId): void {
+    const { selectedPen } = this;
+    if (pen === selectedPen) return;
+    if (selectedPen !== "hand" && selectedPen !== "pointer") this.#prevPen = selectedPen;
+    runInAction(() => (this.selectedPen = pen));
+  }
+
+  setPen(pen: PenId, settings: Partial<PenSettings>): void {
+    runInAction(() => (this.pens = { ...this.pens, [pen]: { ...this.pens[pen], ...settings } }));
+  }
+
+  /** To the next larger or smaller size of the tool, if there is one. */
+  stepPenSize(step: 1 | -1): void {
+    const { sizes } = PEN_DEFINITIONS[this.selectedPen];
+    if (this.isInteracting) return;
+    const size = sizes[sizes.indexOf(this.pens[this.selectedPen].size!) + step] as number | undefined;
+    if (size) this.setPen(this.selectedPen, { size });
+  }
+
+  #suitToolToPage(page: CanvasSceneData | undefined, isOtherPage: boolean): void {
+    if (this.selectedPen === "hand") {
+      if (!hasSelectableObject(page, true)) this.takePen(this.#prevPen);
+    } else if (isOtherPage && this.selectedPen !== "pointer" && hasSelectableObject(page, false)) {
+      this.takePen("hand");
+    }
+  }
+
+  /** Pictures, shapes and labels stay. */
+  readonly eraseAll = (): void => {
+    this.scene?.eraseAll();
+    this.selectPen(this.#prevPen);
+  };
+
+  async confirmEraseAll(): Promise<void> {
+    const isSure = await Dialogs.danger(
+      "Delete all drawing?",
+      "Pictures, shapes, and labels will remain after this action.",
+      { confirmLabel: "Delete" },
+    );
+    if (isSure) this.eraseAll();
+  }
+}
+
+function hasSelectableObject(page: CanvasSceneData | undefined, includeLocked: boolean): boolean {
+  return Boolean(page?.objects.some((object) => canvasUtils.isObjectSelectable(object, { includeLocked })));
+}

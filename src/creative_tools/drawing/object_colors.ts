@@ -1,0 +1,63 @@
+import { runInAction } from "mobx";
+import { isQuestionWidget, ObjectLocking, objectTypes, type StylePreset } from "../../canvas";
+import type { CanvasStore } from "./canvas_store";
+
+/** The slider takes the colour of what is selected, and the next label or shape will look like it. */
+export function onObjectSelectionChanged(
+  canvas: CanvasStore,
+  event?: { selected?: { shortcutColor?: string }[] },
+  preset?: StylePreset | null,
+): void {
+  const { scene } = canvas;
+  const object = scene?.getActiveObject();
+  const selected = event?.selected?.[0];
+  if (selected && preset) {
+    canvas.setPen("hand", { color: selected.shortcutColor ?? preset.getColor() });
+    setPreset(canvas, preset);
+  }
+  const isColorable =
+    object !== undefined &&
+    !objectTypes.isPictureOrVideo(object) &&
+    !isQuestionWidget(object) &&
+    ObjectLocking.objectIsActionable(object);
+  runInAction(() => (canvas.activeObjectIsColorable = isColorable));
+}
+
+/** While a finger moves along the slider. */
+export function previewColor(canvas: CanvasStore, color: string): void {
+  canvas.setPen(canvas.selectedPen, { color });
+  const preset = presetOfSelection(canvas);
+  if (canvas.selectedPen === "hand" && preset) setPreset(canvas, preset.withColor(color, true));
+  runInAction(() => (canvas.showCenterPreview = true));
+}
+
+/** Answers what was coloured, for the statistics. */
+export function selectColor(canvas: CanvasStore, color: string): string {
+  const { scene } = canvas;
+  const object = scene?.getActiveObject();
+  const preset = presetOfSelection(canvas);
+  if (preset) setPreset(canvas, preset.withColor(color));
+  stopColorPreview(canvas);
+  if (!object) return canvas.selectedPen;
+  return scene!.getActiveShape() ? `shape:${object.kivoraShapeId}` : object.type;
+}
+
+export function stopColorPreview(canvas: CanvasStore): void {
+  runInAction(() => (canvas.showCenterPreview = false));
+}
+
+function presetOfSelection({
+  scene,
+  labelStylePreset,
+  shapeStylePreset,
+}: CanvasStore): StylePreset | undefined {
+  if (scene?.getActiveLabel()) return labelStylePreset;
+  return scene?.getActiveShape() ? shapeStylePreset : undefined;
+}
+
+function setPreset(canvas: CanvasStore, preset: StylePreset): void {
+  runInAction(() => {
+    if (canvas.scene?.getActiveLabel()) canvas.labelStylePreset = preset;
+    else canvas.shapeStylePreset = preset;
+  });
+}

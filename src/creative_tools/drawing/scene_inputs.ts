@@ -1,0 +1,64 @@
+import type { FabricObject } from "fabric";
+import { PEN_DEFINITIONS, type KivoraShortcut, type SceneInputs } from "../../canvas";
+import { runAction, type EditorAction } from "../actions/editor_action";
+import type { EditorStore } from "../editor_store";
+import { addLabel } from "../tools/add_label";
+import { uploadFiles } from "../tools/upload_files";
+import { onObjectSelectionChanged } from "./object_colors";
+
+/** What the canvas never gets anew. */
+export type FixedInputs = Omit<
+  SceneInputs,
+  "fabricData" | "drawingMode" | "pen" | "dimensions" | "freeCanvasDimensions" | "isCanvasDisabled"
+>;
+
+/** Where the canvas reports to, made once for an editor. */
+export function fixedInputs(editor: EditorStore): FixedInputs {
+  const { canvas, pages, featureFlags, flowType } = editor;
+  const answers = (action: EditorAction) => (event: { targetShortcut: FabricObject }) =>
+    void runAction(editor, action, event.targetShortcut as KivoraShortcut);
+  return {
+    testID: ":drawing-canvas",
+    featureFlags,
+    flowType,
+    kivoraShortcutsAccess: featureFlags.creativeToolsDropZones as SceneInputs["kivoraShortcutsAccess"],
+
+    onFabricDataChanged: pages.updateHistory,
+    setDeserializing: (isDeserializing) => canvas.setDeserializing(isDeserializing),
+    onDeserialize(error, announceThumbnail) {
+      pages.onDeserialize(error, announceThumbnail);
+      if (!error) canvas.video.followPage();
+    },
+    onCompletedDeserialization: pages.assets.onCompleted,
+    onSucceededObjectDeserialization: pages.assets.onSucceeded,
+    onFailedObjectDeserialization: pages.assets.onFailed,
+
+    setInteractingWithCanvas: canvas.setInteracting,
+    onRequestSelectionMode: () => canvas.takePen("hand"),
+    onObjectSelectionChanged: (event, preset) => onObjectSelectionChanged(canvas, event, preset),
+    onActiveObjectLockStatusChanged: () => onObjectSelectionChanged(canvas),
+
+    enterVideoPlayback: canvas.video.enter,
+    showVideoDisabledPill: () => canvas.showNotice("Can't play video while recording"),
+    showAudioDisabledPill: () => canvas.showNotice("Can't play audio while recording"),
+    showAudioLimitPill: () =>
+      canvas.showNotice(
+        `You can only have ${String(featureFlags.maxAudioObjectsPerPage)} voice recordings per page`,
+      ),
+
+    addAssetsToCanvas: answers(uploadFiles),
+    onAddLabel: answers(addLabel),
+  };
+}
+
+/** The tool in hand. */
+export function penInputs({
+  selectedPen,
+  pens,
+}: EditorStore["canvas"]): Pick<SceneInputs, "drawingMode" | "pen"> {
+  const { mode, options } = PEN_DEFINITIONS[selectedPen];
+  return {
+    drawingMode: selectedPen === "hand" ? "select" : "draw",
+    pen: { mode, ...options, ...pens[selectedPen] },
+  };
+}

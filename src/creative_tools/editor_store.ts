@@ -1,0 +1,162 @@
+import { compareShallow, observable, observableRef, runInAction } from "mobx";
+import { assetUploader } from "../core/assets/asset_uploader";
+import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
+import { toCamelCaseKeys } from "../core/store/containers";
+import { WebEvents } from "../design/events/web_events";
+import { questionStore } from "../canvas";
+import type { RecordingSession } from "../media";
+import { CanvasStore } from "./drawing/canvas_store";
+import { isExistingItem } from "./pages/edited_item";
+import { PagesStore } from "./pages/pages_store";
+import { getUploadData } from "./pages/upload_data";
+import type { CreativeToolsHost, ItemUploadData, StorageIds } from "./host";
+import { loadEditorFonts } from "./load_editor_fonts";
+
+/** What fills the window. "link" is the drawing screen with the link tool open. */
+export type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
+
+/** What lies over the page and rests all other tools. One at a time. */
+export type Overlay = "caption" | "shapes" | "frames" | "background" | "link";
+
+export interface EditorAccount {
+  currentRole?: string | null;
+  personId?: string | null;
+}
+
+const FIRST_TOOLS: Record<string, CreativeTool> = {
+  image: "photo_camera",
+  video: "video_camera",
+  link: "link",
+};
+
+/**
+ * One editing of a post, from its opening until the host takes it away. It outlives the screens in the window: a photo
+ * from the camera finds the pages, pens and recording as they were left.
+ */
+export class EditorStore {
+  /** Changes only when something in it does. */
+  @observableRef accessor host: CreativeToolsHost;
+  @observable accessor tool: CreativeTool;
+  @observable accessor overlay: Overlay | undefined;
+  @observable accessor isOnline = networkStatusMonitor().getCurrentStatus() !== NetworkStatus.OFFLINE;
+  /** Text has its final width. */
+  @observable accessor areFontsReady = false;
+  /** The drawing tools around the page are shown. */
+  @observable accessor showAllTools = true;
+  /** The pages with the voice that explains them, while it is being recorded. */
+  @observableRef accessor screenRecording: RecordingSession<unknown> | undefined;
+
+  /** By camel-case names. They hold for the whole editing: a tool must not vanish while somebody works with it. */
+  readonly featureFlags: Record<string, unknown>;
+  readonly account: EditorAccount;
+  readonly flowType: string | undefined;
+  /** Tells copies made in this editing from others. */
+  readonly clipboardId: string;
+
+  readonly pages: PagesStore;
+  readonly canvas: CanvasStore;
+
+  #isOpen = false;
+
+  constructor(host: CreativeToolsHost, featureFlags: object, account: EditorAccount) {
+    this.host = host;
+    this.featureFlags = toCamelCaseKeys(featureFlags);
+    this.account = account;
+    this.flowType = host.creativeFlowType ?? undefined;
+    this.tool = FIRST_TOOLS[host.initialSelectedCreativeTool ?? ""] ?? "drawing";
+    this.clipboardId = host.reactCanvasItem?.item_id ?? crypto.randomUUID();
+    this.pages = new PagesStore(this);
+    this.canvas = new CanvasStore(this);
+    if (this.tool === "link") this.overlay = "link";
+  }
+
+  setHost(host: CreativeToolsHost): void {
+    if (!compareShallow(host, this.host)) runInAction(() => (this.host = host));
+  }
+
+  /** Answers the function that closes it. It can be opened again. */
+  open(): () => void {
+    this.#isOpen = true;
+    const { host } = this;
+    host.onGetItemUploadData?.((s3IdsByAssetUrl) => this.collectUploadData(s3IdsByAssetUrl));
+    host.onIsDrawingStateEmpty?.(() => this.pages.drawingState?.isEmpty ?? true);
+    WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
+    const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
+    const closePages = this.pages.open();
+    const closeCanvas = this.canvas.open();
+    void loadEditorFonts(this).then(() => runInAction(() => (this.areFontsReady = true)));
+    return () => {
+      this.#isOpen = false;
+      host.onGetItemUploadData?.();
+      host.onIsDrawingStateEmpty?.();
+      WebEvents.removeListener("createItem:finishAlbumUpload", this.autosave);
+      network.unsubscribe();
+      closePages();
+      closeCanvas();
+    };
+  }
+
+  get isExistingItem(): boolean {
+    return isExistingItem(this.host.reactCanvasItem);
+  }
+
+  /** A teacher prepares what students will work on. */
+  get isTeacherEditingActivity(): boolean {
+    return this.flowType === "create_template" || this.flowType === "edit_template";
+  }
+
+  /** An answer on pages that a teacher has prepared. */
+  get isAnswerOnTemplate(): boolean {
+    const { promptObj } = this.host;
+    return Boolean(promptObj?.template_item_id ?? promptObj?.template_item);
+  }
+
+  openOverlay(overlay: Overlay): void {
+    runInAction(() => (this.overlay = overlay));
+    this.canvas.setDisabled(false);
+  }
+
+  closeOverlay(): void {
+    runInAction(() => (this.overlay = undefined));
+  }
+
+  /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
+  readonly autosave = (): void => {
+    const { drawingState, currentPictures } = this.pages;
+    if (!this.#isOpen || !drawingState) return;
+    const pictures = Object.entries(currentPictures);
+    this.host.autosaveDrawing?.(
+      drawingState.toPages(),
+      Object.fromEntries(
+        pictures.map(([pageId, { compositeImageDataUrl: url, width, height }]) => [
+          pageId,
+          { url, width, height },
+        ]),
+      ),
+      Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
+      drawingState.currentPageId,
+      questionStore.getAllQuestions(),
+      questionStore.getAllResponses(),
+    );
+  };
+
+  collectUploadData(s3IdsByAssetUrl: StorageIds): ItemUploadData {
+    return {
+      canvasItemData: getUploadData(this, s3IdsByAssetUrl),
+      canvasCachedDrawingState: this.pages.drawingState,
+    };
+  }
+
+  #onNetwork(status: NetworkStatus): void {
+    if (status === NetworkStatus.CONNECTED_NO_INTERNET) return;
+    const wasOnline = this.isOnline;
+    runInAction(() => (this.isOnline = status === NetworkStatus.ONLINE));
+    if (!this.isOnline) return;
+    void Promise.all(assetUploader.retryUnsuccessfulUploads());
+    if (wasOnline) return;
+    this.pages.assets.retryPageDeserializationIfNeeded();
+    // While there is no class yet, they would only be put back.
+    if (assetUploader.deferAssetUploads) return;
+    for (const asset of assetUploader.getDeferredUploads()) void assetUploader.upload(asset);
+  }
+}

@@ -1,0 +1,150 @@
+import type { AssetData } from "../core/assets/asset_data";
+import type { LocalizationKey } from "../strings";
+import type { CompositeImageMap, ItemComment, ItemPageRecord, ItemPermissions } from "../core/records/item";
+import type {
+  AssetOptions,
+  CanvasSceneData,
+  CaptionData,
+  DrawingState,
+  PageRecord,
+  QuestionMap,
+  QuestionResponseMap,
+  VideoData,
+} from "../canvas";
+
+/** What a post's editor and the screen around it give each other. */
+export interface CreativeToolsHost {
+  /** Gets the function that collects the finished pages while the editor is there, and nothing when it goes. */
+  onGetItemUploadData?(collect?: (s3IdsByAssetUrl: StorageIds) => ItemUploadData): void;
+  /** The same for the question whether leaving would lose anything. */
+  onIsDrawingStateEmpty?(isEmpty?: () => boolean): void;
+  /** Gets the whole work after every change. */
+  autosaveDrawing?(
+    pagesData: PageRecord[] | undefined,
+    compositeImageURLs: Record<string, CompositeImageEntry>,
+    compositeImageScaleMappings: Record<string, number | undefined>,
+    currentPageId: string | undefined,
+    questions: QuestionMap,
+    questionResponses: QuestionResponseMap,
+  ): void;
+  /** Work that was interrupted: the editor goes on with it. */
+  recoveredAutosaveData?: RecoveredAutosaveData | null;
+
+  /** What the host kept of this editing, to come back to it from a later step. */
+  reactCanvasDrawingState?: DrawingState | null;
+  reactCanvasCompositeImageURLs?: Record<string, Partial<CompositeImageEntry>> | null;
+  reactCanvasCompositeImageMaps?: Record<string, CompositeImageMap> | null;
+
+  /** The post to edit. */
+  reactCanvasItem?: EditedItem | null;
+  /** Media that the host has already: photos become pages, the others come onto the first one. */
+  uploadedImages?: PagePhoto[] | null;
+  uploadedVideo?: HandedOverVideo | null;
+  uploadedAudio?: { assetUrl: string; audioUrl?: string } | null;
+
+  onExit(event: unknown, skipConfirmation: boolean): void;
+  /** The host's own check before a post is finished. */
+  validateItem?(): Promise<boolean>;
+  onDone?(event?: unknown): void | Promise<void>;
+  onSaveDraft?(event?: unknown): void | Promise<void>;
+  onViewPromptInstructions?(): void;
+  updateWindowTitle?(title: LocalizationKey): void;
+
+  classId?: string;
+  isGoogleBlockedCountry?: boolean;
+  /** The activity that the post answers. */
+  promptObj?: EditorPrompt | null;
+  /** "prompt" while an activity's template is made. */
+  attachmentTargetType?: string | null;
+  /** The kind of post that was chosen. */
+  initialSelectedCreativeTool?: string | null;
+  videoResolution?: "sd" | "hd";
+  hiddenNavBarButtons?: readonly NavBarButton[] | null;
+  creativeFlowType?: string | null;
+}
+
+export type NavBarButton =
+  | "exit"
+  | "zoom"
+  | "showHideTools"
+  | "undoRedo"
+  | "promptInstructions"
+  | "comments"
+  | "saveDraft"
+  | "done";
+
+/** Storage ids by the address that a file has on this page. */
+export type StorageIds = Readonly<Record<string, string | undefined>>;
+
+/** As much of a post as the editor reads. */
+export interface EditedItem {
+  item_id?: string;
+  in_response_to_prompt_id?: string;
+  pages?: { objects: EditedPage[] };
+  questions?: Record<string, object>;
+  question_responses?: Record<string, object>;
+  comments?: ItemComment[];
+  permissions?: Partial<ItemPermissions>;
+}
+
+/** Pages of older posts have no id. */
+export type EditedPage = Partial<Omit<ItemPageRecord, "canvas_json">> & { canvas_json?: CanvasSceneData };
+
+export interface EditorPrompt {
+  prompt_id?: string;
+  template_item_id?: string;
+  template_item?: object;
+  preview_item?: { versioned_asset_base_url?: string };
+}
+
+export interface PagePhoto {
+  imgUrl: string;
+  s3id?: string;
+  originalSource?: string;
+}
+
+export interface HandedOverVideo extends AssetData {
+  options?: AssetOptions;
+}
+
+/** A page as a picture. Width and height are those of the page on screen; the picture has more pixels. */
+export interface CompositeImageEntry {
+  url: string;
+  width: number;
+  height: number;
+}
+
+export interface RecoveredAutosaveData {
+  pageData: PageRecord[];
+  currentPageId?: string;
+  compositeImageURLs?: Record<string, CompositeImageEntry>;
+  compositeImageScaleMappings?: Record<string, number | undefined>;
+  questions?: QuestionMap;
+  questionResponses?: QuestionResponseMap;
+}
+
+/** What the host collects when the post is finished. */
+export interface ItemUploadData {
+  canvasItemData?: CanvasUploadData;
+  canvasCachedDrawingState?: DrawingState;
+  videoItemData?: unknown;
+}
+
+export interface CanvasUploadData {
+  sortedPageIds: string[];
+  pages: Record<string, PageUploadData | { action: "keep" }>;
+  deletedPages: string[];
+}
+
+export interface PageUploadData {
+  action: "update";
+  /** A data URL, or the address of the picture that the page came with. */
+  compositeImageDataUrl?: string;
+  width: number;
+  height: number;
+  linkRefId?: string;
+  compositeImageMap: CompositeImageMap;
+  fabricData: CanvasSceneData;
+  videoData: VideoData | null;
+  captionData: CaptionData;
+}

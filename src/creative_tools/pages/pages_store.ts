@@ -1,0 +1,184 @@
+import { observableRef, runInAction } from "mobx";
+import { loggingService } from "../../core/logging/logging_service";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { WebEvents } from "../../design/events/web_events";
+import type { CanvasSceneData, CompositeImageData, DrawingState } from "../../canvas";
+import type { EditorStore } from "../editor_store";
+import { AssetRetries } from "./asset_retries";
+import { firstPages, pagesFromPhotos } from "./first_pages";
+import type { SerializedPage } from "./serialized_page";
+
+/**
+ * The pages of the post, with the page on screen, the history and a picture of each page.
+ *
+ * Records are compared by identity: the canvas loads a page exactly when another `fabricData` is current than the one it
+ * shows, and a picture is good for as long as the page still has the `fabricData` that it was made of.
+ */
+export class PagesStore {
+  /** None while pages are made of photos. */
+  @observableRef accessor drawingState: DrawingState | undefined;
+  /** Also of deleted pages, which undo brings back. */
+  @observableRef accessor serializedPages: Readonly<Record<string, SerializedPage>>;
+  @observableRef accessor pageIdToThumbnailUrl: Readonly<Record<string, string>>;
+  /** What the canvas shows; nothing while it loads its first page. */
+  @observableRef accessor fabricDataOnCanvas: CanvasSceneData | undefined;
+
+  readonly assets: AssetRetries;
+  #isMakingPhotoPages = false;
+
+  constructor(private readonly editor: EditorStore) {
+    const first = firstPages(editor.host);
+    this.drawingState = first.drawingState;
+    this.serializedPages = first.serializedPages;
+    this.pageIdToThumbnailUrl = first.pageIdToThumbnailUrl;
+    this.assets = new AssetRetries(editor);
+  }
+
+  open(): () => void {
+    if (!this.drawingState && !this.#isMakingPhotoPages) void this.#makePhotoPages();
+    WebEvents.addListener("drawing:thumbnail:changed", this.#onThumbnail);
+    return () => WebEvents.removeListener("drawing:thumbnail:changed", this.#onThumbnail);
+  }
+
+  async #makePhotoPages(): Promise<void> {
+    this.#isMakingPhotoPages = true;
+    const { lostPhotos, ...pages } = await pagesFromPhotos(this.editor.host.uploadedImages!);
+    runInAction(() => Object.assign(this, pages));
+    this.editor.autosave();
+    if (lostPhotos) await Dialogs.error({ i18nKey: "fileUpload:errorUploadingFile.message" });
+  }
+
+  /** The canvas doesn't show the current page yet. */
+  get isLoadingPage(): boolean {
+    return !this.drawingState || this.drawingState.currentFabricData() !== this.fabricDataOnCanvas;
+  }
+
+  /** Nothing would be lost by showing another page now. */
+  get canLeavePage(): boolean {
+    return !this.isLoadingPage && !this.editor.canvas.isBusy;
+  }
+
+  /** The pictures that still show what is on their pages. */
+  get currentPictures(): Record<string, SerializedPage> {
+    const state = this.drawingState;
+    const pictures = (state?.pageIdList ?? []).map((pageId) => [pageId, this.pictureOf(pageId)]);
+    return Object.fromEntries(pictures.filter(([, picture]) => picture));
+  }
+
+  pictureOf(pageId: string): SerializedPage | undefined {
+    const picture = this.serializedPages[pageId] as SerializedPage | undefined;
+    return picture?.fabricData === this.drawingState?.currentFabricData(pageId) ? picture : undefined;
+  }
+
+  /** Whether the page goes up with the post. The service has the others as they are. */
+  isSent(pageId: string): boolean {
+    const { isExistingItem, host } = this.editor;
+    const stored = isExistingItem ? (host.reactCanvasItem!.pages?.objects ?? []) : [];
+    return (
+      !stored.some(({ item_page_id }) => item_page_id === pageId) || this.drawingState!.isPageDirty(pageId)
+    );
+  }
+
+  setPicture(pageId: string, picture: SerializedPage): void {
+    runInAction(() => {
+      this.serializedPages = { ...this.serializedPages, [pageId]: picture };
+      this.setThumbnail(pageId, picture.compositeImageDataUrl);
+    });
+  }
+
+  setThumbnail(pageId: string, url: string): void {
+    runInAction(() => (this.pageIdToThumbnailUrl = { ...this.pageIdToThumbnailUrl, [pageId]: url }));
+  }
+
+  /**
+   * The one way in which pages are added, shown, moved and taken away: what is on screen is kept, the new state is
+   * applied, the host gets it, and `announce` tells everyone else. False when nothing could be changed just now.
+   */
+  changePages(
+    change: (state: DrawingState) => DrawingState,
+    announce: (before: DrawingState, after: DrawingState) => void,
+  ): boolean {
+    if (!this.canLeavePage) return false;
+    this.keepShownPage();
+    const before = this.drawingState!;
+    const after = change(before);
+    if (after === before) return false;
+    runInAction(() => (this.drawingState = after));
+    this.editor.autosave();
+    announce(before, after);
+    return true;
+  }
+
+  /** Undo and redo. They need no picture of the page, whose last change is taken back. */
+  travel(change: (state: DrawingState) => DrawingState): void {
+    if (!this.canLeavePage) return;
+    this.flush();
+    runInAction(() => (this.drawingState = change(this.drawingState!)));
+    this.editor.autosave();
+  }
+
+  /** Takes what the canvas hasn't told yet: the newest stroke, and the word that is being typed. */
+  flush(): void {
+    const { scene } = this.editor.canvas;
+    scene?.exitEditingModeOnActiveLabel();
+    scene?.flushThrottledChanges();
+  }
+
+  /** Makes the picture of the page on screen, unless it has one or needs none. */
+  keepShownPage(): void {
+    const { scene } = this.editor.canvas;
+    if (!scene || this.isLoadingPage) return;
+    this.flush();
+    const pageId = this.drawingState!.currentPageId;
+    if (this.pictureOf(pageId) || !this.isSent(pageId)) return;
+    const { canvasData, objectData, width, height, scale } = scene.serialize();
+    this.setPicture(pageId, {
+      compositeImageDataUrl: canvasData,
+      width,
+      height,
+      scale,
+      fabricData: objectData,
+    });
+  }
+
+  // What the canvas tells
+
+  readonly updateHistory = (fabricData: CanvasSceneData): void => {
+    runInAction(() => {
+      this.fabricDataOnCanvas = fabricData;
+      this.drawingState = this.drawingState!.pushFabricData(fabricData);
+    });
+    this.editor.autosave();
+  };
+
+  readonly onDeserialize = (error: unknown, announceThumbnail?: () => void): void => {
+    if (error) {
+      void this.#leaveBrokenPost(error);
+      return;
+    }
+    runInAction(() => (this.fabricDataOnCanvas = this.editor.canvas.scene?._cachedFabricData));
+    announceThumbnail?.();
+  };
+
+  async #leaveBrokenPost(error: unknown): Promise<void> {
+    const { host } = this.editor;
+    loggingService.error("A page of the post could not be loaded", {
+      error,
+      item_id: host.reactCanvasItem?.item_id ?? null,
+    });
+    await Dialogs.error(
+      "There was a problem loading this post",
+      isMobileWebviewApp()
+        ? "Please make sure you have the latest version of Kivora and try again."
+        : "Sorry, some data is missing from this post and it cannot be edited.",
+    );
+    host.onExit(undefined, true);
+  }
+
+  readonly #onThumbnail = ({ cropped }: { cropped?: unknown }): void => {
+    if (!cropped || this.isLoadingPage) return;
+    const { imageUrl } = cropped as CompositeImageData["cropped"];
+    this.setThumbnail(this.drawingState!.currentPageId, imageUrl);
+  };
+}

@@ -1,0 +1,150 @@
+import { readFileAsDataUrl } from "../../core/assets/asset_data";
+import { isDataUrl } from "../../core/assets/file_types";
+import { deviceInfo } from "../../core/environment/device_info";
+import { loggingService } from "../../core/logging/logging_service";
+import { renderSavedPage, type CanvasSceneData, type SavedObject } from "../../canvas";
+import type { EditorStore } from "../editor_store";
+import type { CanvasUploadData, PageUploadData, StorageIds } from "../host";
+import { compositeImageMapOf } from "./composite_image_map";
+
+/**
+ * Makes the pictures that are missing of pages that go up: a page that was only linked to or changed by undo was never
+ * left, and photos that fill a page are still known by their address.
+ */
+export async function completePictures({ pages, canvas }: EditorStore): Promise<void> {
+  pages.keepShownPage();
+  for (const pageId of pages.drawingState?.pageIdList ?? []) {
+    if (!pages.isSent(pageId)) continue;
+    const picture = pages.pictureOf(pageId);
+    if (picture && isDataUrl(picture.compositeImageDataUrl)) continue;
+    const fabricData = pages.drawingState!.currentFabricData(pageId);
+    const photo = picture && (await fetchAsDataUrl(picture.compositeImageDataUrl));
+    if (photo) {
+      pages.setPicture(pageId, { ...picture, compositeImageDataUrl: photo });
+      continue;
+    }
+    const { canvasData, width, height, scale } = await renderSavedPage(
+      fabricData,
+      canvas.pageSizeOf(fabricData),
+    );
+    pages.setPicture(pageId, { compositeImageDataUrl: canvasData, width, height, scale, fabricData });
+  }
+}
+
+async function fetchAsDataUrl(address: string): Promise<string | undefined> {
+  try {
+    const reply = await fetch(withCors(address));
+    return reply.ok ? await readFileAsDataUrl(await reply.blob()) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Storage answers other origins only at an address of its own: browsers may have kept the answer for this one. */
+function withCors(address: string): string {
+  if (!address.startsWith("http")) return address;
+  return `${address}${address.includes("?") ? "&" : "?"}kivoraCors=1`;
+}
+
+/** The post for its host, as it is at this moment. */
+export function getUploadData(
+  editor: EditorStore,
+  s3IdsByAssetUrl: StorageIds,
+): CanvasUploadData | undefined {
+  const { pages, canvas, host } = editor;
+  if (!pages.drawingState) return undefined;
+  canvas.scene?.zoomFullyOut();
+  pages.keepShownPage();
+  const state = pages.drawingState;
+  const sortedPageIds = [...state.pageIdList];
+  const stored = editor.isExistingItem ? (host.reactCanvasItem!.pages?.objects ?? []) : [];
+  const storedIds = stored.flatMap(({ item_page_id }) => item_page_id ?? []);
+  const deletedPages = storedIds.filter((pageId) => !sortedPageIds.includes(pageId));
+  const sent = sortedPageIds.filter((pageId) => pages.isSent(pageId));
+  loggingService.info("Blank post debug", {
+    num_blank_pages: sent.filter((pageId) => isBlankPage(state.currentFabricData(pageId))).length,
+    num_deleted_pages: deletedPages.length,
+    item_id: host.reactCanvasItem?.item_id,
+    promptId: host.reactCanvasItem?.in_response_to_prompt_id,
+    history_len: state.lengthOfHistoryStack,
+  });
+  const uploads = sortedPageIds.map((pageId) => [
+    pageId,
+    sent.includes(pageId)
+      ? pageUploadData(editor, pageId, s3IdsByAssetUrl, !storedIds.includes(pageId))
+      : { action: "keep" as const },
+  ]);
+  return { sortedPageIds, pages: Object.fromEntries(uploads), deletedPages };
+}
+
+function pageUploadData(
+  { pages, host }: EditorStore,
+  pageId: string,
+  s3Ids: StorageIds,
+  isNewPage: boolean,
+): PageUploadData {
+  const state = pages.drawingState!;
+  const picture = pages.pictureOf(pageId);
+  const { width = 0, height = 0, scale } = picture ?? {};
+  const logData = {
+    page_id: pageId,
+    page_state: isNewPage ? "new_page" : "exisiting_page",
+    item_id: host.reactCanvasItem?.item_id,
+  };
+  const page = state.currentFabricData(pageId);
+  const hasUploads = Object.keys(s3Ids).length > 0;
+  const fabricData = hasUploads
+    ? { ...page, objects: page.objects.map((object) => withStorageIds(object, s3Ids, logData)) }
+    : page;
+  const videoData = state.currentVideoData(pageId);
+  const captionData = state.currentCaptionData(pageId);
+  return {
+    action: "update",
+    compositeImageDataUrl: picture?.compositeImageDataUrl,
+    width,
+    height,
+    linkRefId: state.currentLinkRefId(pageId),
+    compositeImageMap: scale
+      ? compositeImageMapOf(fabricData, { width, height }, scale)
+      : (picture?.compositeImageMap ?? []),
+    fabricData,
+    videoData: videoData && { ...videoData, videoId: s3Ids[videoData.videoUrl ?? ""] ?? videoData.videoId },
+    captionData: {
+      ...captionData,
+      audioId: s3Ids[captionData.audio?.audioUrl ?? ""] ?? captionData.audioId,
+    },
+  };
+}
+
+/** Names the media of an object by their ids in the storage, as the service knows them. */
+function withStorageIds(object: SavedObject, s3Ids: StorageIds, logData: object): SavedObject {
+  const { type, src, videoSrc, audioSrc } = object;
+  const isVideo = type === "kivoraVideo";
+  const media: [needed: boolean, url: string | null | undefined, field: keyof SavedObject, name: string][] = [
+    [type === "image" || isVideo, src, "src_S3id", type],
+    [Boolean(audioSrc), audioSrc, "audioSrc_S3id", "audio"],
+    [isVideo, videoSrc, "videoSrc_S3id", type],
+  ];
+  const named = { ...object };
+  for (const [isNeeded, url, field, name] of media) {
+    if (!isNeeded) continue;
+    const id = s3Ids[url ?? ""];
+    if (id) named[field] = id;
+    else if (!named[field]) {
+      loggingService.error("Uploading Asset Missing S3 ID", {
+        type: name,
+        platform: deviceInfo.platform,
+        ...logData,
+      });
+    }
+  }
+  return named;
+}
+
+/** White, with nothing on it. The invisible marker of the page's area is no content. */
+export function isBlankPage({ backgroundColor, objects }: CanvasSceneData): boolean {
+  const [first, ...others] = objects;
+  return (
+    backgroundColor === "#ffffff" && others.length === 0 && (!first || first.kivoraImplicitBounds === true)
+  );
+}

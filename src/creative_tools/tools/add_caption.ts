@@ -1,0 +1,14 @@
+import { ImageAssets } from "../../design/pictures/image_assets";
+import type { EditorAction } from "../actions/editor_action";
+
+export const addCaption: EditorAction = {
+  label: "Caption",
+  testID: ":add-caption",
+  icon: ImageAssets.Icons.caption_tool_black,
+  instrument: "CreativeTools:Caption",
+  run(editor) {
+    editor.canvas.scene?.exitAudioPlayback();
+    editor.canvas.scene?.deselectActiveObjects();
+    editor.openOverlay("caption");
+  },
+};

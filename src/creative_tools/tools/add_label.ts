@@ -1,0 +1,18 @@
+import { ImageAssets } from "../../design/pictures/image_assets";
+import type { EditorAction } from "../actions/editor_action";
+import { replaceShortcut } from "../assets/replace_shortcut";
+
+export const addLabel: EditorAction = {
+  label: "Label",
+  testID: ":label-button",
+  icon: ImageAssets.Icons.label_tool_black,
+  instrument: "CreativeTools:Label",
+  keys: "t",
+  run({ canvas }, frame) {
+    const scene = canvas.scene!;
+    scene.deselectActiveObjects();
+    canvas.takePen("hand");
+    const label = scene.addLabel(null, null, frame);
+    if (frame) replaceShortcut(scene, frame, label);
+  },
+};
