@@ -1,7 +1,8 @@
+import { demoItemId } from "../service/journal/demo";
 import { startSession } from "../service/sessions";
 import { DEMO } from "../service/school/demo";
 import type { Service } from "../service/service";
-import type { ItemRecord, JournalFeedPage } from "../src/core/records/item";
+import type { JournalFeedPage } from "../src/core/records/item";
 import { median, type Bench } from "./bench";
 
 const POSTS = 5000;
@@ -73,10 +74,11 @@ function fillClass({ db, now }: Service): void {
       db.put("person", { person_id, display_name: `Student ${index}`, create_date: now() });
       db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: now() });
     }
-    const [item] = db.all<Record<string, string>>("SELECT * FROM item WHERE item_id = 'item.demo-1'");
-    const [page] = db.all<Record<string, string>>("SELECT * FROM item_page WHERE item_id = 'item.demo-1'");
+    const model = { id: demoItemId(1) };
+    const [item] = db.all<Record<string, string>>("SELECT * FROM item WHERE item_id = @id", model);
+    const [page] = db.all<Record<string, string>>("SELECT * FROM item_page WHERE item_id = @id", model);
     for (let index = 0; index < POSTS; index++) {
-      const item_id = `item.bench-${index}` satisfies ItemRecord["item_id"];
+      const item_id = `item.bench-${index}`;
       const approval_status = index < WAITING ? 0 : 1;
       db.put("item", { ...item, item_id, approval_status, create_date: now() - index * 7200 });
       db.put("item_page", { ...page, item_id });

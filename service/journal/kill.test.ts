@@ -59,7 +59,8 @@ test("a service that is killed while posts come in has whole posts only, and eve
   );
   const stored = new Map(posts.map(({ item_id, pages }) => [item_id, pages]));
   expect(answered.filter((id) => stored.get(id) !== 3)).toEqual([]);
-  expect(posts.filter(({ item_id, pages }) => !item_id.includes("demo") && pages !== 3)).toEqual([]);
+  const isDemo = (itemId: string) => itemId.startsWith("item.00000000");
+  expect(posts.filter(({ item_id, pages }) => !isDemo(item_id) && pages !== 3)).toEqual([]);
   const files = db.all<{ name: string }>("SELECT name FROM item_file");
   expect(files.filter(({ name }) => !existsSync(pathOf(service, name)))).toEqual([]);
   await expect(readdir(join(dataFolder, "files", "incoming"))).rejects.toThrow("ENOENT");

@@ -213,3 +213,18 @@ test("a note has words, a picture and a voice, and each can change alone", async
   expect(await fileStatus(made.response.audio_file_url!)).toBe(404);
   expect(await fileStatus(made.response.main_image_url!)).toBe(200);
 });
+
+test("older posts open in the editor, and keep their pictures, words and voice when they become pages", async () => {
+  const { item_id } = service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM item WHERE primary_item_type = 'image'",
+  )!;
+  const { item: photo } = (await load(teacher, item_id, { load_content: "1" })).response;
+  const [page] = photo.pages!.objects;
+  expect(page!.canvas_json).toMatchObject({ objects: [{ type: "image", src: photo.main_image_url }] });
+  const { entries } = packPost(DEMO.room12, { [page!.item_page_id]: "keep", new: {} }, { item_id });
+  expect((await sendPost(teacher, entries, { type: "update_item" })).response).toMatchObject({
+    ...{ primary_item_type: "collection", num_pages: 2, main_image_url: photo.main_image_url },
+    pages: { objects: [{ caption: photo.text, audio_caption_url: page!.audio_caption_url }, {}] },
+  });
+  expect(await fileStatus(page!.audio_caption_url!)).toBe(200);
+});

@@ -1,10 +1,12 @@
 import { randomBytes, randomUUID } from "node:crypto";
-import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
 import { featureFlags } from "../core/feature_flags";
+import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession, Session } from "../rights";
+import type { Service } from "../service";
 import { changeItem, itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { removeUnusedFiles } from "./unused_files";
@@ -12,11 +14,24 @@ import { removeUnusedFiles } from "./unused_files";
 const MOST_PINS = 3;
 
 /** One post, for everybody who sees it, signed in or with its link. */
-export function loadItem(request: ApiRequest): { item: ItemRecord } {
+export async function loadItem(request: ApiRequest): Promise<{ item: ItemRecord }> {
   const { service, parameters } = request;
   const { item, viewer } = visibleItem(request);
   const withCanvas = parameters.flag("load_content");
-  return { item: presentItem(service, item, viewer, { isWhole: true, withCanvas }) };
+  const record = presentItem(service, item, viewer, { isWhole: true, withCanvas });
+  if (parameters.flag("send_data")) record.rear_image_data = await previewData(service, item);
+  return { item: record };
+}
+
+/** Links and PDFs are edited around their preview picture, which the page takes as the Base64 of a PNG. */
+async function previewData(
+  service: Service,
+  { primary_item_type, image }: ItemRow,
+): Promise<string | undefined> {
+  if (!image || !(primary_item_type === ItemType.LINK || primary_item_type === ItemType.PDF))
+    return undefined;
+  const { default: sharp } = await import("sharp");
+  return (await sharp(pathOf(service, image)).png().toBuffer()).toString("base64");
 }
 
 export function deleteItem(request: ApiRequest<Session>): void {

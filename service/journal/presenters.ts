@@ -30,6 +30,8 @@ interface Detail {
 }
 
 const COMMENTS_IN_FEEDS = 5;
+/** The editor shows these older kinds as pages, and makes posts with pages of them. */
+const OPEN_IN_EDITOR: string[] = [ItemType.PHOTO, ItemType.DRAWING, ItemType.ALBUM];
 
 /** What other tables hold of the posts, asked for once for all of them. */
 class Related {
@@ -228,8 +230,7 @@ function presentContent(service: Service, item: ItemRow, pages: PageRow[], detai
     has_canvas_audio_objects: Boolean(item.has_sounds),
     has_canvas_links: Boolean(item.has_links),
     has_canvas_videos: Boolean(item.has_videos),
-    // The editor opens older pictures too, as pages.
-    ...((type === ItemType.COLLECTION || detail.withCanvas) &&
+    ...((type === ItemType.COLLECTION || (detail.withCanvas && OPEN_IN_EDITOR.includes(type))) &&
       pages.length > 0 && { pages: list(pages.map((page) => presentPage(service, page))) }),
     main_image_url: image,
     main_image_resize_key: item.image ?? undefined,

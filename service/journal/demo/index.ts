@@ -18,6 +18,11 @@ const PICTURE_PIXELS = { width: 1200, height: 900 };
 const TUNE_SECONDS = 5;
 const FILM_SECONDS = 4;
 
+/** Ids are fixed, so that tests can name a post by its place in the list. */
+export function demoItemId(place: number): string {
+  return `item.00000000-0000-4000-8000-${String(place).padStart(12, "0")}`;
+}
+
 /** A journal to look around in: posts of every kind, with what people said to them. */
 export function makeDemoJournal(service: Service): void {
   const { db, now } = service;
@@ -27,7 +32,7 @@ export function makeDemoJournal(service: Service): void {
       ...(isSchools ? { org_id: DEMO.school } : { person_id: DEMO.teacher }),
     });
   }
-  for (const [index, post] of POSTS.entries()) addPost(service, post, `item.demo-${index + 1}`);
+  for (const [index, post] of POSTS.entries()) addPost(service, post, demoItemId(index + 1));
 }
 
 function addPost(service: Service, post: DemoPost, item_id: string): void {
@@ -87,7 +92,7 @@ function addPage(
   const sound = needsSound ? keep("xylophone.mp3") : null;
   const voice = media.hasVoice || hasVoice ? sound : null;
   const video = media.hasVideo && !kind ? keep("kite.webm") : null;
-  const item_page_id = `item_page.${item_id}.${position + 1}`;
+  const item_page_id = `item_page.${item_id.slice(5)}-${position + 1}`;
   db.put("item_page", {
     ...{ item_id, item_page_id, position, link_ref_id: `ref.${item_page_id}` },
     ...{ image, image_width: PAGE_SIZE.width, image_height: PAGE_SIZE.height },
