@@ -22,7 +22,7 @@ function clockOffset({ parameters }: ApiRequest<Session>): number {
  * are there too: the page takes a month that is missing for one that it hasn't loaded.
  */
 export const calendarCounts =
-  <Who extends Session>(scopeOf: ScopeOf<Who>, studentOf?: (request: ApiRequest<Who>) => string) =>
+  <Who extends Session>(scopeOf: ScopeOf<Who>) =>
   (request: ApiRequest<Who>): { counts: RecordList<CalendarDayCount>; filter_data?: StudentFeedFilters } => {
     const { service, db, parameters } = request;
     const scope = scopeOf(request);
@@ -44,10 +44,7 @@ export const calendarCounts =
           count: counts.get(start + index) ?? 0,
         })),
       ),
-      ...(studentOf &&
-        parameters.flag("should_return_filter_data") && {
-          filter_data: feedFilters(service, studentOf(request), scope),
-        }),
+      ...(parameters.flag("should_return_filter_data") && { filter_data: feedFilters(service, scope) }),
     };
   };
 

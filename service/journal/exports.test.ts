@@ -48,7 +48,9 @@ test("a post and a filtered journal go on paper, whatever letters they hold", as
 test("more posts than fit are refused with an offer of the most recent ones", async () => {
   const { db } = service;
   const [row] = db.all<Record<string, string>>("SELECT * FROM item");
-  for (let index = 0; index < 200; index++) db.put("item", { ...row, item_id: `item.${index}`, image: null });
+  const create_date = service.now() + 1;
+  for (let index = 0; index < 200; index++)
+    db.put("item", { ...row, item_id: `item.${index}`, image: null, create_date });
   expect((await teacher.post("/api/export/items", room12)).outcome).toBe(720);
   const { response } = await teacher.post<TaskInfo>("/api/export/items", {
     ...room12,

@@ -122,42 +122,38 @@ export function schoolStudentFeed(request: ApiRequest<PersonSession>) {
   return {
     items: readPage(request, scope),
     ...(parameters.flag("should_return_filter_data") && {
-      filter_data: feedFilters(service, parameters.text("student_id"), scope),
+      filter_data: feedFilters(service, scope),
     }),
   };
 }
 
 export function archivedItems(request: ApiRequest<PersonSession>) {
-  const { parameters, service, session } = request;
+  const { parameters, service } = request;
   const scope = archivedScope(request);
   const { objects, last_key } = readPage(request, scope);
   return {
     objects: { objects },
     search_after_key: last_key,
     ...(parameters.flag("should_return_filter_data") && {
-      filter_data: feedFilters(service, session.personId, scope),
+      filter_data: feedFilters(service, scope),
     }),
   };
 }
 
-/** The classes and folders in which the student has work that the viewer sees; filters don't narrow them. */
-export function feedFilters({ db }: Service, studentId: string, { viewerOf }: Scope): StudentFeedFilters {
-  const classes = db
-    .all<StudentFeedFilters["class_filters"][number]>(
-      `SELECT DISTINCT class_id, class_name, class.create_date FROM item_person
-       JOIN item USING (item_id) JOIN class USING (class_id)
-       WHERE person_id = @studentId AND is_listed = 1 ORDER BY class.create_date DESC`,
-      { studentId },
-    )
-    .filter(({ class_id }) => viewerOf({ class_id }));
+/** The classes and folders in which the feed has posts, whatever it is narrowed to now. */
+export function feedFilters({ db }: Service, { whole }: Scope): StudentFeedFilters {
+  const { condition, values } = whole!;
   return {
-    class_filters: classes,
+    class_filters: db.all(
+      `SELECT class_id, class_name, create_date FROM class
+       WHERE class_id IN (SELECT item.class_id FROM item WHERE ${condition}) ORDER BY create_date DESC`,
+      values,
+    ),
     tag_filters: db.all(
-      `SELECT DISTINCT tag_id, tag_name AS name, tag_color AS color FROM item_person
-       JOIN item_tag USING (item_id) JOIN class_tag USING (tag_id)
-       WHERE person_id = @studentId AND class_id IN (SELECT value FROM json_each(@classes))
+      `SELECT tag_id, tag_name AS name, tag_color AS color FROM class_tag
+       WHERE tag_id IN (SELECT tag_id FROM item_tag JOIN item USING (item_id) WHERE ${condition})
        ORDER BY tag_name COLLATE NOCASE`,
-      { studentId, classes: JSON.stringify(classes.map(({ class_id }) => class_id)) },
+      values,
     ),
   };
 }

@@ -1,6 +1,5 @@
 import { readFileSync } from "node:fs";
-import type { ApiRequest } from "../http/api";
-import { actor, anyone, person, signedIn, type PersonSession } from "../rights";
+import { actor, anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystems";
 import { approveEntries, sendBack } from "./approval";
 import { calendarCounts, calendarItems } from "./calendar";
@@ -29,9 +28,6 @@ import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
 import { removeUnusedFiles } from "./unused_files";
 import { addItem } from "./upload/posting";
-
-const ofStudent = ({ parameters }: ApiRequest<PersonSession>) => parameters.text("student_id");
-const ofSelf = ({ session }: ApiRequest<PersonSession>) => session.personId;
 
 export const journal: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
@@ -108,9 +104,9 @@ export const journal: Subsystem = {
     // Calendars
     api.get("/api/class/calendar/count", signedIn, calendarCounts(classScope));
     api.get("/api/class/calendar/items", signedIn, calendarItems(classScope));
-    api.get("/api/org/calendar/count", person, calendarCounts(schoolScope, ofStudent));
+    api.get("/api/org/calendar/count", person, calendarCounts(schoolScope));
     api.get("/api/org/calendar/items", person, calendarItems(schoolScope));
-    api.get("/api/org/calendar/student_archived/count", person, calendarCounts(archivedScope, ofSelf));
+    api.get("/api/org/calendar/student_archived/count", person, calendarCounts(archivedScope));
     api.get("/api/org/calendar/student_archived/items", person, calendarItems(archivedScope));
   },
 };

@@ -14,6 +14,8 @@ export interface Scope {
   condition: string;
   values: Values;
   viewerOf(item: Pick<ItemRow, "class_id">): Viewer;
+  /** The same without the filters of the request. */
+  whole?: Scope;
 }
 
 type ScopeRequest<Who extends Session = Session> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
@@ -169,7 +171,8 @@ function filtered(
     values[`filtered${filter[0]!.toUpperCase()}${filter.slice(1)}`] = value;
     conditions.push(value === TEACHER_PRIVATE_TAG_ID ? "item.is_private = 1" : condition);
   }
-  return { ...scope, condition: conditions.map((condition) => `(${condition})`).join(" AND "), values };
+  const condition = conditions.map((one) => `(${one})`).join(" AND ");
+  return { ...scope, condition, values, whole: scope };
 }
 
 function viewersIn(db: Database, session: Session, classId: string | null, relations: Relation[]): Viewer[] {
