@@ -7,9 +7,8 @@ import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow } fr
 import { presentComment, presentItem, presentItems } from "./presenters";
 import { isTrustedToComment, type Viewer } from "./rights";
 import type { Scope } from "./scopes";
-import { removeUnusedFiles } from "./unused_files";
+import { removeUnusedFiles, takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
-import { takeFiles } from "./upload/posting";
 
 const LONGEST = 5000;
 
@@ -28,7 +27,7 @@ export async function addComment(request: ApiRequest<Actor>): Promise<CommentsRe
       ...{ author_id: session.personId, text, audio },
       ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
     });
-    if (audio) takeFiles(db, item.item_id, comment_id, [audio]);
+    if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
   });
   return commentsOf(service, item, viewer);
 }

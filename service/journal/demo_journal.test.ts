@@ -20,9 +20,9 @@ test("Room 12 shows every kind of post, with pictures that are there", async () 
     "album collection drawing image link pdf text video".split(" "),
   );
   expect([items[0]!.is_pinned, items[0]!.people_tags_summary.objects[0]!.name]).toEqual([true, "Room 12"]);
-  for (const { main_image_url, text } of items) {
-    if (main_image_url) expect([text, (await fetch(main_image_url)).status]).toEqual([text, 200]);
-  }
+  const pictures = items.flatMap((item) => item.main_image_url ?? []);
+  const missing = await Promise.all(pictures.map(async (url) => ((await fetch(url)).ok ? [] : url)));
+  expect([pictures.length, missing.flat()]).toEqual([items.length - 1, []]);
   expect(response.unapproved_item_count).toBe(4);
 });
 

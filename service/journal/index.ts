@@ -26,7 +26,7 @@ import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, up
 import { ownInfo, studentInfo } from "./students";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
-import { removeUnusedFiles } from "./unused_files";
+import { removeUnusedFiles } from "./item_files";
 import { addItem } from "./upload/posting";
 
 export const journal: Subsystem = {

@@ -258,7 +258,7 @@ test("a class that is removed takes the files of its posts along", async () => {
   const { main_image_url, item_id } = await post(other, DEMO.room3, { a: {} });
   db.run("DELETE FROM class WHERE class_id = @classId", { classId: DEMO.room3 });
   expect(db.has("SELECT 1 FROM item WHERE item_id = @item_id", { item_id })).toBe(false);
-  const { removeUnusedFiles } = await import("./unused_files");
+  const { removeUnusedFiles } = await import("./item_files");
   removeUnusedFiles(service);
   await Promise.all(service.running);
   expect((await fetch(main_image_url!)).status).toBe(404);

@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import type { ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
+import { removeUnusedFiles } from "./item_files";
 import { JPEG, manifestZip, packPost, post, sendPost, upload } from "./test_posts";
 
 const kivora = await startTestService();
@@ -21,6 +22,13 @@ const feed = async (caller: Caller, params = {}) => {
 };
 const load = (caller: Caller, item_id: string, params = {}) =>
   caller.get<{ item: ItemRecord }>("/api/item_v2", { item_id, ...params });
+/** What a change has replaced stays for others who are changing the same post. */
+async function letADayPass(): Promise<void> {
+  const { now } = service;
+  service.now = () => now() + 25 * 3600;
+  removeUnusedFiles(service);
+  await Promise.all(service.running);
+}
 const fileStatus = async (url: string) => (await fetch(url)).status;
 
 test("a student's post, from the first stroke to the family and back to nothing", async () => {
@@ -96,7 +104,8 @@ test("a student's post, from the first stroke to the family and back to nothing"
   );
   expect(edited.response).toMatchObject({ approval_status: 0, num_pages: 2, version: 3 });
   expect(edited.response.pages!.objects.map((page) => page.item_page_id)).toEqual(["a", "c"]);
-  await Promise.all(service.running);
+  expect(await fileStatus(`${service.filesOrigin}/files/${film}`)).toBe(200);
+  await letADayPass();
   expect(await fileStatus(`${service.filesOrigin}/files/${film}`)).toBe(404);
   expect(await fileStatus(image!.src)).toBe(200);
 
@@ -209,7 +218,7 @@ test("a note has words, a picture and a voice, and each can change alone", async
   });
   expect(edited.response).toMatchObject({ text: "8 beans", main_image_url: made.response.main_image_url });
   expect(edited.response.audio_file_url).toBeUndefined();
-  await Promise.all(service.running);
+  await letADayPass();
   expect(await fileStatus(made.response.audio_file_url!)).toBe(404);
   expect(await fileStatus(made.response.main_image_url!)).toBe(200);
 });

@@ -9,7 +9,7 @@ import type { PersonSession, Session } from "../rights";
 import type { Service } from "../service";
 import { changeItem, itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
-import { removeUnusedFiles } from "./unused_files";
+import { removeUnusedFiles } from "./item_files";
 
 const MOST_PINS = 3;
 

@@ -8,8 +8,7 @@ import { list } from "../school/presenters";
 import { newId, type Service } from "../service";
 import { permittedItem, visibleItem } from "./items";
 import { presentPerson } from "./presenters";
-import { removeUnusedFiles } from "./unused_files";
-import { takeFiles } from "./upload/posting";
+import { removeUnusedFiles, takeFiles } from "./item_files";
 import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;
@@ -57,7 +56,7 @@ export async function addPrivateNote(request: ApiRequest<PersonSession>): Promis
       ...{ private_note_id, item_id: item.item_id, author_id: session.personId, text, audio },
       create_date: service.now(),
     });
-    if (audio) takeFiles(db, item.item_id, private_note_id, [audio]);
+    if (audio) takeFiles(service, item.item_id, private_note_id, [audio]);
   });
   return { private_note: presentNote(service, noteRow(request, private_note_id)) };
 }

@@ -7,7 +7,8 @@ import { DEMO } from "../../school/demo";
 import type { Service } from "../../service";
 import type { StoredAttachment } from "../items";
 import { tagWithPeople } from "../tags";
-import { summarizePages, takeFiles } from "../upload/posting";
+import { takeFiles } from "../item_files";
+import { summarizePages } from "../upload/save_pages";
 import { DRAWINGS } from "./drawings";
 import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE } from "./pages";
 import { POSTS, SKILLS, type DemoPage, type DemoPost } from "./posts";
@@ -79,7 +80,7 @@ const STATUS: Record<string, keyof typeof APPROVAL_STATUS> = { draft: "DRAFT", w
 type Keep = (file: string) => string;
 
 function addPage(
-  { db }: Service,
+  service: Service,
   { kind, text, hasVoice }: DemoPost,
   item_id: string,
   { drawing, caption, ...media }: DemoPage,
@@ -93,7 +94,7 @@ function addPage(
   const voice = media.hasVoice || hasVoice ? sound : null;
   const video = media.hasVideo && !kind ? keep("kite.webm") : null;
   const item_page_id = `item_page.${item_id.slice(5)}-${position + 1}`;
-  db.put("item_page", {
+  service.db.put("item_page", {
     ...{ item_id, item_page_id, position, link_ref_id: `ref.${item_page_id}` },
     ...{ image, image_width: PAGE_SIZE.width, image_height: PAGE_SIZE.height },
     // The editor shows the words and the voice of an older post with its first page.
@@ -105,17 +106,12 @@ function addPage(
       kind ? canvasOfPicture(image, PICTURE_PIXELS) : canvasOf(drawn, sound ?? undefined),
     ),
   });
-  takeFiles(
-    db,
-    item_id,
-    item_page_id,
-    [image, sound, video].filter((name) => name !== null),
-  );
+  takeFiles(service, item_id, item_page_id, [image, sound, video]);
 }
 
 /** What posts of the older kinds hold beside their pictures. */
 function addOlderParts(
-  { db }: Service,
+  service: Service,
   { kind, text, hasVoice }: DemoPost,
   itemId: string,
   keep: Keep,
@@ -128,7 +124,7 @@ function addOlderParts(
     link: { url: "https://www.beans.test", description: "How a bean grows" },
   };
   const attachment = attachments[kind!];
-  db.run(
+  service.db.run(
     `UPDATE item SET text = @text, audio = @audio, audio_duration = @audioSeconds, video = @video,
        video_duration = @videoSeconds, attachment = @attachment, file_mime_type = @type, num_pages = max(num_pages, 1)
      WHERE item_id = @itemId`,
@@ -144,12 +140,7 @@ function addOlderParts(
       ...{ attachment: attachment ? JSON.stringify(attachment) : null, type: pdf ? "application/pdf" : null },
     },
   );
-  takeFiles(
-    db,
-    itemId,
-    itemId,
-    [audio, video, pdf].filter((name) => typeof name === "string"),
-  );
+  takeFiles(service, itemId, itemId, [audio, video, pdf]);
 }
 
 function studentsOf({ db }: Service, classId: string): string[] {

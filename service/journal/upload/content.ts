@@ -10,7 +10,7 @@ import type { Session } from "../../rights";
 import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { ItemRow, PageRow, StoredAttachment } from "../items";
-import { keepBytes } from "../unused_files";
+import { keepBytes } from "../item_files";
 import { flatten } from "./flatten";
 import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";
 import { isPdf, pictureExtension, unreadable } from "./read_upload";

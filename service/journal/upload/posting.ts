@@ -3,21 +3,21 @@ import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/cor
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
 import type { Database } from "../../database/database";
-import { holdFile } from "../../files/stored_files";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
-import { itemRow, taggedPeople, type ItemRow, type PageRow } from "../items";
+import { itemRow, taggedPeople, type ItemRow } from "../items";
 import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
 import { rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
-import { removeUnusedFiles } from "../unused_files";
+import { removeUnusedFiles, takeFiles } from "../item_files";
 import { canvasContent, legacyContent, type Content } from "./content";
 import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
 import { readBytes, unpack } from "./read_upload";
+import { savePages } from "./save_pages";
 
 /** Who sends the post, and what was stored of it before. */
 interface Posting {
@@ -48,13 +48,10 @@ export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord>
   if (isCanvasUpload(manifest)) {
     content = await canvasContent(upload, manifest);
   } else {
-    // All other kinds are only edited: new ones come from the editor.
-    if (!before && manifest.item_primary_type !== ItemType.TEXT) {
-      throw new ServiceError(
-        400,
-        "This kind of post can no longer be made.",
-        "Please use the drawing tools.",
-      );
+    // Posts with pages come from the editor, and all other kinds but notes are only edited.
+    const kind = before?.primary_item_type ?? manifest.item_primary_type;
+    if (kind === ItemType.COLLECTION || (!before && kind !== ItemType.TEXT)) {
+      throw new ServiceError(400, "This kind of post can't be made here.", "Please use the drawing tools.");
     }
     content = await legacyContent(upload, manifest, before);
   }
@@ -161,8 +158,8 @@ function save(
     ...columns,
     itemId,
   });
-  if (content.files) takeFiles(db, itemId, itemId, content.files);
-  if (content.pages) savePages(db, itemId, content.pages, isNew, poster.relation === "manager");
+  if (content.files) takeFiles(service, itemId, itemId, content.files);
+  if (content.pages) savePages(service, itemId, content.pages, isNew, poster.relation === "manager");
   if (isFirst || isNew) tagNewItem(service, session, itemId, manifest, poster);
 }
 
@@ -173,74 +170,6 @@ function statusAfter(poster: Viewer, isDraft: boolean, before: ItemRow | undefin
   return before?.approval_status === APPROVAL_STATUS.TO_BE_REVIEWED
     ? APPROVAL_STATUS.TO_BE_REVIEWED
     : APPROVAL_STATUS.APPROVED;
-}
-
-function savePages(
-  db: Database,
-  itemId: string,
-  { order, changed, deleted }: NonNullable<Content["pages"]>,
-  isNew: boolean,
-  isManager: boolean,
-): void {
-  const stored = db.all<Pick<PageRow, "item_page_id" | "must_stay">>(
-    "SELECT item_page_id, must_stay FROM item_page WHERE item_id = @itemId ORDER BY position",
-    { itemId },
-  );
-  const isStored = (id: string) => stored.some(({ item_page_id }) => item_page_id === id);
-  const isChanged = (id: string) => changed.some(({ item_page_id }) => item_page_id === id);
-  const leaves = ({ item_page_id: id, must_stay }: (typeof stored)[number]) =>
-    !isChanged(id) && !order.includes(id) && (deleted.includes(id) || isNew) && (isManager || !must_stay);
-  for (const page of stored.filter(leaves)) {
-    db.run("DELETE FROM item_page WHERE item_id = @itemId AND item_page_id = @id", {
-      itemId,
-      id: page.item_page_id,
-    });
-    takeFiles(db, itemId, page.item_page_id, []);
-  }
-  // Pages that somebody else has added or removed meanwhile stay added or removed.
-  const kept = stored.filter((page) => !leaves(page)).map(({ item_page_id }) => item_page_id);
-  const ids = [...order.filter((id) => isStored(id) || isChanged(id)), ...kept];
-  for (const { files, ...page } of changed) {
-    db.put("item_page", { ...page, item_id: itemId, position: 0 });
-    takeFiles(db, itemId, page.item_page_id, files);
-  }
-  for (const [position, id] of [...new Set(ids)].entries()) {
-    db.run("UPDATE item_page SET position = @position WHERE item_id = @itemId AND item_page_id = @id", {
-      ...{ position, itemId, id },
-    });
-  }
-  summarizePages(db, itemId);
-}
-
-/** What feeds need of the pages stands with the post itself. */
-export function summarizePages(db: Database, itemId: string): void {
-  db.run(
-    `UPDATE item SET (num_pages, has_sounds, has_links, has_videos) = (
-       SELECT count(*), ${["audio", "link", "video"].map((kind) => `max(instr(hotspots, '"action":"${kind}"') > 0)`).join(", ")}
-       FROM item_page WHERE item_id = @itemId)
-     WHERE item_id = @itemId`,
-    { itemId },
-  );
-  db.run(
-    `UPDATE item SET (image, image_width, image_height, text) = (
-       SELECT image, image_width, image_height, caption FROM item_page WHERE item_id = @itemId AND position = 0)
-     WHERE item_id = @itemId`,
-    { itemId },
-  );
-}
-
-/** From now on these are the files of the page, comment or post `heldBy`. */
-export function takeFiles(db: Database, itemId: string, heldBy: string, names: string[]): void {
-  const values = { itemId, heldBy, names: JSON.stringify(names) };
-  db.run(
-    `DELETE FROM item_file WHERE item_id = @itemId AND held_by = @heldBy
-     AND name NOT IN (SELECT value FROM json_each(@names))`,
-    values,
-  );
-  for (const name of names) {
-    db.put("item_file", { item_id: itemId, held_by: heldBy, name });
-    holdFile(db, name);
-  }
 }
 
 function tagNewItem(

@@ -2,7 +2,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { Session } from "../../rights";
 import type { ItemRow } from "../items";
-import { keepBytes } from "../unused_files";
+import { keepBytes } from "../item_files";
 import { readBytes } from "./read_upload";
 
 /** Two minutes of the largest format that recorders send. */

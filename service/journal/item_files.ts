@@ -38,7 +38,34 @@ export function removeUnusedFiles(service: Service): void {
   service.running.add(run);
 }
 
-/** Keeps the bytes of something that belongs to a post, which takes it with `holdFiles`. */
+/**
+ * From now on these are the files of the page, comment or post `heldBy`. What it showed before stays for a day, as
+ * somebody else may be changing the same post and still have it.
+ */
+export function takeFiles(
+  { db, now }: Service,
+  item_id: string,
+  held_by: string,
+  files: (string | null | undefined)[],
+): void {
+  const names = files.filter((file) => typeof file === "string");
+  const present = db.all<{ name: string }>(
+    "SELECT name FROM item_file WHERE item_id = @item_id AND held_by = @held_by",
+    { item_id, held_by },
+  );
+  for (const { name } of present.filter((file) => !names.includes(file.name))) {
+    db.run("DELETE FROM item_file WHERE item_id = @item_id AND held_by = @held_by AND name = @name", {
+      ...{ item_id, held_by, name },
+    });
+    db.put("unused_file", { name, remove_date: now() + DAY });
+  }
+  for (const name of names) {
+    db.put("item_file", { item_id, held_by, name });
+    holdFile(db, name);
+  }
+}
+
+/** Keeps the bytes of something that is about to join a post. */
 export async function keepBytes(
   service: Service,
   session: Session,
