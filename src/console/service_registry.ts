@@ -14,6 +14,7 @@ import "./flags/feature_flags_service";
 import "./navigation/badge_counts_service";
 import "./navigation/browser_extension_service";
 import "./navigation/class_service";
+import "./navigation/instance_connector";
 import "./navigation/nav_service";
 import "./requests/server_service";
 import "./scan/qr_reader_service";

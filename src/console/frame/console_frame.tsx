@@ -3,7 +3,7 @@ import { useLayoutEffect, type ReactNode } from "react";
 import { joinClasses } from "../../design/core/palette";
 import { SideMenu } from "../navigation/side_menu";
 import { services } from "../services";
-import { appConfig } from "../start/app_config";
+import { appConfig, type LtiError } from "../start/app_config";
 import { skipNav } from "../start/frame_state";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
@@ -25,7 +25,9 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
         </button>
       )}
       <SideMenu />
-      {!ltiError && (
+      {ltiError ? (
+        <LtiErrorText {...ltiError} />
+      ) : (
         // Some screens restyle the whole page, which they find by these ids.
         <div
           id="qv-page"
@@ -46,6 +48,16 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
     </>
   );
 });
+
+/** A frame of a learning platform has no room for ours: the error stands alone. */
+function LtiErrorText({ uiTitle, uiMessage }: LtiError) {
+  return (
+    <main className={styles.ltiError} role="alert">
+      <h1>{uiTitle}</h1>
+      <p>{uiMessage}</p>
+    </main>
+  );
+}
 
 function hasRoomForClassNav(): boolean {
   return appConfig.useShortHeader && appConfig.showClassNav;

@@ -21,6 +21,7 @@ import { PageTitle } from "./page_title";
 export const NavBar = observer(function NavBar() {
   const t = useText();
   const isFamily = showFamilyHeader();
+  const { screenReaderPageTitle } = appConfig;
   return (
     <nav
       aria-label="Main"
@@ -42,7 +43,10 @@ export const NavBar = observer(function NavBar() {
           <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />
         )}
       </div>
-      {isFamily ? <div /> : <PageTitle />}
+      <div className={styles.middle}>
+        {!isFamily && <PageTitle />}
+        {screenReaderPageTitle && <ScreenreaderHeader variant="h1" text={screenReaderPageTitle} />}
+      </div>
       <div className={styles.end}>
         {appConfig.canShowWrenchIcon && (
           <IconButton
@@ -61,7 +65,7 @@ export const NavBar = observer(function NavBar() {
 /** The colour that the family has chosen, with text that can be read on it. */
 function familyColours(): CSSProperties {
   const color = accountStore.authUser?.theme?.color || "#396fbf";
-  const isLight = ColorUtils.getLightness(color) > 0.65;
+  const isLight = ColorUtils.getLightness(color) > 0.57;
   const text = isLight ? "#333333" : "#ffffff";
   return { "--textPrimary": text, color: text, background: color } as CSSProperties;
 }

@@ -10,32 +10,28 @@ import styles from "./page_title.module.css";
 
 /** Where one is: a title in the middle, or the steps that lead there. Without room for it, only for screen readers. */
 export const PageTitle = observer(function PageTitle() {
-  const { pageTitle, showPageTitle, showPageTitleMobile, screenReaderPageTitle } = appConfig;
+  const { pageTitle, showPageTitle, showPageTitleMobile } = appConfig;
   const isTrail = pageTitle.length > 1;
   const isHidden = isTrail ? !showPageTitle : !showPageTitle && !showPageTitleMobile;
   const isOnlyForPhones = !isTrail && showPageTitleMobile;
   const sections = pageTitle.filter(({ text, image, link, selector }) => text || image || link || selector);
+  if (!sections.length) return null;
   return (
-    <div className={styles.place}>
-      {sections.length > 0 && (
-        <h1
-          className={joinClasses(
-            styles.title,
-            isHidden && styles.hidden,
-            isOnlyForPhones && styles.hiddenOnWideWindows,
-          )}
-        >
-          {sections.map((section, index) => (
-            // eslint-disable-next-line react/no-array-index-key -- a section is where it stands
-            <Fragment key={index}>
-              {index > 0 && <span aria-hidden>{"\u00a0>\u00a0"}</span>}
-              <Section {...section} />
-            </Fragment>
-          ))}
-        </h1>
+    <h1
+      className={joinClasses(
+        styles.title,
+        isHidden && styles.hidden,
+        isOnlyForPhones && styles.hiddenOnWideWindows,
       )}
-      {screenReaderPageTitle && <h1 className={styles.hidden}>{screenReaderPageTitle}</h1>}
-    </div>
+    >
+      {sections.map((section, index) => (
+        // eslint-disable-next-line react/no-array-index-key -- a section is where it stands
+        <Fragment key={index}>
+          {index > 0 && <span aria-hidden>{"\u00a0>\u00a0"}</span>}
+          <Section {...section} />
+        </Fragment>
+      ))}
+    </h1>
   );
 });
 

@@ -1,3 +1,4 @@
+import { getOtherRoles } from "../../core/account/roles";
 import { observableRef, runInAction } from "mobx";
 import type { ServerRequest } from "../requests/server_request";
 import { ScreenController } from "../screen";
@@ -12,7 +13,10 @@ const ROLE_NAMES: Partial<Record<string, string>> = {
 /** The home of an account that has nothing to show yet. */
 export class EmptyUserController extends ScreenController {
   readonly currentRole = services.accountService.currentRole;
-  readonly otherRoles = services.accountService.roles.filter((role) => role !== this.currentRole);
+  /** Those one can act in: some only add pages to another role. */
+  readonly otherRoles = services.accountService.roles.filter(
+    (role) => getOtherRoles([role], this.currentRole ?? "student").length > 0,
+  );
   readonly isTeacherWithoutArchivedClasses =
     this.currentRole === "teacher" && !services.accountService.teacherHasArchivedClasses();
   @observableRef accessor dashboardRequest: ServerRequest | undefined;

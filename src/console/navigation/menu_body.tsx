@@ -18,6 +18,7 @@ import { HelpMenu } from "./help_menu";
 import { LeftNavSummary } from "./left_nav_summary";
 import { MenuController } from "./menu_controller";
 import { getEntryId, isOnPath, type MenuEntry } from "./menu_entries";
+import { leaveMenuFor } from "./settings_menu_items";
 import styles from "./side_menu.module.css";
 
 /** All that the side menu shows. */
@@ -85,7 +86,7 @@ export default observer(function MenuBody() {
             <Badge displayNumber={services.badgeCountsService.schoolBadgeCount} />
           </ButtonBase>
         )}
-        <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scanQRCode}>
+        <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scan}>
           <Scan title="QR Code" />
           {t("leftNavPanel:scan")}
         </ButtonBase>
@@ -94,6 +95,8 @@ export default observer(function MenuBody() {
     </>
   );
 });
+
+const scan = leaveMenuFor(() => void scanQRCode());
 
 function ActionRow({ children, ...props }: ButtonBaseProps) {
   return (

@@ -6,6 +6,7 @@ import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
 import { t } from "../../strings";
 import { APP_PATHS } from "../constants/routes";
+import "../data/class_data_manager";
 import { services } from "../services";
 import { getMenuEntries, type MenuEntry } from "./menu_entries";
 import { getSettingsMenuItems, leaveMenuFor } from "./settings_menu_items";

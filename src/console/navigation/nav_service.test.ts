@@ -125,7 +125,7 @@ test("a new class gets activities for its grade", async () => {
 });
 
 test("nothing opens on a device that can't make posts", async () => {
-  const isDeviceCompatibleElseAlert = vi.fn(() => false);
+  const isDeviceCompatibleElseAlert = vi.fn<(...messages: string[]) => boolean>(() => false);
   Object.assign(services.alertService, { isDeviceCompatibleElseAlert });
   classService.openEditItemPage("item.1", "class.1", "person.1");
   await moved();
