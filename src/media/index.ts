@@ -25,3 +25,8 @@ export { AudioEditor } from "./captions/audio_editor";
 export { VideoPlayer, type VideoCaption, type VideoPlayerProps } from "./players/video_player";
 export { VoicePlayer, type VoicePlayerProps } from "./players/voice_player";
 export { trustedMediaUrl } from "./players/media_url";
+
+// Files and the camera.
+export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
+export { getImageOrientation } from "./files/image_orientation";
+export { resizePickedImageAsset } from "./files/resize_picked_image_asset";

@@ -1,0 +1,49 @@
+import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
+import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+
+/** Where the phone app starts to look. */
+export type ChooserType = "library" | "browse";
+
+/**
+ * Opens the chooser of the phone app, else that of the browser. An empty list when somebody closes it without a choice.
+ * The types are only offered: test those of the files. Rejects with a `NativeError` when the phone app fails.
+ */
+export async function chooseFiles(
+  mimeTypes: readonly string[],
+  allowMultiple: boolean,
+  type: ChooserType,
+  /** The phone app takes a while to hand files over. */
+  onProcessing?: (isProcessing: boolean) => void,
+): Promise<AssetData[]> {
+  const message = {
+    namespace: NativeNamespace.File,
+    action: "openChooser",
+    parameters: { mimeTypes: [...mimeTypes], type, allowMultiple: true },
+  };
+  if (!NativeBridge.canSendMessage(message)) {
+    const files = await chooseBrowserFiles(mimeTypes, allowMultiple);
+    return files.map((file) => convertFileToAssetData(file));
+  }
+  onProcessing?.(true);
+  const { assets = [] } = await NativeBridge.sendMessage<{ assets?: AssetData[] }>(message);
+  return Promise.all(
+    assets.map((asset) => {
+      const assetType = getAssetTypeFromMimeType(asset.mimeType);
+      return getHubkitAssetFileData(asset, assetType, assetType === AssetType.PDF);
+    }),
+  );
+}
+
+export function chooseBrowserFiles(mimeTypes: readonly string[], allowMultiple: boolean): Promise<File[]> {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.multiple = allowMultiple;
+  input.accept = mimeTypes.join(", ");
+  return new Promise((resolve) => {
+    input.addEventListener("change", () => resolve([...input.files!]));
+    input.addEventListener("cancel", () => resolve([]));
+    input.click();
+  });
+}
