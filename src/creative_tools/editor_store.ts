@@ -1,15 +1,19 @@
 import { compareShallow, observable, observableRef, runInAction } from "mobx";
 import { assetUploader } from "../core/assets/asset_uploader";
 import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
+import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
 import { WebEvents } from "../design/events/web_events";
+import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
 import { questionStore } from "../canvas";
 import type { RecordingSession } from "../media";
+import { followCaptions } from "./caption/save_caption";
 import { CanvasStore } from "./drawing/canvas_store";
+import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
 import { isExistingItem } from "./pages/edited_item";
 import { PagesStore } from "./pages/pages_store";
 import { getUploadData } from "./pages/upload_data";
-import type { CreativeToolsHost, ItemUploadData, StorageIds } from "./host";
+import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
 
 /** What fills the window. "link" is the drawing screen with the link tool open. */
@@ -17,6 +21,12 @@ export type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
 
 /** What lies over the page and rests all other tools. One at a time. */
 export type Overlay = "caption" | "shapes" | "frames" | "background" | "link";
+
+/** Words that fade by themselves, after some milliseconds. */
+export interface StatusMessage {
+  text: string;
+  duration: number;
+}
 
 export interface EditorAccount {
   currentRole?: string | null;
@@ -41,10 +51,21 @@ export class EditorStore {
   @observable accessor isOnline = networkStatusMonitor().getCurrentStatus() !== NetworkStatus.OFFLINE;
   /** Text has its final width. */
   @observable accessor areFontsReady = false;
+  /** How much room the window has. */
+  @observable accessor size = fromCombinedWidthAndHeight(innerWidth, innerHeight);
   /** The drawing tools around the page are shown. */
   @observable accessor showAllTools = true;
+  /** The post is on its way to the host. */
+  @observable accessor isFinishing = false;
+  @observableRef accessor captionStatusMessage: StatusMessage | undefined;
+  @observableRef accessor pasteInstructionsMessage: StatusMessage | undefined;
+  @observableRef accessor comments: ItemComment[] | undefined;
+  @observable accessor commentsShown: boolean;
   /** The pages with the voice that explains them, while it is being recorded. */
   @observableRef accessor screenRecording: RecordingSession<unknown> | undefined;
+
+  /** Set while Draw and Record runs, which takes a picture of the first page that is left. */
+  onLeavingPage: (() => void) | undefined;
 
   /** By camel-case names. They hold for the whole editing: a tool must not vanish while somebody works with it. */
   readonly featureFlags: Record<string, unknown>;
@@ -54,9 +75,10 @@ export class EditorStore {
   readonly clipboardId: string;
 
   readonly pages: PagesStore;
+  readonly navigator: PageNavigatorStore;
   readonly canvas: CanvasStore;
 
-  #isOpen = false;
+  #life = new AbortController();
 
   constructor(host: CreativeToolsHost, featureFlags: object, account: EditorAccount) {
     this.host = host;
@@ -67,7 +89,14 @@ export class EditorStore {
     this.clipboardId = host.reactCanvasItem?.item_id ?? crypto.randomUUID();
     this.pages = new PagesStore(this);
     this.canvas = new CanvasStore(this);
+    this.navigator = new PageNavigatorStore(this);
     if (this.tool === "link") this.overlay = "link";
+    this.comments = host.reactCanvasItem?.comments;
+    const isFirstOpening = !host.recoveredAutosaveData && !host.reactCanvasDrawingState;
+    this.commentsShown =
+      Boolean(this.featureFlags.enableCreativeToolsComments) &&
+      isFirstOpening &&
+      Boolean(this.comments?.length);
   }
 
   setHost(host: CreativeToolsHost): void {
@@ -76,24 +105,31 @@ export class EditorStore {
 
   /** Answers the function that closes it. It can be opened again. */
   open(): () => void {
-    this.#isOpen = true;
+    this.#life = new AbortController();
     const { host } = this;
     host.onGetItemUploadData?.((s3IdsByAssetUrl) => this.collectUploadData(s3IdsByAssetUrl));
-    host.onIsDrawingStateEmpty?.(() => this.pages.drawingState?.isEmpty ?? true);
+    host.onIsDrawingStateEmpty?.(() => this.pages.isEmpty);
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
     const closePages = this.pages.open();
     const closeCanvas = this.canvas.open();
+    const stopCaptions = followCaptions(this);
     void loadEditorFonts(this).then(() => runInAction(() => (this.areFontsReady = true)));
     return () => {
-      this.#isOpen = false;
+      this.#life.abort();
       host.onGetItemUploadData?.();
       host.onIsDrawingStateEmpty?.();
       WebEvents.removeListener("createItem:finishAlbumUpload", this.autosave);
       network.unsubscribe();
       closePages();
       closeCanvas();
+      stopCaptions();
     };
+  }
+
+  /** Aborted when the editor goes. */
+  get closing(): AbortSignal {
+    return this.#life.signal;
   }
 
   get isExistingItem(): boolean {
@@ -111,6 +147,42 @@ export class EditorStore {
     return Boolean(promptObj?.template_item_id ?? promptObj?.template_item);
   }
 
+  get canComment(): boolean {
+    return (
+      Boolean(this.featureFlags.enableCreativeToolsNewComments && this.account.personId) &&
+      Boolean(this.host.reactCanvasItem?.permissions?.can_comment)
+    );
+  }
+
+  get hiddenButtons(): readonly NavBarButton[] {
+    const hasComments =
+      Boolean(this.featureFlags.enableCreativeToolsComments && this.comments) &&
+      (this.comments!.length > 0 || this.canComment);
+    return [...(this.host.hiddenNavBarButtons ?? []), ...(hasComments ? [] : (["comments"] as const))];
+  }
+
+  /** The page is an older recording, which covers it. */
+  get hasPageRecording(): boolean {
+    return Boolean(this.pages.drawingState?.currentVideoData()?.videoUrl);
+  }
+
+  /** Narrow screens have the caption in a menu of the toolbar. */
+  get isCaptionInToolbar(): boolean {
+    return !isSizeOrLarger(this.size, "large") && !this.hasPageRecording;
+  }
+
+  get isCaptionButtonShown(): boolean {
+    return this.showAllTools && !this.overlay && !this.isCaptionInToolbar;
+  }
+
+  readonly toggleTools = (): void => runInAction(() => void (this.showAllTools = !this.showAllTools));
+
+  readonly toggleShowComments = (): void => {
+    if (!this.featureFlags.enableCreativeToolsComments) return;
+    runInAction(() => (this.commentsShown = !this.commentsShown));
+    this.canvas.setDisabled(this.commentsShown);
+  };
+
   openOverlay(overlay: Overlay): void {
     runInAction(() => (this.overlay = overlay));
     this.canvas.setDisabled(false);
@@ -123,7 +195,7 @@ export class EditorStore {
   /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
   readonly autosave = (): void => {
     const { drawingState, currentPictures } = this.pages;
-    if (!this.#isOpen || !drawingState) return;
+    if (this.closing.aborted || !drawingState) return;
     const pictures = Object.entries(currentPictures);
     this.host.autosaveDrawing?.(
       drawingState.toPages(),

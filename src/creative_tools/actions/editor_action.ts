@@ -18,7 +18,7 @@ export interface EditorAction {
   instrument?: string;
   /** Shortcuts, such as "t". */
   keys?: string;
-  /** Always, unless told otherwise. */
+  /** In the toolbar, and by its keys. Always, unless told otherwise. */
   isShown?(editor: EditorStore): boolean;
   isEnabled?(editor: EditorStore): boolean;
   /** What it makes fills the frame, when it was started from one. */
@@ -39,7 +39,7 @@ export async function runAction(
   action: EditorAction,
   frame?: KivoraShortcut,
 ): Promise<void> {
-  if (!isShown(action, editor) || !isEnabled(action, editor)) return;
+  if (!isEnabled(action, editor)) return;
   editor.canvas.setDisabled(false);
   try {
     await action.run(editor, frame);

@@ -12,8 +12,16 @@ import {
   type PenId,
   type SceneCanvas,
 } from "../../canvas";
+import { VideoOrigin } from "../../media";
 import type { EditorStore } from "../editor_store";
-import { fitPage, fixedRatioOf, type PageDimensions } from "./page_size";
+import {
+  fitPage,
+  fixedRatioOf,
+  freeCanvasArea,
+  type Area,
+  type PageDimensions,
+  type Size,
+} from "./page_size";
 import { VideoPlayback } from "./video_playback";
 
 export interface PenSettings {
@@ -31,6 +39,9 @@ export class CanvasStore {
   /** The area that the page lies in. */
   @observableRef accessor contentDimensions: MeasuredDimensions | undefined;
 
+  /** The part of it that no tools cover. */
+  @observableRef accessor uncoveredArea: Area | undefined;
+
   @observable accessor selectedPen: PenId;
   @observableRef accessor pens: Readonly<Record<PenId, PenSettings>> = Object.fromEntries(
     Object.entries(PEN_DEFINITIONS).map(([id, { defaultColor: color, defaultSize: size }]) => [
@@ -44,6 +55,8 @@ export class CanvasStore {
   @observable accessor activeObjectIsColorable = false;
   /** A colour is being tried, and shown in the middle of the page. */
   @observable accessor showCenterPreview = false;
+
+  @observable accessor pensOverlapContent = false;
 
   /** The page takes no input. */
   @observable accessor isDisabled = false;
@@ -59,6 +72,7 @@ export class CanvasStore {
   @observable accessor errorPill: string | undefined;
 
   readonly video: VideoPlayback;
+  #pensSize: Size | undefined;
   /** The drawing tool to come back to. */
   #prevPen: PenId = "pen";
   #lastInteraction = 0;
@@ -128,7 +142,7 @@ export class CanvasStore {
   }
 
   /** Shows a notice until the next press beside it. */
-  showNotice(text: string): void {
+  showNotice(text: string | undefined): void {
     runInAction(() => (this.errorPill = text));
   }
 
@@ -145,6 +159,12 @@ export class CanvasStore {
 
   get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {
     return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.#page));
+  }
+
+  /** Menus and buttons of objects stay within it. */
+  get freeCanvasArea(): Area | undefined {
+    const { uncoveredArea, contentDimensions, pageDimensions } = this;
+    return uncoveredArea && freeCanvasArea(uncoveredArea, contentDimensions!, pageDimensions!);
   }
 
   /** The canvas that a page gets here. */
@@ -195,6 +215,37 @@ export class CanvasStore {
     } else if (isOtherPage && this.selectedPen !== "pointer" && hasSelectableObject(page, false)) {
       this.takePen("hand");
     }
+  }
+
+  get isColorPickerShown(): boolean {
+    if (this.selectedPen === "hand") return this.activeObjectIsColorable;
+    return this.selectedPen !== "eraser" && this.selectedPen !== "pointer";
+  }
+
+  /** Only the tips of the pens are seen while somebody works on what lies under them. */
+  get arePensDucked(): boolean {
+    return this.pensOverlapContent && this.selectedPen === "hand";
+  }
+
+  readonly measurePens = (width: number, height: number): void => {
+    this.#pensSize = { width, height };
+    this.updatePensOverlapContent();
+  };
+
+  updatePensOverlapContent(): void {
+    const { width, height } = this.#pensSize ?? {};
+    if (!this.scene?._canvas || !width || !height) return;
+    const overlap = this.scene.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
+    runInAction(() => (this.pensOverlapContent = overlap));
+  }
+
+  /** The page has its one video, or a frame for it. Recordings of the page itself don't count. */
+  get hasReachedVideoMax(): boolean {
+    return Boolean(
+      this.#page?.objects.some(({ type, origin, toolTypes }) =>
+        type === "kivoraVideo" ? origin !== VideoOrigin.SCREEN_RECORDING : toolTypes?.includes("video"),
+      ),
+    );
   }
 
   /** Pictures, shapes and labels stay. */

@@ -2,29 +2,55 @@ import { observer } from "mobx-react-lite";
 import { useCallback, useState } from "react";
 import { KivoraSceneCanvas, type SceneCanvas } from "../../canvas";
 import { useEditor } from "../editor_context";
+import { CanvasKeys } from "../keyboard/canvas_keys";
+import { CanvasNotices } from "./canvas_notices";
+import { CanvasTools } from "./canvas_tools";
 import styles from "./drawing_canvas.module.css";
+import { PageRecordingPlayer } from "./page_recording_player";
+import { PageVideoPlayer } from "./page_video_player";
 import { fixedInputs, penInputs } from "./scene_inputs";
 
-/** The page that one works on, with its tools around it. */
+/** The page that one works on, with its tools around it. It lives on while pages change. */
 export const DrawingCanvas = observer(function DrawingCanvas() {
+  const editor = useEditor();
+  const { canvas } = editor;
+  return (
+    <div className={styles.area}>
+      <Page />
+      {canvas.scene && <CanvasKeys />}
+      <CanvasNotices />
+      <CanvasTools />
+      {canvas.video.playbackVideo && <PageVideoPlayer />}
+      {editor.hasPageRecording && <PageRecordingPlayer />}
+    </div>
+  );
+});
+
+/** Drawn again whenever the page changes: what stands around it isn't. */
+const Page = observer(function Page() {
   const editor = useEditor();
   const { canvas, pages } = editor;
   const [inputs] = useState(() => fixedInputs(editor));
   const keepScene = useCallback((scene: SceneCanvas | null) => canvas.setScene(scene), [canvas]);
   const page = canvas.pageDimensions!;
   return (
-    <div className={styles.area}>
+    <div className={styles.desk}>
       <KivoraSceneCanvas
         {...inputs}
         {...penInputs(canvas)}
         ref={keepScene}
         fabricData={pages.drawingState!.currentFabricData()}
         dimensions={page}
+        freeCanvasDimensions={canvas.freeCanvasArea}
         isCanvasDisabled={canvas.isDisabled}
         labelStylePreset={canvas.labelStylePreset}
         shapeStylePreset={canvas.shapeStylePreset}
-        style={{ width: page.width, height: page.height }}
+        screenRecordingState={editor.screenRecording?.state}
+        hasReachedVideoMax={canvas.hasReachedVideoMax}
+        style={{ width: page.width, height: page.height, boxShadow: page.inset && CARD_SHADOW }}
       />
     </div>
   );
 });
+
+const CARD_SHADOW = "0 0 6px rgb(0 0 0 / 20%)";

@@ -27,12 +27,15 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     setDeserializing: (isDeserializing) => canvas.setDeserializing(isDeserializing),
     onDeserialize(error, announceThumbnail) {
       pages.onDeserialize(error, announceThumbnail);
-      if (!error) canvas.video.followPage();
+      if (error) return;
+      canvas.video.followPage();
+      canvas.updatePensOverlapContent();
     },
     onCompletedDeserialization: pages.assets.onCompleted,
     onSucceededObjectDeserialization: pages.assets.onSucceeded,
     onFailedObjectDeserialization: pages.assets.onFailed,
 
+    onObjectModified: () => canvas.updatePensOverlapContent(),
     setInteractingWithCanvas: canvas.setInteracting,
     onRequestSelectionMode: () => canvas.takePen("hand"),
     onObjectSelectionChanged: (event, preset) => onObjectSelectionChanged(canvas, event, preset),

@@ -3,9 +3,10 @@ import { loggingService } from "../../core/logging/logging_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { Dialogs } from "../../design/dialogs/dialogs";
 import { WebEvents } from "../../design/events/web_events";
-import type { CanvasSceneData, CompositeImageData, DrawingState } from "../../canvas";
+import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
 import type { EditorStore } from "../editor_store";
 import { AssetRetries } from "./asset_retries";
+import { hasCaption } from "../caption/caption_data";
 import { firstPages, pagesFromPhotos } from "./first_pages";
 import type { SerializedPage } from "./serialized_page";
 
@@ -47,6 +48,14 @@ export class PagesStore {
     runInAction(() => Object.assign(this, pages));
     this.editor.autosave();
     if (lostPhotos) await Dialogs.error({ i18nKey: "fileUpload:errorUploadingFile.message" });
+  }
+
+  /** Leaving would lose nothing. A caption is work too. */
+  get isEmpty(): boolean {
+    const state = this.drawingState;
+    return (
+      !state || (state.isEmpty && !state.pageIdList.some((id) => hasCaption(state.currentCaptionData(id))))
+    );
   }
 
   /** The canvas doesn't show the current page yet. */
@@ -104,6 +113,7 @@ export class PagesStore {
     const before = this.drawingState!;
     const after = change(before);
     if (after === before) return false;
+    if (after.currentPageId !== before.currentPageId) this.editor.onLeavingPage?.();
     runInAction(() => (this.drawingState = after));
     this.editor.autosave();
     announce(before, after);
@@ -140,6 +150,11 @@ export class PagesStore {
       scale,
       fabricData: objectData,
     });
+  }
+
+  setCaption(caption: CaptionData): void {
+    runInAction(() => (this.drawingState = this.drawingState!.pushCaptionData(caption)));
+    this.editor.autosave();
   }
 
   // What the canvas tells

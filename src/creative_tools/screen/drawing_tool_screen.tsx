@@ -1,32 +1,99 @@
-import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { use, useEffect, useLayoutEffect, useRef } from "react";
+import { ScreenRecordingContainer } from "../../core/store/containers";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { OutsideClick } from "../../design/kit/outside_click";
 import { MeasuredView } from "../../design/layout/measured_view";
+import { SizeClassContext } from "../../design/layout/size_class";
 import { Colors } from "../../design/theme/colors";
+import { FadingStatusMessage } from "../../canvas";
 import { DrawingCanvas } from "../drawing/drawing_canvas";
 import { useEditor } from "../editor_context";
+import { PageKeys } from "../keyboard/page_keys";
+import { EditorNavBar } from "../nav_bar/editor_nav_bar";
+import { MultipageNav } from "../page_navigator/multipage_nav";
 import styles from "./drawing_tool_screen.module.css";
+import { Overlays } from "./overlays";
+
+/** Presses on these leave what is selected on the page as it is. */
+const BELONGS_TO_OBJECT = ["ZoomButton", "AudioEditor", "Modal", "AccessibilitySettings"];
 
 /** The pages of a post, one of them on screen. */
 export const DrawingToolScreen = observer(function DrawingToolScreen() {
   const editor = useEditor();
-  const { canvas, pages } = editor;
+  const { canvas, pages, screenRecording } = editor;
+  const { size } = use(SizeClassContext);
+  const screen = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => runInAction(() => void (editor.size = size)), [editor, size]);
+  useEffect(() => keepBrowserZoomAway(screen.current!), []);
+
   const isReady = pages.drawingState && canvas.contentDimensions && editor.areFontsReady;
   return (
-    <div className={styles.screen}>
-      <div className={styles.row}>
-        <MeasuredView
-          className={styles.content}
-          onMeasure={(dimensions) => runInAction(() => (canvas.contentDimensions = dimensions))}
-        >
-          {isReady && <DrawingCanvas />}
-        </MeasuredView>
-      </div>
-      {!isReady && (
-        <div className={styles.busy}>
-          <ActivityIndicator size="large" color={Colors.primary} />
+    <ScreenRecordingContainer screenRecordingState={screenRecording?.state._status ?? "OFF"}>
+      <div ref={screen} className={styles.screen}>
+        <PageKeys />
+        <nav aria-label="Main" className={styles.bar}>
+          <EditorNavBar />
+        </nav>
+        <div className={styles.row}>
+          <MeasuredView
+            className={styles.content}
+            onMeasure={(dimensions) => runInAction(() => (canvas.contentDimensions = dimensions))}
+          >
+            {isReady && (
+              <OutsideClick
+                className={styles.content}
+                onOutsideClick={(_, target) => {
+                  if (!BELONGS_TO_OBJECT.includes(target ?? "")) canvas.scene?.deselectActiveObjects();
+                }}
+              >
+                <DrawingCanvas />
+                <StatusMessages />
+              </OutsideClick>
+            )}
+          </MeasuredView>
+          {pages.drawingState && <MultipageNav />}
         </div>
+        {isReady ? (
+          <Overlays />
+        ) : (
+          <div className={styles.busy}>
+            <ActivityIndicator size="large" color={Colors.primary} />
+          </div>
+        )}
+      </div>
+    </ScreenRecordingContainer>
+  );
+});
+
+/** In the middle of the page. The caption has its own place when its button is there. */
+const StatusMessages = observer(function StatusMessages() {
+  const editor = useEditor();
+  const { pasteInstructionsMessage, captionStatusMessage, isCaptionButtonShown } = editor;
+  return (
+    <div className={styles.messages}>
+      {pasteInstructionsMessage && (
+        <FadingStatusMessage
+          statusMessage={pasteInstructionsMessage}
+          onFadeOutStatusMessage={() => runInAction(() => (editor.pasteInstructionsMessage = undefined))}
+        />
+      )}
+      {captionStatusMessage && !isCaptionButtonShown && (
+        <FadingStatusMessage
+          statusMessage={captionStatusMessage}
+          onFadeOutStatusMessage={() => runInAction(() => (editor.captionStatusMessage = undefined))}
+        />
       )}
     </div>
   );
 });
+
+/** The wheel zooms the page of the post, never that of the browser. */
+function keepBrowserZoomAway(screen: HTMLElement): () => void {
+  const onWheel = (event: WheelEvent) => {
+    if (event.ctrlKey) event.preventDefault();
+  };
+  screen.addEventListener("wheel", onWheel, { passive: false });
+  return () => screen.removeEventListener("wheel", onWheel);
+}

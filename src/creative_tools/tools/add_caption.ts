@@ -6,6 +6,8 @@ export const addCaption: EditorAction = {
   testID: ":add-caption",
   icon: ImageAssets.Icons.caption_tool_black,
   instrument: "CreativeTools:Caption",
+  // On larger screens it has a place of its own.
+  isShown: (editor) => editor.isCaptionInToolbar,
   run(editor) {
     editor.canvas.scene?.exitAudioPlayback();
     editor.canvas.scene?.deselectActiveObjects();

@@ -1,0 +1,57 @@
+import { observer } from "mobx-react-lite";
+import { runInAction } from "mobx";
+import { ImageButton } from "../../design/kit/image_button";
+import { TouchTracker } from "../../design/kit/touch_tracker";
+import { FadingStatusMessage, toolButtonStateStyles, toolButtonStyles } from "../../canvas";
+import { runAction } from "../actions/editor_action";
+import { useEditor } from "../editor_context";
+import { addCaption } from "../tools/add_caption";
+import styles from "./caption_button.module.css";
+import { hasCaption } from "./caption_data";
+
+/** In the corner of the page. A ring around it tells that the page has a caption. */
+export const CaptionButton = observer(function CaptionButton() {
+  const editor = useEditor();
+  const { pages, canvas, captionStatusMessage } = editor;
+  return (
+    <div className={styles.corner}>
+      <TouchTracker
+        hitSlopLeft={1000}
+        hitSlopBottom={1000}
+        hitSlopTop={30}
+        hitSlopRight={30}
+        dimensions={canvas.contentDimensions}
+      >
+        {(isTouched, isTouchTarget) => {
+          const isAside = isTouched && !isTouchTarget;
+          return (
+            <div className={styles.place} data-aside={isAside}>
+              <ImageButton
+                testID={addCaption.testID}
+                accessibilityLabel={addCaption.label}
+                imageSrc={addCaption.icon}
+                imageProps={{ style: toolButtonStyles.secondaryButtonIcon }}
+                style={[
+                  toolButtonStyles.secondaryButton,
+                  hasCaption(pages.drawingState!.currentCaptionData()) && toolButtonStyles.hasCaptionButton,
+                ]}
+                hoverStyle={toolButtonStateStyles.hover}
+                activeStyle={toolButtonStateStyles.active}
+                hitSlop={{ top: 8, right: 8, bottom: 8, left: 8 }}
+                isDisabled={isAside}
+                onPress={() => void runAction(editor, addCaption)}
+              />
+              {captionStatusMessage && (
+                <FadingStatusMessage
+                  statusMessage={captionStatusMessage}
+                  onFadeOutStatusMessage={() => runInAction(() => (editor.captionStatusMessage = undefined))}
+                  style={{ position: "absolute", left: 0, bottom: 53 }}
+                />
+              )}
+            </div>
+          );
+        }}
+      </TouchTracker>
+    </div>
+  );
+});

@@ -1,0 +1,84 @@
+import { observer } from "mobx-react-lite";
+import { use, useState } from "react";
+import { ActivityIndicator } from "../../design/kit/activity_indicator";
+import { BottomSheet } from "../../design/kit/bottom_sheet";
+import { CaptionInput } from "../../design/kit/caption_input";
+import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
+import { Spacer } from "../../design/layout/view";
+import { Colors } from "../../design/theme/colors";
+import type { CaptionData } from "../../canvas";
+import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
+import styles from "./caption_editor.module.css";
+
+export interface CaptionEditorProps {
+  captionData: CaptionData;
+  saveCaptionData: (caption: CaptionData) => void;
+  contentDimensions: { width: number; height: number };
+  onPressUpload: PressUpload;
+  disablesTextCaptionAutoFocus?: boolean;
+}
+
+const TEXT_SIZES = { small: 13, medium: 16, large: 20 };
+
+/**
+ * Gives the page words and a voice. There is nothing to confirm: leaving the panel saves them. While a voice is recorded or
+ * a file is read it stays, as that would be lost.
+ */
+export const CaptionEditor = observer(function CaptionEditor({
+  captionData,
+  saveCaptionData,
+  contentDimensions,
+  onPressUpload,
+  disablesTextCaptionAutoFocus,
+}: CaptionEditorProps) {
+  const { size } = use(SizeClassContext);
+  const [text, setText] = useState(captionData.text ?? "");
+  const [sound, setSound] = useState<CaptionSound>((captionData.audio ?? {}) as CaptionSound);
+  /** Seconds; infinite while a chosen file is read. */
+  const [duration, setDuration] = useState(captionData.audioCaptionDuration ?? undefined);
+
+  const keepSound = (recording: CaptionSound) => {
+    setSound(recording);
+    setDuration(recording.duration);
+  };
+  const session = useVoiceSession({ onRecorded: keepSound });
+  const isReadingFile = duration === Infinity;
+
+  const save = () => {
+    if (!session.state.isOff() || isReadingFile) return;
+    const hasSound = Boolean(sound.audioUrl);
+    saveCaptionData({
+      text: text || null,
+      audio: hasSound ? { ...sound } : null,
+      audioCaptionDuration: hasSound ? (duration ?? null) : null,
+    });
+  };
+
+  return (
+    <BottomSheet width={contentDimensions.width} aria-label="Caption" onOutsideClick={save}>
+      <div className={styles.panel}>
+        <AudioCaption
+          audioCaption={sound}
+          session={session}
+          duration={duration}
+          setDuration={setDuration}
+          saveAudioCaption={keepSound}
+          onDeleteRecording={() => keepSound({})}
+          onPressUpload={onPressUpload}
+          controlsContainerStyle={isReadingFile && { display: "none" }}
+        />
+        {isReadingFile && <ActivityIndicator size="small" color={Colors.primary} />}
+        <Spacer height={15} />
+        <CaptionInput
+          testID=":add-text-caption"
+          placeholder="Add a caption..."
+          textcaption={text}
+          onChangeText={setText}
+          autoFocus={!disablesTextCaptionAutoFocus}
+          maxheight={contentDimensions.height / 2}
+          style={{ width: "100%", fontSize: getBestVariantForSize(TEXT_SIZES, size) }}
+        />
+      </div>
+    </BottomSheet>
+  );
+});

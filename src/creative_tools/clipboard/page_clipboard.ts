@@ -1,0 +1,184 @@
+import { when } from "mobx";
+import {
+  AssetOrigin,
+  createAssetFileName,
+  getBlobFromDataUrl,
+  getFileFromBlob,
+  readFileAsDataUrl,
+} from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { isDataUrl } from "../../core/assets/file_types";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
+import { WebEvents } from "../../design/events/web_events";
+import {
+  isQuestionDropZone,
+  isQuestionWidget,
+  questionStore,
+  type CanvasSceneData,
+  type CaptionData,
+  type Question,
+} from "../../canvas";
+import type { EditorStore } from "../editor_store";
+import { hasReachedPageLimit, newPageSettings } from "../pages/page_operations";
+import { isBlankPage } from "../pages/upload_data";
+import { cleanPastedPage, isOwnMedia } from "./clean_pasted";
+
+export const PAGE_CLIPBOARD_TYPE = "application/x.kivora.item-page";
+
+interface PageContent {
+  fabricData: CanvasSceneData;
+  captionData: CaptionData;
+}
+
+export interface CopiedPage extends PageContent {
+  /** Files that aren't in the storage yet, as data URLs by the addresses that only the copied post knows. */
+  unsavedMap: Record<string, string>;
+  clipboardId: string;
+  relatedQuestions: Question[];
+}
+
+interface MediaReference {
+  url: string;
+  id?: string | null;
+}
+
+/** Teachers carry pages from one activity to another. */
+export function canCopyPastePage({ featureFlags, account, host, flowType }: EditorStore): boolean {
+  return (
+    Boolean(featureFlags.enableCopyPasteItemPage) &&
+    account.currentRole !== "student" &&
+    (host.attachmentTargetType === "prompt" || flowType === "present-activity")
+  );
+}
+
+let isCopying = false;
+
+export async function copyPage(editor: EditorStore): Promise<boolean> {
+  if (!canCopyPastePage(editor) || isCopying || editor.pages.isLoadingPage) return false;
+  isCopying = true;
+  try {
+    editor.pages.flush();
+    const text = JSON.stringify(await describePage(editor));
+    const write = (event: ClipboardEvent) => {
+      event.preventDefault();
+      event.clipboardData?.setData(PAGE_CLIPBOARD_TYPE, text);
+    };
+    document.addEventListener("copy", write, { once: true });
+    // The only way to write a type of our own.
+    document.execCommand("copy");
+    document.removeEventListener("copy", write);
+    return true;
+  } finally {
+    isCopying = false;
+  }
+}
+
+export const PASTE_INSTRUCTIONS = {
+  text: `Press ${deviceInfo.MODIFIER_KEY}+V to Paste Page`,
+  duration: 3000,
+};
+
+async function describePage({ pages, clipboardId }: EditorStore): Promise<CopiedPage> {
+  const state = pages.drawingState!;
+  const stored = assetUploader.getSignedURLs();
+  const unsavedMap: Record<string, string> = {};
+  const page = await mapMedia(
+    { fabricData: state.currentFabricData(), captionData: state.currentCaptionData() },
+    async (media) => {
+      const { signedS3URL, s3id } = stored[media.url] ?? {};
+      if (signedS3URL && s3id) return { url: signedS3URL, id: s3id };
+      if (!/^(blob|data):/.test(media.url) && !isMobileAssetURL(media.url)) return media;
+      unsavedMap[media.url] = isDataUrl(media.url)
+        ? media.url
+        : await readFileAsDataUrl(await (await fetch(media.url)).blob());
+      return media;
+    },
+  );
+  const questions = page.fabricData.objects
+    .filter((object) => isQuestionWidget(object) || isQuestionDropZone(object))
+    .flatMap(({ questionId }) => questionStore.getQuestion(questionId) ?? []);
+  return { ...page, unsavedMap, clipboardId, relatedQuestions: questions };
+}
+
+/** A blank page is replaced; any other stays, and the pasted one comes after it. */
+export async function pastePage(editor: EditorStore, copy: Partial<CopiedPage>): Promise<void> {
+  const { pages, featureFlags } = editor;
+  if (!canCopyPastePage(editor) || pages.isLoadingPage) return;
+  pages.flush();
+  const replacesPage = isBlankPage(pages.drawingState!.currentFabricData());
+  if (!replacesPage && hasReachedPageLimit(editor)) return;
+  const isFromHere = copy.clipboardId === editor.clipboardId;
+  const files = isFromHere ? {} : uploadUnsaved(editor, copy.unsavedMap ?? {});
+  const { fabricData, captionData } = await mapMedia(
+    {
+      fabricData: copy.fabricData ?? { objects: [] },
+      captionData: copy.captionData ?? { text: null, audio: null, audioCaptionDuration: null },
+    },
+    (media) => Promise.resolve(media.url in files ? { url: files[media.url] } : media),
+  );
+  const page = cleanPastedPage(fabricData);
+  if (!page) return;
+  const { audio } = captionData;
+  const caption =
+    audio?.audioUrl && !isOwnMedia(audio.audioUrl) ? { ...captionData, audio: null } : captionData;
+  const questions = featureFlags.enableQuizCanvasWidget === "ON" ? (copy.relatedQuestions ?? []) : [];
+  pages.changePages(
+    (state) =>
+      state.insertPageFromFabricData(page, caption, questions, newPageSettings(editor), replacesPage),
+    (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
+  );
+  await when(() => !pages.isLoadingPage);
+}
+
+/** Answers the addresses that the files have here. */
+function uploadUnsaved(editor: EditorStore, unsavedMap: Record<string, string>): Record<string, string> {
+  const entries = Object.entries(unsavedMap).filter(
+    ([, dataUrl]) => isOwnMedia(dataUrl) && isDataUrl(dataUrl),
+  );
+  return Object.fromEntries(
+    entries.map(([key, dataUrl]) => {
+      const blob = getBlobFromDataUrl(dataUrl);
+      const fileName = createAssetFileName(AssetOrigin.FabricPageData, blob.type);
+      const file = getFileFromBlob(blob, fileName);
+      const assetUrl = URL.createObjectURL(file);
+      void assetUploader
+        .upload({ assetUrl, file, fileName, fileSize: file.size, mimeType: blob.type })
+        .then(editor.autosave);
+      return [key, assetUrl];
+    }),
+  );
+}
+
+const MEDIA_FIELDS = [
+  ["src", "src_S3id"],
+  ["videoSrc", "videoSrc_S3id"],
+  ["audioSrc", "audioSrc_S3id"],
+] as const;
+
+/** A copy of the page in which each file is named as `rename` says. */
+async function mapMedia(
+  { fabricData, captionData }: PageContent,
+  rename: (media: MediaReference) => Promise<MediaReference>,
+): Promise<PageContent> {
+  const objects = await Promise.all(
+    fabricData.objects.map(async (object) => {
+      const copy = { ...object };
+      for (const [urlField, idField] of MEDIA_FIELDS) {
+        const url = object[urlField];
+        if (!url) continue;
+        const media = await rename({ url, id: object[idField] });
+        copy[urlField] = media.url;
+        copy[idField] = media.id;
+      }
+      return copy;
+    }),
+  );
+  const { audio, audioId } = captionData;
+  if (!audio?.audioUrl) return { fabricData: { ...fabricData, objects }, captionData };
+  const voice = await rename({ url: audio.audioUrl, id: audioId });
+  return {
+    fabricData: { ...fabricData, objects },
+    captionData: { ...captionData, audio: { audioUrl: voice.url }, audioId: voice.id },
+  };
+}

@@ -1,0 +1,131 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { use } from "react";
+import { useEventTracking } from "../../core/tracking/tracking_context";
+import { TouchTracker } from "../../design/kit/touch_tracker";
+import { MeasuredView } from "../../design/layout/measured_view";
+import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
+import { ColorSlider, PenPicker, ViewportNavigator } from "../../canvas";
+import { CaptionButton } from "../caption/caption_button";
+import { useEditor } from "../editor_context";
+import { CreativeToolbar } from "../toolbar/creative_toolbar";
+import styles from "./canvas_tools.module.css";
+import { previewColor, selectColor, stopColorPreview } from "./object_colors";
+
+/** Everything that floats over the page. All of it steps aside for a stroke that comes near. */
+export const CanvasTools = observer(function CanvasTools() {
+  const editor = useEditor();
+  const { canvas } = editor;
+  const page = canvas.pageDimensions!;
+  const areToolsShown = editor.showAllTools && !editor.overlay;
+  return (
+    <div className={styles.tools}>
+      <div className={styles.leftColumn}>
+        <div className={styles.map}>
+          <ViewportNavigator
+            canvasDimensions={page}
+            visible={!editor.hasPageRecording && !editor.overlay}
+            onPan={(dx, dy, event) => canvas.scene?.panBy(dx, dy, event)}
+            onZoomIn={() => canvas.scene?.zoomIn()}
+            onZoomOut={(isFully) => (isFully ? canvas.scene?.zoomFullyOut() : canvas.scene?.zoomOut())}
+          />
+        </div>
+        {areToolsShown && <Toolbar />}
+      </div>
+      <MeasuredView
+        className={styles.free}
+        onMeasure={(area) => runInAction(() => (canvas.uncoveredArea = area))}
+      />
+      {areToolsShown && canvas.isColorPickerShown && <Colors />}
+      {areToolsShown && <Pens />}
+      {editor.isCaptionButtonShown && <CaptionButton />}
+    </div>
+  );
+});
+
+const Toolbar = observer(function Toolbar() {
+  const { contentDimensions } = useEditor().canvas;
+  return (
+    <TouchTracker
+      hitSlopLeft={1000}
+      hitSlopRight={20}
+      hitSlopTop={20}
+      hitSlopBottom={20}
+      dimensions={contentDimensions}
+    >
+      {(isTouched, isTouchTarget) => (
+        <div className={styles.toolbar} data-aside={isTouched && !isTouchTarget}>
+          <CreativeToolbar />
+        </div>
+      )}
+    </TouchTracker>
+  );
+});
+
+const SLIDER_WIDTHS = { small: 35, medium: 40, large: 50 };
+
+const Colors = observer(function Colors() {
+  const { canvas } = useEditor();
+  const { size, fullScreenTabletAspectRatio: isTablet } = use(SizeClassContext);
+  const { trackEvent } = useEventTracking();
+  return (
+    <div
+      className={styles.colors}
+      style={{ width: isTablet ? 40 : getBestVariantForSize(SLIDER_WIDTHS, size) }}
+    >
+      <TouchTracker
+        hitSlopLeft={20}
+        hitSlopTop={20}
+        hitSlopBottom={20}
+        dimensions={canvas.contentDimensions}
+        style={{ height: "100%" }}
+      >
+        {(isTouched, isTouchTarget) => (
+          <div className={styles.slider} data-aside={isTouched && !isTouchTarget}>
+            <ColorSlider
+              style={{ height: "100%" }}
+              color={canvas.pens[canvas.selectedPen].color}
+              onPreviewColor={(color) => previewColor(canvas, color)}
+              onSelectColor={(event, color, colorName) => {
+                event.preventDefault();
+                trackEvent("CreativeTools:ColorPicker", {
+                  type: selectColor(canvas, color),
+                  color,
+                  colorName,
+                });
+              }}
+              onCancel={() => stopColorPreview(canvas)}
+            />
+          </div>
+        )}
+      </TouchTracker>
+    </div>
+  );
+});
+
+const Pens = observer(function Pens() {
+  const { canvas, featureFlags, screenRecording } = useEditor();
+  const isTablet = Boolean(use(SizeClassContext).fullScreenTabletAspectRatio);
+  return (
+    <div className={styles.pens}>
+      <PenPicker
+        pen={canvas.selectedPen}
+        size={canvas.pens[canvas.selectedPen].size}
+        pens={canvas.pens}
+        onPenChange={canvas.selectPen}
+        onPenSizeChange={(size) => canvas.setPen(canvas.selectedPen, { size })}
+        onPenPickerSizeChange={canvas.measurePens}
+        onEraseAll={canvas.eraseAll}
+        dimensions={canvas.pageDimensions!}
+        shouldShowHandTool={canvas.canSelect}
+        shouldShowPointerTool={Boolean(screenRecording?.state.isActive())}
+        allowInteractionBehindPens={
+          Boolean(featureFlags.allowCanvasInteractionBehindPens) || canvas.arePensDucked
+        }
+        duckPens={canvas.arePensDucked}
+        hasFullScreenTabletAspectRatio={isTablet}
+        style={{ width: "100%", maxWidth: isTablet ? 549 : 600 }}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,55 @@
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { ImageModal } from "../../design/kit/image_modal";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import type { EditorStore } from "../editor_store";
+
+let isAsking = false;
+
+/** Leaves the editor, after a question when something would be lost. A recording is all that one leaves while it runs. */
+export async function confirmExit(editor: EditorStore, event?: { preventDefault(): void }): Promise<void> {
+  event?.preventDefault();
+  if (isAsking) return;
+  isAsking = true;
+  try {
+    await ask(editor, event);
+  } finally {
+    isAsking = false;
+  }
+}
+
+async function ask(editor: EditorStore, event: unknown): Promise<void> {
+  const { host, pages, canvas, screenRecording, isExistingItem } = editor;
+  if (screenRecording?.state.isActive()) {
+    const isSure = await Dialogs.danger(
+      "Exit Recording?",
+      "Don't worry, your drawing will be saved.\nAre you sure you want to exit recording?",
+      { confirmLabel: "Exit Recording" },
+    );
+    if (isSure) screenRecording.cancel();
+    return;
+  }
+  pages.flush();
+  if (pages.isEmpty) {
+    host.onExit(event, true);
+    return;
+  }
+  canvas.scene?.exitAudioPlayback();
+  if (isExistingItem && !host.promptObj) {
+    host.onExit(event, false);
+    return;
+  }
+  const { numPages } = pages.drawingState!;
+  const plural = numPages === 1 ? "" : "s";
+  await ImageModal.danger(
+    `Delete ${numPages} Page${plural}?`,
+    ImageAssets.Graphics.delete_post,
+    `Are you sure you want to delete ${numPages} page${plural} of work and start over?`,
+    {
+      text: "Delete and Start Over",
+      iconSource: ImageAssets.Icons.delete_white,
+      testID: ":delete-post",
+      instrument: "CreativeTools:DeletePost",
+      onPress: () => host.onExit(event, true),
+    },
+  );
+}

@@ -1,0 +1,128 @@
+import { runInAction } from "mobx";
+import { AssetTags } from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { isIOSWebviewApp } from "../../core/environment/environment";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
+import { loggingService } from "../../core/logging/logging_service";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { canvasUtils } from "../../canvas";
+import { RecordingState } from "../../media";
+import type { EditorStore } from "../editor_store";
+import { completePictures } from "../pages/upload_data";
+import { waitForUploads } from "./upload_progress";
+
+const STILL_UPLOADING = [
+  "We're uploading your post, this can take a few minutes.",
+  "If you keep seeing this message, check your internet connection to make sure you're still online.",
+] as const;
+const UPLOAD_FAILED = "Upload Failed - Check Your Internet Connection";
+
+/** Why a post isn't finished. Whoever pressed the button has been told. */
+class NotReady extends Error {}
+
+/**
+ * Hands the post to the host once all that is on its pages has reached the storage. Until then it stays open as it is,
+ * and another press tries again. A second press while the first still waits does nothing.
+ */
+export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSaveDraft"): Promise<void> {
+  if (editor.isFinishing) return;
+  runInAction(() => (editor.isFinishing = true));
+  try {
+    editor.pages.flush();
+    editor.canvas.scene?.exitAudioPlayback();
+    if (!(await isReadyForUpload(editor)) || !(await validateUploadReady(editor))) return;
+    await completePictures(editor);
+    await editor.host[handOver]?.();
+  } catch (reason) {
+    loggingService.error("Validating asset uploads did not complete", { reason });
+    if (!(reason instanceof NotReady)) void Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+  } finally {
+    runInAction(() => (editor.isFinishing = false));
+  }
+}
+
+async function isReadyForUpload({ canvas, screenRecording, isOnline }: EditorStore): Promise<boolean> {
+  if (canvas.isLoadingMedia || screenRecording?.state === RecordingState.STOPPING) {
+    await Dialogs.ok(...STILL_UPLOADING);
+    return false;
+  }
+  if (isOnline) return true;
+  loggingService.info("Tried to upload item but device is in OFFLINE state!", {});
+  await Dialogs.ok(
+    "No Internet Connection",
+    "Please make sure you are connected to the internet to use Kivora. If you have internet, make sure your firewall is not blocking Kivora.",
+  );
+  return false;
+}
+
+/** False when the host has stopped it and said why. */
+async function validateUploadReady(editor: EditorStore): Promise<boolean> {
+  loggingService.time(ITEM_POST_LOGGING_KEY);
+  if ((await editor.host.validateItem?.()) === false) return false;
+
+  // No addresses mean all files that went up while the post was made, also of what was taken off its pages.
+  const assets = getAssetsAttachedToCanvas(editor);
+  const deferred = assetUploader.getDeferredUploads(assets);
+  if (deferred.length)
+    await waitForUploads(
+      editor,
+      deferred.map((asset) => assetUploader.upload(asset)),
+    );
+  await retryUnsuccessfulUploads(editor, assets);
+
+  if (assetUploader.getFailedUploadTasks(assets).length) {
+    alertFailedUpload(editor);
+    throw new NotReady(
+      "There are prexisting failed uploads.  Requires user acknowledgement before reattempting.",
+    );
+  }
+  const uploads = assetUploader.getActiveUploads(assets);
+  if (uploads.some((upload) => !upload)) {
+    await Dialogs.error(...STILL_UPLOADING);
+    throw new NotReady("Waiting for S3 asset uploads to start.");
+  }
+  await waitForUploads(editor, uploads as Promise<void>[]);
+  if (assetUploader.getUnsuccessfulUploadTasks(assets).length) {
+    if (assetUploader.getFailedUploadTasks(assets).length) alertFailedUpload(editor);
+    throw new NotReady("One or more assets failed to upload or were cancelled");
+  }
+  return true;
+}
+
+/** The files on the pages that are known only here. */
+export function getAssetsAttachedToCanvas({ pages }: EditorStore): string[] {
+  return (pages.drawingState?.toPages() ?? []).flatMap(({ fabricData, captionData }) =>
+    canvasUtils.getOutstandingAssetUploads(fabricData, captionData),
+  );
+}
+
+/** What somebody cancelled goes up again without a question. */
+async function retryUnsuccessfulUploads(editor: EditorStore, assets: string[]): Promise<void> {
+  const unsuccessful = assetUploader.getUnsuccessfulUploadTasks(assets);
+  if (!unsuccessful.length) return;
+  const isWanted =
+    unsuccessful.every(({ wasCancelled }) => wasCancelled) ||
+    (await Dialogs.confirm(
+      UPLOAD_FAILED,
+      "Please make sure you're connected to the internet and then try to upload this post again.",
+      { confirmLabel: "Retry" },
+    ));
+  if (isWanted) await waitForUploads(editor, assetUploader.retryUnsuccessfulUploads());
+}
+
+function alertFailedUpload({ featureFlags }: EditorStore): void {
+  const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
+  const tags = [
+    hostUploads && AssetTags.NativeDeviceUpload,
+    isIOSWebviewApp() && featureFlags.assetUploadImprovements && AssetTags.NoAssetDownloads,
+  ];
+  loggingService.timeError(ITEM_POST_LOGGING_KEY, {
+    status: "Failed asset upload",
+    tags: tags.filter(Boolean).join(","),
+  });
+  void Dialogs.error(
+    UPLOAD_FAILED,
+    "One of your photos or videos failed to upload. Please make sure you're connected to the internet and then try again.",
+  );
+}

@@ -1,0 +1,93 @@
+import { deviceInfo } from "../../core/environment/device_info";
+import { useContainerFeatureFlag } from "../../core/store/containers";
+import { Table, TableBody, TableCell, TableRow } from "../../design/core/table";
+import { Typography } from "../../design/core/typography";
+import { KEYBOARD_SHORTCUTS as keys, type KeyboardShortcut } from "./keyboard_shortcuts";
+
+interface Section {
+  title: string;
+  shortcuts: KeyboardShortcut[];
+}
+
+export function KeyboardShortcutsList({ isMultipagePost }: { isMultipagePost: boolean }) {
+  const canLockSize = useContainerFeatureFlag("enable-lock-size");
+  const canCopyPages = useContainerFeatureFlag("enable-copy-paste-item-page");
+  const sections: Section[] = [
+    {
+      title: "With objects",
+      shortcuts: [
+        keys.duplicateObject,
+        keys.bringToFront,
+        keys.bringForward,
+        keys.sendBackward,
+        keys.sendToBack,
+        keys.addLink,
+        keys.lockUnlock,
+        ...(canLockSize ? [keys.lockSize] : []),
+        keys.rotateObject,
+        keys.move,
+        keys.deleteObject,
+        keys.copy,
+        keys.cut,
+        keys.paste,
+      ],
+    },
+    {
+      title: "Tools",
+      shortcuts: [
+        keys.addTextLabel,
+        keys.drawAndRecord,
+        keys.takePicture,
+        keys.takeVideo,
+        keys.upload,
+        keys.openShapePicker,
+        keys.openShortcutPicker,
+        keys.openBackgroundPicker,
+        keys.hand,
+        keys.pen,
+        keys.pencil,
+        keys.highlighter,
+        keys.glowPen,
+        keys.eraser,
+        keys.eraseAllDrawing,
+        keys.increaseDecreasePenSize,
+      ],
+    },
+    {
+      title: "Navigation",
+      shortcuts: [
+        keys.zoomIn,
+        keys.zoomOut,
+        keys.pan,
+        keys.nextPage,
+        keys.previousPage,
+        keys.addNewPage,
+        keys.duplicatePage,
+        ...(canCopyPages ? [keys.copyPage, keys.pastePage] : []),
+        ...(isMultipagePost ? [keys.deletePage, keys.deletePageNoConfirm] : []),
+        keys.showHideTools,
+      ],
+    },
+  ];
+  return (
+    <Table>
+      {sections.map(({ title, shortcuts }) => (
+        <TableBody key={title}>
+          <TableRow>
+            <TableCell colSpan={2}>
+              <Typography variant="h6" component="h3">
+                {title}
+              </Typography>
+            </TableCell>
+          </TableRow>
+          {shortcuts.map(({ name, macOS, pc }) => (
+            <TableRow key={name}>
+              <TableCell>{name}</TableCell>
+              <TableCell>{deviceInfo.isMacDevice ? macOS : pc}</TableCell>
+            </TableRow>
+          ))}
+        </TableBody>
+      ))}
+    </Table>
+  );
+}

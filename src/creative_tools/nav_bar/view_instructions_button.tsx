@@ -1,0 +1,60 @@
+import { getResizedImageUrlFromResizableUrl } from "../../core/utils/resizable_image_url";
+import { ImageTextButton } from "../../design/inputs/image_text_button";
+import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
+import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { Colors } from "../../design/theme/colors";
+import type { EditorPrompt } from "../host";
+
+export interface ViewInstructionsButtonProps {
+  prompt: EditorPrompt;
+  /** It looks so, and can be pressed all the same: one may always read what to do. */
+  isDisabled?: boolean;
+  textStyles?: StyleProp;
+  onViewPromptInstructions: () => void;
+}
+
+export function ViewInstructionsButton({
+  prompt,
+  isDisabled = false,
+  textStyles,
+  onViewPromptInstructions,
+}: ViewInstructionsButtonProps) {
+  const picture = prompt.preview_item?.versioned_asset_base_url;
+  return (
+    <ImageTextButton
+      testID=":view-instructions-modal-button"
+      accessibilityLabel="View Instructions"
+      imageSrc={
+        picture ? getResizedImageUrlFromResizableUrl(200, 200, picture) : ImageAssets.Icons.instructions_icon
+      }
+      imageProps={{ style: styles.picture, resizeMode: "cover" }}
+      text="View Instructions"
+      textProps={{ style: [styles.text, isDisabled ? styles.disabled : textStyles] }}
+      spacerWidth={10}
+      style={[navBarButtonStyles.default, styles.button]}
+      hoverStyle={navBarButtonStyles.hover}
+      activeStyle={navBarButtonStyles.active}
+      instrument="CreativeTools:ViewInstructions"
+      onPress={onViewPromptInstructions}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { flexDirection: "row", paddingInline: 8 },
+  picture: {
+    borderRadius: "50%",
+    small: { width: 30, height: 30 },
+    medium: { width: 27, height: 27 },
+    large: { width: 32, height: 32 },
+  },
+  text: {
+    fontWeight: "bold",
+    whiteSpace: "nowrap",
+    small: { display: "none" },
+    medium: { display: "block", fontSize: 14 },
+    large: { fontSize: 17 },
+  },
+  disabled: { color: Colors.textDisabled },
+});

@@ -1,0 +1,56 @@
+import { observer } from "mobx-react-lite";
+import { use, useEffect, useRef, useState } from "react";
+import { joinClasses } from "../../design/core/palette";
+import { SizeClassContext } from "../../design/layout/size_class";
+import { useEditor } from "../editor_context";
+import { AddPageButton } from "./add_page_button";
+import { drawerWidth, rowHeight, thumbnailSizes } from "./drawer_sizes";
+import styles from "./multipage_nav.module.css";
+import { PageContextMenu } from "./page_context_menu";
+import { PageDrawerToggle } from "./page_drawer_toggle";
+import { PageList } from "./page_list";
+
+/** The pages of the post as a drawer beside the one on screen. */
+export const MultipageNav = observer(function MultipageNav() {
+  const { pages, navigator } = useEditor();
+  const { size } = use(SizeClassContext);
+  const drawer = useRef<HTMLElement>(null);
+  const toggle = useRef<HTMLDivElement>(null);
+  const [menuButton, setMenuButton] = useState<Element | null>(null);
+  const sizes = thumbnailSizes(size);
+  const width = drawerWidth(sizes);
+  const { isOpen } = navigator;
+  const { pageIdList, currentPageId, currentPageIndex, numPages } = pages.drawingState!;
+
+  // Who changes pages with the keyboard goes on from there.
+  const place = `${pageIdList.join()} ${currentPageId}`;
+  const lastPlace = useRef(place);
+  useEffect(() => {
+    if (lastPlace.current === place) return;
+    lastPlace.current = place;
+    const thumbnail = drawer.current!.querySelector<HTMLElement>(
+      `[data-page="${currentPageId}"] [role=button]`,
+    );
+    thumbnail?.scrollIntoView({ block: "nearest", behavior: "smooth" });
+    (isOpen && thumbnail ? thumbnail : toggle.current!).focus({ preventScroll: true });
+  }, [place, currentPageId, isOpen]);
+
+  return (
+    <nav aria-label="Pages" className={styles.drawer} style={{ width, marginInlineEnd: isOpen ? 0 : -width }}>
+      <PageDrawerToggle
+        buttonRef={toggle}
+        buttonText={`${currentPageIndex + 1}/${numPages}`}
+        isMultipageNavOpen={isOpen}
+        toggleViewMultipageNav={navigator.toggle}
+        style={{ top: rowHeight(sizes) / 2 }}
+      />
+      <section ref={drawer} className={joinClasses(styles.content, !isOpen && styles.closed)}>
+        <PageList sizes={sizes} onOpenMenu={setMenuButton} />
+        <AddPageButton />
+        {navigator.isMenuOpen && menuButton && (
+          <PageContextMenu button={menuButton} drawer={drawer.current!} margin={sizes.margin} />
+        )}
+      </section>
+    </nav>
+  );
+});

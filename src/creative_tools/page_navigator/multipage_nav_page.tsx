@@ -1,0 +1,112 @@
+import { useDraggable } from "@dnd-kit/core";
+import { observer } from "mobx-react-lite";
+import { loggingService } from "../../core/logging/logging_service";
+import { joinClasses } from "../../design/core/palette";
+import { OutsideClickTarget } from "../../design/kit/outside_click";
+import { Pressable } from "../../design/kit/pressable";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { addressForLog } from "../address_for_log";
+import { useEditor } from "../editor_context";
+import { selectPage } from "../pages/page_operations";
+import { rowHeight, type DrawerSizes } from "./drawer_sizes";
+import styles from "./multipage_nav_page.module.css";
+
+interface Props {
+  pageId: string;
+  /** From 0. */
+  sortIndex: number;
+  sizes: DrawerSizes;
+  /** Pixels by which it makes room for the page that is being moved. */
+  shift: number;
+  onOpenMenu: (button: Element) => void;
+}
+
+export const MultipageNavPage = observer(function MultipageNavPage({
+  pageId,
+  sortIndex,
+  sizes,
+  shift,
+  onOpenMenu,
+}: Props) {
+  const editor = useEditor();
+  const { pages, navigator, screenRecording, host } = editor;
+  const isCurrent = pages.drawingState!.currentPageId === pageId;
+  const isActive = navigator.sortingPageId === pageId;
+  const isSelected = isCurrent && !navigator.sortingPageId;
+  const imageUrl = pages.pageIdToThumbnailUrl[pageId] as string | undefined;
+  const { setNodeRef, listeners, transform } = useDraggable({ id: pageId, disabled: navigator.isMenuOpen });
+
+  const offset = isActive ? (transform?.y ?? 0) : shift;
+  return (
+    <div
+      ref={setNodeRef}
+      data-page={pageId}
+      className={joinClasses(
+        styles.row,
+        (isSelected || isActive) && styles.selected,
+        isActive && styles.active,
+        isCurrent && navigator.hasFocus && styles.focused,
+      )}
+      style={{
+        height: rowHeight(sizes),
+        padding: sizes.margin,
+        transform: offset ? `translateY(${offset}px)` : undefined,
+      }}
+      {...listeners}
+    >
+      <OutsideClickTarget target="MultipageNavPage" className={styles.page}>
+        <Pressable
+          testID=":select-page"
+          accessibilityLabel={`View Page ${sortIndex + 1}`}
+          aria-current={isCurrent ? "page" : undefined}
+          className={styles.button}
+          instrument="CreativeTools:SelectPage"
+          eventProperties={{ selectedPageId: pageId, pageNumber: sortIndex + 1, isActive, isSelected }}
+          onPress={() => selectPage(editor, pageId)}
+          onFocus={() => navigator.setFocus(true)}
+          onBlur={() => navigator.setFocus(false)}
+        >
+          {imageUrl && (
+            <img
+              className={styles.picture}
+              src={imageUrl}
+              alt=""
+              draggable={false}
+              onError={() =>
+                loggingService.error("Error loading composite image", {
+                  itemId: host.reactCanvasItem?.item_id,
+                  itemPageId: pageId,
+                  assetUrl: addressForLog(imageUrl),
+                  origin: "Creative tools page drawer",
+                })
+              }
+            />
+          )}
+          {(isSelected || isActive) && screenRecording?.state.isActive() && (
+            <i className={styles.recording} />
+          )}
+        </Pressable>
+        {isCurrent ? (
+          <Pressable
+            testID=":page-actions"
+            accessibilityLabel="Page Options"
+            aria-haspopup="menu"
+            className={styles.footer}
+            hitSlop={{ top: 10 }}
+            instrument="CreativeTools:PagesMoreOptions"
+            isDisabled={navigator.isMenuOpen}
+            onPress={(event) => {
+              onOpenMenu(event.currentTarget);
+              navigator.setMenuOpen(true);
+            }}
+          >
+            {sortIndex + 1}
+            <img src={ImageAssets.Icons.three_dots_black} alt="" className={styles.dots} />
+          </Pressable>
+        ) : (
+          <span className={joinClasses(styles.footer, styles.number)}>{sortIndex + 1}</span>
+        )}
+      </OutsideClickTarget>
+    </div>
+  );
+});

@@ -1,0 +1,96 @@
+import { use } from "react";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { runInAction } from "mobx";
+import { OutsideClick } from "../../design/kit/outside_click";
+import { SizeClassContext } from "../../design/layout/size_class";
+import type { TestID } from "../../design/layout/test_id";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { ContextMenuOptions, type ContextMenuItem } from "../../canvas";
+import { canCopyPastePage, copyPage, PASTE_INSTRUCTIONS } from "../clipboard/page_clipboard";
+import { useEditor } from "../editor_context";
+import type { EditorStore } from "../editor_store";
+import { canDeletePage, deletePage, duplicatePage } from "../pages/page_operations";
+
+interface PageMenuItem extends ContextMenuItem {
+  isShown: (editor: EditorStore) => boolean;
+  run: (editor: EditorStore) => void | Promise<void>;
+}
+
+const { Icons } = ImageAssets;
+
+const row = (
+  action: string,
+  testId: TestID,
+  text: string,
+  icon: string,
+  more: Pick<PageMenuItem, "run" | "isShown"> & Partial<ContextMenuItem>,
+): PageMenuItem => ({
+  action,
+  testId,
+  text,
+  accessibilityLabel: text,
+  iconSrc: icon,
+  iconSrcHover: icon,
+  ...more,
+});
+
+export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
+  row("copy", ":page-copy-button", "Copy Page", Icons.copy_black, {
+    isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
+    async run(editor) {
+      if (await copyPage(editor)) runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
+    },
+  }),
+  row("duplicate", ":page-duplicate-button", "Duplicate Page", Icons.duplicate_black, {
+    instrument: "CreativeTools:PageOptionsDuplicatePage",
+    isShown: () => true,
+    run: duplicatePage,
+  }),
+  row("delete", ":page-delete-button", "Delete Page", Icons.delete_red, {
+    instrument: "CreativeTools:PageOptionsDeletePage",
+    isDanger: true,
+    isShown: canDeletePage,
+    run: (editor) => deletePage(editor),
+  }),
+];
+
+const GAP = 5;
+
+interface Props {
+  /** What has opened it. */
+  button: Element;
+  drawer: Element;
+  margin: number;
+}
+
+/** Below the page that it belongs to, or above where there is no room. */
+export function PageContextMenu({ button, drawer, margin }: Props) {
+  const editor = useEditor();
+  const { navigator } = editor;
+  const isSmall = ["xsmall", "small"].includes(use(SizeClassContext).size);
+  const options = PAGE_CONTEXT_MENU_OPTIONS.filter(({ isShown }) => isShown(editor));
+  const height = options.length * (isSmall ? 33 : 54);
+  const [box, area] = [button.getBoundingClientRect(), drawer.getBoundingClientRect()];
+  const below = box.bottom - area.top + GAP;
+  const top = below + height > area.height ? box.top - area.top - height - GAP : below;
+  return (
+    <OutsideClick
+      style={{ position: "absolute", top, insetInlineEnd: margin, zIndex: 2 }}
+      onOutsideClick={(_, target) => {
+        navigator.setMenuOpen(false);
+        if (target !== "MultipageNavPage") navigator.setFocus(false);
+      }}
+    >
+      <ContextMenuOptions
+        options={options}
+        autoFocus
+        accessibilityLabel="Page Options"
+        onSelectAction={(action) => {
+          navigator.setMenuOpen(false);
+          navigator.setFocus(false);
+          void options.find((option) => option.action === action)!.run(editor);
+        }}
+      />
+    </OutsideClick>
+  );
+}

@@ -1,0 +1,120 @@
+import { when } from "mobx";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { WebEvents } from "../../design/events/web_events";
+import type { PageSettings } from "../../canvas";
+import type { EditorStore } from "../editor_store";
+
+/** What a new page says about students who would delete it. */
+export function newPageSettings({ featureFlags, host }: EditorStore): PageSettings | undefined {
+  if (!featureFlags.enableCanDeletePageSetting) return undefined;
+  return { canDelete: host.attachmentTargetType !== "prompt" };
+}
+
+/** Tells the user when the post can't take another page. */
+export function hasReachedPageLimit({ featureFlags, pages }: EditorStore): boolean {
+  const limit = Number(featureFlags.maxPagesCreativeTools) || Infinity;
+  if ((pages.drawingState?.numPages ?? 0) < limit) return false;
+  void Dialogs.ok("Max page limit reached", `You've reached the maximum ${limit} page limit.`);
+  return true;
+}
+
+export function addPage(editor: EditorStore): void {
+  if (!editor.canvas.mayBeMistaken && !hasReachedPageLimit(editor)) void insertBlankPage(editor);
+}
+
+/** At the end, unless told where. Resolves when it is on screen. */
+export async function insertBlankPage(editor: EditorStore, index?: number): Promise<void> {
+  const { pages } = editor;
+  pages.changePages(
+    (state) => state.insertBlankPage(index, newPageSettings(editor)),
+    (_, { currentPageId }) => WebEvents.dispatch("drawing:page:added", { currentPageId }),
+  );
+  await when(() => !pages.isLoadingPage);
+}
+
+export function selectPage({ pages }: EditorStore, pageId: string): void {
+  if (pageId === pages.drawingState?.currentPageId) return;
+  pages.changePages(
+    (state) => state.switchPageTo(pageId),
+    ({ currentPageId: previousPageId }, { currentPageId }) =>
+      WebEvents.dispatch("drawing:page:selected", { currentPageId, previousPageId }),
+  );
+}
+
+export function duplicatePage(editor: EditorStore): void {
+  if (hasReachedPageLimit(editor)) return;
+  const { pages, canvas } = editor;
+  if (canvas.canSelect) canvas.takePen("hand");
+  pages.changePages(
+    (state) => state.duplicateCurrentPage(newPageSettings(editor)),
+    ({ currentPageId: originalPageId }, { currentPageId }) => {
+      const thumbnail = pages.pageIdToThumbnailUrl[originalPageId] as string | undefined;
+      if (thumbnail) pages.setThumbnail(currentPageId, thumbnail);
+      WebEvents.dispatch("drawing:page:duplicated", { currentPageId, originalPageId });
+    },
+  );
+}
+
+/** Students keep the pages that their teacher has prepared. */
+export function canDeletePage({
+  pages,
+  featureFlags,
+  host,
+  isAnswerOnTemplate,
+  account,
+}: EditorStore): boolean {
+  const state = pages.drawingState;
+  if (!state?.canDeleteCurrentPage) return false;
+  const isFree =
+    !featureFlags.enableCanDeletePageSetting ||
+    host.attachmentTargetType === "prompt" ||
+    !isAnswerOnTemplate ||
+    account.currentRole === "teacher";
+  return isFree || Boolean(state.currentFabricData().kivoraPageSettings?.canDelete);
+}
+
+export async function deletePage(editor: EditorStore, skipConfirmation = false): Promise<void> {
+  const deletedPageId = editor.pages.drawingState?.currentPageId;
+  const isSure =
+    skipConfirmation ||
+    (await Dialogs.danger("Delete Page?", "Are you sure you want to delete this page?", {
+      confirmLabel: "Delete",
+    }));
+  // An upload that ends may have changed pages meanwhile.
+  if (!isSure || editor.pages.drawingState?.currentPageId !== deletedPageId) return;
+  editor.pages.changePages(
+    (state) => state.deleteCurrentPage(),
+    (before, { currentPageId }) =>
+      WebEvents.dispatch("drawing:page:deleted", { currentPageId, deletedPageId: before.currentPageId }),
+  );
+}
+
+export function reorderPages({ pages }: EditorStore, newPageIdList: string[]): void {
+  pages.changePages(
+    (state) => state.reorderPages(newPageIdList),
+    ({ pageIdList }, { currentPageId }) =>
+      WebEvents.dispatch("drawing:page:reordered", {
+        currentPageId,
+        previousPageIdList: [...pageIdList],
+        newPageIdList,
+      }),
+  );
+}
+
+/** The page before or after the one on screen, if there is one. */
+export function selectNeighbour(editor: EditorStore, step: -1 | 1): boolean {
+  const { pageIdList = [], currentPageIndex = 0 } = editor.pages.drawingState ?? {};
+  const pageId = pageIdList[currentPageIndex + step] as string | undefined;
+  if (pageId) selectPage(editor, pageId);
+  return pageId !== undefined;
+}
+
+export function undo({ pages, canvas }: EditorStore): void {
+  canvas.video.exit();
+  pages.travel((state) => (state.canUndo ? state.undo() : state));
+}
+
+export function redo({ pages, canvas }: EditorStore): void {
+  canvas.video.exit();
+  pages.travel((state) => (state.canRedo ? state.redo() : state));
+}
