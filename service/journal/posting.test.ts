@@ -237,3 +237,16 @@ test("older posts open in the editor, and keep their pictures, words and voice w
   });
   expect(await fileStatus(page!.audio_caption_url!)).toBe(200);
 });
+
+test("a post made for a message needs no class, and is seen by its author alone", async () => {
+  const attached = { attachment_target_type: "brevolin_message" };
+  const { entries } = packPost(undefined, { a: { caption: "For the teacher" } }, attached);
+  const { response } = await sendPost(family, entries);
+  expect(response).toMatchObject({ approval_status: 1, ...attached, text: "For the teacher" });
+  const { item_id } = response;
+  const outcomes = [family, otherFamily, teacher].map(
+    async (caller) => (await load(caller, item_id)).outcome,
+  );
+  expect(await Promise.all(outcomes)).toEqual(["OK", 403, 403]);
+  expect((await sendPost(felix, entries)).outcome).toBe(403);
+});
