@@ -22,6 +22,8 @@ export default {
       return ((await reply.json()) as { response: Response }).response;
     };
     const time = async (path: string, as = token) => {
+      // A service that has run for a while has its statements ready.
+      for (let run = 0; run < RUNS; run++) await ask(path, as);
       const times: number[] = [];
       for (let run = 0; run < RUNS; run++) {
         const start = performance.now();
