@@ -6,6 +6,9 @@ const notReady = "This page isn't ready yet.";
 
 test("the console waits for a connection, and keeps going without one", async ({ kivora }) => {
   const page = await kivora.open("/debugConversations");
+  await page.waitForFunction(() =>
+    performance.getEntriesByType("resource").some(({ name }) => name.includes("/console_app_route")),
+  );
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
   await page.evaluate(() => {
@@ -44,11 +47,13 @@ test("an address nobody knows leads home, and back goes through the screens", as
 
 test("the console ends when the page shows something else, and starts anew", async ({ kivora }) => {
   const page = await openAsFamily(kivora);
+  // Whoever turns back before the other screen has come finds the console only hidden.
+  await page.route("**/debug_conversations_screen*", () => {});
   await page.evaluate(() => {
     history.pushState(null, "", "/debugConversations");
     dispatchEvent(new PopStateEvent("popstate"));
   });
-  await page.getByText(notReady).waitFor({ state: "detached" });
+  await page.getByText(notReady).waitFor({ state: "hidden" });
   await page.goBack();
   await page.getByText(notReady).waitFor();
   expect(await page.title()).toBe("Home - Kivora");

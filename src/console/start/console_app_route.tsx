@@ -1,3 +1,5 @@
+import { FullScreenSpinner } from "../../design/kit/full_screen_spinner";
+import { I18NProvider } from "../../strings";
 import { ConsoleFrame } from "../frame/console_frame";
 import { ConsoleAppHost } from "./console_app_host";
 import { CurrentScreen } from "./current_screen";
@@ -7,9 +9,12 @@ import { startConsole } from "./run_block";
 export default function ConsoleAppRoute() {
   return (
     <ConsoleAppHost start={startConsole}>
-      <ConsoleFrame>
-        <CurrentScreen />
-      </ConsoleFrame>
+      {/* While the frame waits for its texts, the console itself must not be taken away. */}
+      <I18NProvider fallback={<FullScreenSpinner debugMessage="console" />}>
+        <ConsoleFrame>
+          <CurrentScreen />
+        </ConsoleFrame>
+      </I18NProvider>
     </ConsoleAppHost>
   );
 }
