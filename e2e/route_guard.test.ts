@@ -15,6 +15,16 @@ test("a visitor is led to the sign-in, wherever the address was to lead", async 
   expect(await page.evaluate(address)).toBe(`#/login//class/${DEMO.room12}?ref=x`);
 });
 
+test("the console goes on through a sign-in, which asks for one dashboard", async ({ kivora }) => {
+  const page = await kivora.open();
+  const dashboards: string[] = [];
+  page.on("request", (request) => request.url().includes("dashboard") && dashboards.push(request.url()));
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+  await page.waitForLoadState("networkidle");
+  expect(dashboards).toHaveLength(1);
+});
+
 test("who opens another role's screen ends at home, and the sign-out ends at the sign-in", async ({
   kivora,
 }) => {
@@ -56,7 +66,6 @@ test.for([
 test("an account that comes late still finds the screen of its address", async ({ kivora }) => {
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
-  const home = page.url();
   const account = "**/auth_or_class_user_info*";
   for (const address of [CREATE_ACTIVITY, "/#/"]) {
     await page.goto(address);
@@ -66,6 +75,6 @@ test("an account that comes late still finds the screen of its address", async (
     await page.unroute(account);
     await page.getByRole("button", { name: "Retry" }).click();
     if (address === CREATE_ACTIVITY) await page.waitForFunction(hasOpened);
-    else await page.waitForURL(home);
+    else await page.waitForURL(`**/#/class/${DEMO.room12}`);
   }
 });
