@@ -21,6 +21,9 @@ import type { NativeEntry } from "./entry/native_entry_target";
 import { routeNativeEntry } from "./entry/route_native_entry";
 import { keepMessagingConnection } from "./messaging_connection";
 
+/** Until then the first screen stands, on slow tablets too. */
+const FIRST_SCREEN_MS = 2000;
+
 /** Everything that the page does by itself, whatever screen it shows. */
 export const AppEffects = observer(function AppEffects() {
   useI18nDirection(appTheme.setI18nDirection);
@@ -29,7 +32,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
-  useEffect(() => void fetchScriptsWhenIdle(), []);
+  useEffect(fetchOtherScripts, []);
   useTokenCookie();
   useConsoleReferrer();
   useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest);
@@ -37,6 +40,12 @@ export const AppEffects = observer(function AppEffects() {
   useNativeBridgeSubscription("updateAccessibilitySettings", zoomPage);
   return null;
 });
+
+/** The browser is idle between the steps to the first screen, too: they must not wait for this. */
+function fetchOtherScripts() {
+  const timer = setTimeout(() => void fetchScriptsWhenIdle(), FIRST_SCREEN_MS);
+  return () => clearTimeout(timer);
+}
 
 function followUserLanguage() {
   return autorun(() => {

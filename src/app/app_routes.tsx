@@ -1,14 +1,15 @@
-import { useEffect } from "react";
 import { isMobileWebviewApp } from "../core/environment/environment";
+import { browserHistory } from "../core/routing/history";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
-import { whenIdle } from "../core/utils/when_idle";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 
 const loadConsole = () => import("../console/start/console_app_route");
 const ConsoleAppRoute = lazyComponent(loadConsole);
+// Most visits begin there: the script comes while the page finds out who is signed in.
+if (browserHistory.location.pathname === "/") loadConsole().catch(() => {});
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /** Tried in this order. Any other address leads to the root. */
@@ -28,7 +29,5 @@ const ROUTES: RouteEntry[] = [
 ];
 
 export function AppRoutes() {
-  // From another screen the way back to the console stays open without a connection.
-  useEffect(() => whenIdle(() => void loadConsole().catch(() => {})), []);
   return <FirstMatchingRoute routes={ROUTES} />;
 }

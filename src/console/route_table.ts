@@ -1,8 +1,7 @@
 import loginScreen from "../accounts/sign_in/login_screen";
 import logoutScreen from "../accounts/sign_out/logout_screen";
-import studentLoginScreen from "../accounts/student_sign_in/student_login_screen";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
-import { later } from "./load_screens";
+import { apart, later } from "./load_screens";
 import redirectScreen from "./navigation/redirect_screen";
 import { library, open, signedIn, signedInAs, withFlag } from "./route_guards";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./router/console_route";
@@ -39,7 +38,10 @@ export const routeTable: RouteTable = Object.assign(
   // CleverAuthController
   on("/auth/clever", { guard: open }),
   on("/login/:continueUrl?", { screen: loginScreen, guard: open }),
-  on("/student/login/:continueUrl?", { screen: studentLoginScreen, guard: open }),
+  on("/student/login/:continueUrl?", {
+    screen: apart(() => import("../accounts/student_sign_in/student_login_screen")),
+    guard: open,
+  }),
   // Leaving is always possible, also for an account that may open nothing else.
   on("/logout/:continueUrl?", { screen: logoutScreen }),
   // ResetPasswordController

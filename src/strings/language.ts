@@ -1,8 +1,12 @@
 import { useEffect } from "react";
+import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { setDayjsLocale } from "./dates";
 import { isPseudoLocalizationOn } from "./pseudo_localization_options";
 import { useText } from "./string_trans";
 import { DEFAULT_LOCALE, loadi18nNamespaces, redrawTexts, textDirection } from "./texts";
+
+// The first screen does without them, the next one will want them.
+scriptOnDemand(loadi18nNamespaces);
 
 let deviceLanguage = DEFAULT_LOCALE;
 
@@ -10,8 +14,6 @@ let deviceLanguage = DEFAULT_LOCALE;
 export function initI18next(host?: { deviceLanguage?: string | null }) {
   deviceLanguage = host?.deviceLanguage ?? navigator.languages[0] ?? navigator.language ?? DEFAULT_LOCALE;
   setUserLanguage(deviceLanguage);
-  // The first screen does without them, the next one will want them.
-  loadi18nNamespaces().catch(() => undefined);
   if (isPseudoLocalizationOn()) void import("./pseudo_localization").then((pseudo) => pseudo.start());
 }
 

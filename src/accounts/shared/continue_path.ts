@@ -12,8 +12,9 @@ export interface ContinuePath {
  */
 export function readContinuePath(address: string | null | undefined): ContinuePath | undefined {
   const decoded = address?.startsWith("/") ? address : decode(address ?? "");
+  if (!decoded.startsWith("/") || !services.router.canReturnTo(decoded)) return undefined;
   const [path = "", search = ""] = decoded.split("?");
-  return services.router.canReturnTo(decoded) ? { path, search: readSearch(search) } : undefined;
+  return { path, search: readSearch(search) };
 }
 
 /** The way back leads past the sign-in. A refusal there won't lead here and back again. */

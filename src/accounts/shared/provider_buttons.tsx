@@ -1,12 +1,16 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
 import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
 import { icon } from "../../design/pictures/picture_address";
+import { t } from "../../strings";
 import { google, GOOGLE_BUTTON_ID } from "../google/google";
 import { createAccountService } from "../requests/create_account_service";
 import styles from "./provider_buttons.module.css";
+import type { SignInWork } from "./sign_in_work";
 
 interface ProviderButtonProps extends Omit<ButtonProps, "startIcon"> {
   mark: ReactNode;
@@ -24,24 +28,51 @@ function ProviderButton({ mark, isBusy, ...props }: ProviderButtonProps) {
   );
 }
 
-export function ClassLinkButton(props: ButtonProps) {
-  return <ProviderButton {...props} mark={<span className={styles.letter}>C</span>} />;
+interface PortalProps {
+  work: SignInWork;
+  testId?: string;
 }
 
-interface GoogleButtonProps {
-  children: ReactNode;
+export const ClassLinkButton = observer(function ClassLinkButton({
+  work,
+  ...props
+}: PortalProps & { children: ReactNode }) {
+  return (
+    <ProviderButton
+      {...props}
+      mark={<span className={styles.letter}>C</span>}
+      disabled={work.isBusy}
+      onClick={work.goToClassLink}
+    />
+  );
+});
+
+export const CleverLink = observer(function CleverLink({ work }: PortalProps) {
+  if (!buildSettings.clever.authorizeUrl) return null;
+  return (
+    <Link
+      className={styles.link}
+      testId=":sign-in-with-clever"
+      disabled={work.isBusy}
+      onClick={() => void work.goToClever()}
+    >
+      {t("signIn:cleverSignIn")}
+    </Link>
+  );
+});
+
+interface GoogleButtonProps extends Omit<ButtonProps, "onClick"> {
   mode?: "signIn" | "signUp";
-  testId?: string;
   isBusy?: boolean;
-  disabled?: boolean;
   /** A press on the page's own button: it asks Google itself. */
   onClick: () => void;
   /** Google drew the button, and tells who pressed it. */
   onToken: (idToken: string) => void;
 }
 
-/** Google's own button where it draws one, and ours everywhere else. */
+/** Google's own button where it draws one, and ours everywhere else. Some tablets know no Google. */
 export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...props }: GoogleButtonProps) {
+  if (services.serverService.isKindleFire()) return null;
   if (services.featureFlagsService.isNewGoogleButtonEnabled()) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }

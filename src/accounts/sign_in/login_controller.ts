@@ -6,17 +6,10 @@ import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
-import type { SignedInPerson } from "../../core/records/sign_in";
-import { trackAngularEvent } from "../../core/tracking/analytics";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { loadi18nNamespaces, t } from "../../strings";
-import { createAccountService } from "../requests/create_account_service";
-import { loginService } from "../requests/login_service";
-import { signIn } from "../requests/sign_in";
-import { readContinuePath, type ContinuePath } from "../shared/continue_path";
-import { signInWithGoogleToken } from "../shared/google_sign_in";
+import type { ContinuePath } from "../shared/continue_path";
 import { SignInController } from "../shared/sign_in_controller";
-import { SignUp } from "./sign_up";
 
 /** Students have a page of their own. */
 export type LoginRole = Exclude<Role, "student">;
@@ -40,12 +33,10 @@ export class LoginController extends SignInController {
   readonly role = LOGIN_ROLES.find((role) => role === this.#requestedRole) as LoginRole | undefined;
   readonly isSignUp = this.role !== undefined && this.#asksForSignUp && this.canSignUp;
   readonly isAddingAccount = Boolean(this.route.params.addAccount);
-  readonly continuePath = readContinuePath(this.route.params.continueUrl);
-  readonly givenEmail = this.route.params.email ?? "";
-  readonly signInFormData = observable({ email: this.givenEmail, password: "" });
   /** Somebody is signed in already, and is being led on. */
   @observable accessor isLeading = services.accountService.isLoggedIn() && !this.isAddingAccount;
-  readonly signUp = new SignUp(this);
+  /** Google asks at once, as somebody chose elsewhere. */
+  readonly opensGoogle = Boolean(this.route.params.openGoogleAuth) && this.role === "teacher";
 
   get #requestedRole(): string | undefined {
     return this.route.params.role?.toLowerCase();
@@ -151,10 +142,7 @@ export class LoginController extends SignInController {
       this.clickedShowStudentSignInForm(true);
     } else if (this.leadsTo("share_token") && this.role !== "teacher") {
       // Only teachers save activities.
-      this.restart({ role: "teacher" });
-    } else {
-      if (this.isSignUp) this.signUp.consents.load();
-      if (this.route.params.openGoogleAuth && this.role === "teacher") void this.clickedGoogleLogin();
+      this.#restart({ role: "teacher" });
     }
   }
 
@@ -178,13 +166,17 @@ export class LoginController extends SignInController {
     updateAppConfig({ siteError: getOwnLogoutReason(logout_reason) ?? null });
   }
 
+  #restart(search: Record<string, string | undefined>): void {
+    services.router.location.setSearch(search);
+  }
+
   /* The choice of a role */
 
   chooseRole = (role: LoginRole): void => {
     services.router.location.setSearchParam("role", role);
   };
 
-  clickedShowRoleSelector = (): void => this.restart({});
+  clickedShowRoleSelector = (): void => this.#restart({});
 
   clickedShowStudentSignInForm = (replaces = false): void => {
     const { alertService, router } = services;
@@ -202,83 +194,9 @@ export class LoginController extends SignInController {
     if (replaces) location.replace();
   };
 
-  /* Sign-in and sign-up */
-
-  goToSignUp = (): void => {
-    if (this.role === "parent" && !this.canSignUp) {
-      services.alertService.isDeviceCompatibleElseAlert(
-        "Family account creation is not supported on the mobile site. Please use the Kivora app for iOS instead.",
-        "Family account creation is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
-      );
-      return;
-    }
-    const { search } = services.router.location;
-    this.restart({ ...search, signup: "true", email: this.signInFormData.email });
-  };
-
-  backToSignIn = (): void => {
-    const { signup: _, force_login: __, ...search } = services.router.location.search;
-    this.restart({ ...search, email: this.signUp.form.values.email });
-  };
-
-  clickedLogin = (): void => {
-    this.trackPublicLibrary("teacher_sign_in_clicked");
-    void this.attempt("signIn", () => this.signInWithPassword(this.signInFormData));
-  };
-
-  async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
-    const { role } = this;
-    const request = { email: email.trim(), password, classes: true, role, ...this.launchParams };
-    const reply = await loginService.loginUser(request);
-    trackAngularEvent("successfulLogin", "LoginScreen", { role });
-    await this.handleAccountLogin(reply);
-  }
-
-  clickedCreateAccount = (): void => {
-    void this.attempt("signUp", () => this.signUp.create());
-  };
-
-  /* Google */
-
-  clickedGoogleLogin = async (): Promise<void> => {
-    await this.attempt("google", async () => {
-      if (this.isSignUp) {
-        if (!(await this.signUp.consents.pass())) return this.stopWork();
-        this.trackPublicLibrary("teacher_sign_up_google_clicked");
-      }
-      const idToken = await createAccountService.signInWithGoogle();
-      if (idToken) await this.#useGoogleToken(idToken);
-      else this.stopWork();
-    });
-  };
-
-  takeGoogleToken = (idToken: string): void => {
-    void this.attempt("google", () => this.#useGoogleToken(idToken));
-  };
-
-  async #useGoogleToken(idToken: string): Promise<void> {
-    const { role, signUp } = this;
-    const params = {
-      ...{ role, classes: true, create_sample_class: false, ...this.launchParams },
-      is_co_admin_sign_up: this.leadsTo("accept_coadmin_invitation"),
-    };
-    const reply = await signInWithGoogleToken(idToken, params, signUp.consents);
-    if (!reply) {
-      this.stopWork();
-    } else if (reply.is_new_account && role === "teacher" && !this.leadsTo("accept_coadmin_invitation")) {
-      await signUp.welcomeTeacher(reply);
-    } else {
-      this.trackPublicLibrary("teacher_sign_in_google_success");
-      await this.handleAccountLogin(reply);
-    }
-  }
-
   /* After the sign-in */
 
-  handleAccountLogin = (reply: SignedInPerson): Promise<void> =>
-    signIn(reply, this.role!, () => this.#leaveSignedIn());
-
-  #leaveSignedIn(): void {
+  leaveSignedIn(): void {
     if (this.hasLeft) return;
     const { accountService, alertService, navService } = services;
     const { brevolinref } = this.route.params;
@@ -328,11 +246,6 @@ export class LoginController extends SignInController {
     // Whoever came from there had chosen filters.
     const filters = Object.entries(this.route.params).filter(([name]) => !OWN_PARAMETERS.includes(name));
     navService.goToPath(to.path, false, { ...to.search, ...Object.fromEntries(filters) }).replace();
-  }
-
-  /** How visitors of the public library become teachers here. */
-  trackPublicLibrary(event: string): void {
-    if (this.isFromPublicLibrary) services.trackingService.trackGenericEvent("public_library_link", event);
   }
 }
 

@@ -1,10 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { LoginController } from "./login_controller";
 import { RoleChoice } from "./role_choice";
-import { RoleForms } from "./role_forms";
 import styles from "./login_screen.module.css";
+
+/** Nobody needs them before a role is chosen. */
+const RoleForms = lazyComponent(() => import("./role_forms"));
 
 export default defineScreen(
   LoginController,

@@ -1,34 +1,37 @@
 import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { Divider } from "../../console/elements/divider";
 import { services } from "../../console/services";
-import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
-import { ClassLinkButton, GoogleButton } from "../shared/provider_buttons";
+import { ClassLinkButton, CleverLink, GoogleButton } from "../shared/provider_buttons";
 import { TermsLine } from "../shared/terms_line";
 import { Explanation } from "./explanation";
 import type { LoginController } from "./login_controller";
 import styles from "./role_forms.module.css";
+import { RoleSignIn } from "./role_sign_in";
 import { SignInForm } from "./sign_in_form";
 import { SignUpState } from "./sign_up_state";
 
 /** The page once a role is chosen: to sign in, or to get an account. */
-export const RoleForms = observer(function RoleForms({ page }: { page: LoginController }) {
+export default observer(function RoleForms({ page }: { page: LoginController }) {
+  const [forms] = useState(() => new RoleSignIn(page));
+  useEffect(() => forms.start(), [forms]);
   const { isSignUp, role } = page;
   const canSwitch = role !== "org_admin" && !page.isLtiSession && !page.reLogin;
   return (
     <div className={styles.page}>
       <Explanation page={page} />
-      {isSignUp ? <SignUpState page={page} /> : <SignInForm page={page} />}
-      {!(isSignUp && role === "parent") && <Providers page={page} />}
-      {!isSignUp && <Help page={page} />}
+      {isSignUp ? <SignUpState forms={forms} /> : <SignInForm forms={forms} />}
+      {!(isSignUp && role === "parent") && <Providers forms={forms} />}
+      {!isSignUp && <Help forms={forms} />}
       {canSwitch && (
         <>
           <Divider displayText={t("common:or")} color="secondary" />
-          {isSignUp ? <ToSignIn page={page} /> : <ToSignUp page={page} />}
+          {isSignUp ? <ToSignIn forms={forms} /> : <ToSignUp forms={forms} />}
         </>
       )}
       {isSignUp && <TermsLine />}
@@ -36,62 +39,52 @@ export const RoleForms = observer(function RoleForms({ page }: { page: LoginCont
   );
 });
 
-/** What the events of this page tell about whoever pressed. */
-const track = (instrument: string, { role }: LoginController) => ({
-  instrument,
-  eventProperties: { screen: "LoginScreen", role },
-});
+interface FormsProps {
+  forms: RoleSignIn;
+}
 
-const Providers = observer(function Providers({ page }: { page: LoginController }) {
-  const { isBusy, isSignUp, role, roleName } = page;
+const Providers = observer(function Providers({ forms }: FormsProps) {
+  const { page, role, work } = forms;
+  const { isSignUp } = page;
   const words = (vendor: string) =>
     t(isSignUp ? "signIn:roleSignUpWithVendor" : "signIn:roleSignInWithVendor", {
-      currentRoleDisplayName: roleName,
+      currentRoleDisplayName: forms.name,
       vendor,
     });
   const hasPortals = role !== "parent" && !isSignUp;
   return (
     <div className={styles.providers}>
-      {!page.isKindleFire && (
-        <GoogleButton
-          mode={isSignUp ? "signUp" : "signIn"}
-          testId=":sign-in-with-google"
-          {...track("clickSignInWithGoogle", page)}
-          isBusy={page.busyWith === "google"}
-          disabled={isBusy}
-          onClick={() => void page.clickedGoogleLogin()}
-          onToken={page.takeGoogleToken}
-        >
-          {words("Google")}
-        </GoogleButton>
-      )}
+      <GoogleButton
+        mode={isSignUp ? "signUp" : "signIn"}
+        testId=":sign-in-with-google"
+        instrument="clickSignInWithGoogle"
+        eventProperties={forms.trackingProperties}
+        isBusy={work.task === "google"}
+        disabled={work.isBusy}
+        onClick={() => void forms.clickedGoogleLogin()}
+        onToken={forms.takeGoogleToken}
+      >
+        {words("Google")}
+      </GoogleButton>
       {hasPortals && page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
-        <ClassLinkButton testId=":sign-in-with-classlink" disabled={isBusy} onClick={page.goToClassLink}>
+        <ClassLinkButton testId=":sign-in-with-classlink" work={work}>
           {words("ClassLink")}
         </ClassLinkButton>
       )}
-      {hasPortals && buildSettings.clever.authorizeUrl && (
-        <Link
-          className={styles.link}
-          testId=":sign-in-with-clever"
-          disabled={isBusy}
-          onClick={() => void page.goToClever()}
-        >
-          {t("signIn:cleverSignIn")}
-        </Link>
-      )}
+      {hasPortals && <CleverLink work={work} />}
     </div>
   );
 });
 
-function Help({ page }: { page: LoginController }) {
+function Help({ forms }: FormsProps) {
   return (
     <p className={styles.help}>
       {t("signIn:troubleSigningIn")}{" "}
       <Link
         href={HELP_CENTER_URLS.troubleSigningIn}
         target="_blank"
-        {...track("clickLoginFAQ", page)}
+        instrument="clickLoginFAQ"
+        eventProperties={forms.trackingProperties}
         onClick={() => services.trackingService.trackOutboundLink("login_page", "click_to_sign_in_faq")}
       >
         {t("signIn:faq")}
@@ -100,14 +93,15 @@ function Help({ page }: { page: LoginController }) {
   );
 }
 
-function ToSignIn({ page }: { page: LoginController }) {
+function ToSignIn({ forms }: FormsProps) {
   return (
     <p className={styles.help}>
       {t("signIn:existingAccount")}{" "}
       <Link
         testId=":switch-signup-tabs"
-        {...track("clickSwitchToLoginTab", page)}
-        onClick={page.backToSignIn}
+        instrument="clickSwitchToLoginTab"
+        eventProperties={forms.trackingProperties}
+        onClick={forms.backToSignIn}
       >
         {t("signIn:signIn")}
       </Link>
@@ -115,17 +109,18 @@ function ToSignIn({ page }: { page: LoginController }) {
   );
 }
 
-function ToSignUp({ page }: { page: LoginController }) {
+function ToSignUp({ forms }: FormsProps) {
   return (
     <Button
       variant="outlined"
       color="primary"
       fullWidth
       testId=":switch-signup-tabs"
-      {...track("clickSwitchToSignupTab", page)}
-      onClick={page.goToSignUp}
+      instrument="clickSwitchToSignupTab"
+      eventProperties={forms.trackingProperties}
+      onClick={forms.goToSignUp}
     >
-      {t(page.role === "parent" ? "signIn:createAccount.parent" : "signIn:createAccount.teacher")}
+      {t(forms.role === "parent" ? "signIn:createAccount.parent" : "signIn:createAccount.teacher")}
     </Button>
   );
 }

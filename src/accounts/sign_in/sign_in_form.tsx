@@ -7,8 +7,9 @@ import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { PasswordField } from "../shared/password_field";
 import { SubmitButton } from "../shared/submit_button";
-import type { LoginController, LoginRole } from "./login_controller";
+import type { LoginRole } from "./login_controller";
 import styles from "./role_forms.module.css";
+import type { RoleSignIn } from "./role_sign_in";
 
 const TITLES: Record<LoginRole, "teacher" | "administrator" | "familyMember"> = {
   teacher: "teacher",
@@ -16,14 +17,14 @@ const TITLES: Record<LoginRole, "teacher" | "administrator" | "familyMember"> = 
   parent: "familyMember",
 };
 
-export const SignInForm = observer(function SignInForm({ page }: { page: LoginController }) {
-  const { givenEmail, signInFormData: data } = page;
+export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleSignIn }) {
+  const { page, signInFormData: data, work } = forms;
+  const { givenEmail } = page;
   const change = (changes: Partial<typeof data>) => runInAction(() => Object.assign(data, changes));
-  const properties = { screen: "LoginScreen", role: page.role };
   return (
     <>
-      <h1 className={styles.title}>{t(`signIn:signInHeaderOptions.${TITLES[page.role!]}`)}</h1>
-      <CheckedForm className={styles.form} onSubmit={page.clickedLogin}>
+      <h1 className={styles.title}>{t(`signIn:signInHeaderOptions.${TITLES[forms.role]}`)}</h1>
+      <CheckedForm className={styles.form} onSubmit={forms.clickedLogin}>
         <FormField
           name="email"
           type="email"
@@ -51,18 +52,18 @@ export const SignInForm = observer(function SignInForm({ page }: { page: LoginCo
         <SubmitButton
           testId=":sign-in-button"
           instrument="clickSignIn"
-          eventProperties={properties}
-          isBusy={page.busyWith === "signIn" || page.cleverRequest?.isLoading}
-          disabled={page.isBusy}
+          eventProperties={forms.trackingProperties}
+          isBusy={work.task === "signIn" || work.isBusyWithClever}
+          disabled={work.isBusy}
         >
-          {t("signIn:roleSignIn", { currentRoleDisplayName: page.roleName })}
+          {t("signIn:roleSignIn", { currentRoleDisplayName: forms.name })}
         </SubmitButton>
         <Link
           className={styles.link}
           href="#/reset_password"
           testId=":forgot-password-button"
           instrument="clickForgotPassword"
-          eventProperties={properties}
+          eventProperties={forms.trackingProperties}
         >
           {t("signIn:forgotPassword")}
         </Link>

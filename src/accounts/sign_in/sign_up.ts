@@ -14,7 +14,7 @@ import { signIn } from "../requests/sign_in";
 import { openOwnAddress } from "../shared/open_own_address";
 import { CodeScanner } from "../shared/code_scanner";
 import { SignUpForm } from "../shared/sign_up_form";
-import type { LoginController } from "./login_controller";
+import type { RoleSignIn } from "./role_sign_in";
 
 /** What a family member's handout tells, with which the new account is connected to their child. */
 interface ScannedChild {
@@ -35,26 +35,26 @@ export class SignUp {
   readonly scanner = new CodeScanner((code) => this.#readFamilyCode(code));
   @observableRef accessor child: ScannedChild | null = null;
 
-  constructor(private readonly page: LoginController) {
-    this.form = new SignUpForm({ email: page.givenEmail });
-    this.consents = new ConsentStep(page.role);
+  constructor(private readonly forms: RoleSignIn) {
+    this.form = new SignUpForm({ email: forms.page.givenEmail });
+    this.consents = new ConsentStep(forms.role);
   }
 
   get needsCode(): boolean {
-    return this.page.role === "parent" && !this.child;
+    return this.forms.role === "parent" && !this.child;
   }
 
   /** The page asks for the consents, the service for the names; both may say no. */
   async create(): Promise<void> {
-    this.page.trackPublicLibrary("teacher_sign_up_clicked");
+    this.forms.trackPublicLibrary("teacher_sign_up_clicked");
     if (!(await this.consents.pass())) {
-      this.page.stopWork();
+      this.forms.work.stop();
       return;
     }
     const params = {
       ...this.form.params,
       ...this.child,
-      ...this.page.launchParams,
+      ...this.forms.page.launchParams,
       data_protection_requirements: this.consents.accepted,
     };
     try {
@@ -66,35 +66,35 @@ export class SignUp {
   }
 
   async #createFor(params: Record<string, string | undefined> & { email: string; password: string }) {
-    const { page } = this;
-    if (page.role === "teacher") {
-      const signup_source = page.isFromPublicLibrary ? "public_library" : undefined;
+    const { forms } = this;
+    if (forms.role === "teacher") {
+      const signup_source = forms.page.isFromPublicLibrary ? "public_library" : undefined;
       const reply = await createAccountService.asyncCreateTeacherAccount({
         ...params,
         sample_class: "0",
         signup_source,
       });
+      forms.trackPublicLibrary("teacher_sign_up_success");
       await this.welcomeTeacher(reply);
-    } else if (page.role === "org_admin") {
-      await page.handleAccountLogin(await postReply<SignedInPerson>("/api/person/org_admin/create", params));
+    } else if (forms.role === "org_admin") {
+      await forms.handleAccountLogin(await postReply<SignedInPerson>("/api/person/org_admin/create", params));
     } else {
       await postReply("/api/person/parent/create", params);
       trackAngularEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
-      await page.signInWithPassword({ email: params.email, password: params.password });
+      await forms.signInWithPassword({ email: params.email, password: params.password });
     }
   }
 
   /** An invitation to somebody's class is accepted first. All others begin with a class of their own. */
   async welcomeTeacher(reply: SignedInPerson): Promise<void> {
-    if (this.page.leadsTo("accept_coteacher_invitation")) await this.page.handleAccountLogin(reply);
+    if (this.forms.page.leadsTo("accept_coteacher_invitation")) await this.forms.handleAccountLogin(reply);
     else await signIn(reply, "teacher", () => this.#beginAsTeacher());
   }
 
   #beginAsTeacher(): void {
     const { accountService, classService, featureFlagsService, navService } = services;
     accountService.isNewTeacherAccount = true;
-    this.page.trackPublicLibrary("teacher_sign_up_success");
     if (featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE)) {
       trackAngularEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
       classService.openPromptsLibraryPage(true);
@@ -112,13 +112,13 @@ export class SignUp {
     try {
       reply = await loginService.loginUser({ ...params });
     } catch {
-      this.page.stopWork();
+      this.forms.work.stop();
       services.alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
-        this.page.backToSignIn(),
+        this.forms.backToSignIn(),
       );
       return;
     }
-    await this.page.handleAccountLogin(reply);
+    await this.forms.handleAccountLogin(reply);
   }
 
   async #readFamilyCode(qr_code: string): Promise<void> {
@@ -126,7 +126,7 @@ export class SignUp {
     loggingService.info("family_invite_qr: old_qr_scanned", {});
     let reply: ScanReply;
     try {
-      reply = await getReply<ScanReply>("/api/qr_code/scan", { qr_code, ...this.page.launchParams });
+      reply = await getReply<ScanReply>("/api/qr_code/scan", { qr_code, ...this.forms.page.launchParams });
     } catch (error) {
       loggingService.info("family_invite_qr: old_qr_scan_failed", {});
       const { error_message } = error as ErrorDict;

@@ -7,12 +7,12 @@ import { t } from "../../strings";
 import { ScannerView } from "../shared/scanner_view";
 import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
 import { SubmitButton } from "../shared/submit_button";
-import type { LoginController } from "./login_controller";
 import styles from "./role_forms.module.css";
+import type { RoleSignIn } from "./role_sign_in";
 
-export const SignUpState = observer(function SignUpState({ page }: { page: LoginController }) {
-  if (page.signUp.needsCode) return <FamilyCode page={page} />;
-  const { role, signUp } = page;
+export const SignUpState = observer(function SignUpState({ forms }: { forms: RoleSignIn }) {
+  const { role, signUp, work } = forms;
+  if (signUp.needsCode) return <FamilyCode forms={forms} />;
   return (
     <>
       {role !== "parent" && (
@@ -20,16 +20,16 @@ export const SignUpState = observer(function SignUpState({ page }: { page: Login
           {t(role === "teacher" ? "signIn:signUpTeacher" : "signIn:signUpAdmin")}
         </h1>
       )}
-      <CheckedForm className={styles.form} onSubmit={page.clickedCreateAccount}>
+      <CheckedForm className={styles.form} onSubmit={forms.clickedCreateAccount}>
         <SignUpFields form={signUp.form} texts={signUpTexts()} />
         <SubmitButton
           testId=":create-account-button"
           instrument="clickCreateAccountButton"
-          eventProperties={{ screen: "LoginScreen", role }}
-          isBusy={page.busyWith === "signUp"}
-          disabled={page.isBusy}
+          eventProperties={forms.trackingProperties}
+          isBusy={work.task === "signUp"}
+          disabled={work.isBusy}
         >
-          {t("signIn:createAccount.btnText", { currentRoleDisplayName: page.roleName })}
+          {t("signIn:createAccount.btnText", { currentRoleDisplayName: forms.name })}
         </SubmitButton>
       </CheckedForm>
     </>
@@ -37,8 +37,8 @@ export const SignUpState = observer(function SignUpState({ page }: { page: Login
 });
 
 /** The code of the handout tells whose family it is. */
-const FamilyCode = observer(function FamilyCode({ page }: { page: LoginController }) {
-  const { scanner } = page.signUp;
+const FamilyCode = observer(function FamilyCode({ forms }: { forms: RoleSignIn }) {
+  const { scanner } = forms.signUp;
   return (
     <>
       <h1 className={styles.title}>{t("signIn:scanQrCode")}</h1>
@@ -53,7 +53,7 @@ const FamilyCode = observer(function FamilyCode({ page }: { page: LoginControlle
           startIcon={<Scan />}
           testId=":scan-qr"
           instrument="clickScanQRCode"
-          eventProperties={{ screen: "LoginScreen", role: page.role }}
+          eventProperties={forms.trackingProperties}
           onClick={() => void scanner.open()}
         >
           {t("signIn:scanCodeBtn")}

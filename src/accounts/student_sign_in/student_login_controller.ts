@@ -12,8 +12,9 @@ import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
 import { CodeScanner } from "../shared/code_scanner";
-import { openContinuePath, readContinuePath } from "../shared/continue_path";
+import { openContinuePath } from "../shared/continue_path";
 import { signInWithGoogleToken } from "../shared/google_sign_in";
+import { SignInWork } from "../shared/sign_in_work";
 import { SignInController } from "../shared/sign_in_controller";
 import { SignUpForm } from "../shared/sign_up_form";
 
@@ -37,10 +38,11 @@ export const PASSWORD_ID = "student_sign_in_password_v2";
 
 /** Students sign in with their class's code, or with an account of their own, and join classes with it. */
 export class StudentLoginController extends SignInController {
+  readonly work = new SignInWork();
   @observable accessor pageState: PageState = PAGE_STATES.signIn;
-  readonly signInFormData = observable({ email: this.route.params.email ?? "", password: "" });
+  readonly signInFormData = observable({ email: this.givenEmail, password: "" });
   readonly inputData = observable({ classCode: "", classCodeGoogle: "" });
-  @observable accessor signUpForm = new SignUpForm({ email: this.route.params.email ?? "" });
+  @observable accessor signUpForm = new SignUpForm({ email: this.givenEmail });
   readonly scanner = new CodeScanner((code) => this.#signInWithQRCode(code));
   readonly #consents = new ConsentStep("student");
   #classJoinCode = "";
@@ -68,8 +70,8 @@ export class StudentLoginController extends SignInController {
     this.scanner.hide();
     runInAction(() => {
       this.pageState = pageState;
-      this.busyWith = null;
     });
+    this.work.stop();
     updateAppConfig({ windowTitle: { i18nKey: TITLES[pageState].windowTitle } });
   }
 
@@ -88,7 +90,7 @@ export class StudentLoginController extends SignInController {
     }
     updateAppConfig({ siteError: null });
     this.scanner.hide();
-    void this.attempt("code", async () => {
+    void this.work.attempt("code", async () => {
       let reply: SignedInClass | SignedInPerson;
       try {
         reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
@@ -118,7 +120,7 @@ export class StudentLoginController extends SignInController {
 
   clickedStudentLogin = (): void => {
     const { email, password } = this.signInFormData;
-    void this.attempt("signIn", async () => {
+    void this.work.attempt("signIn", async () => {
       const reply = await this.#askPassword(email, password);
       if (!reply.person.attends_ids?.length) this.#askForClass(reply);
       else if (this.#joinsAfterSignIn) await this.#join(reply);
@@ -128,7 +130,7 @@ export class StudentLoginController extends SignInController {
 
   clickedCreateStudentAccount = (): void => {
     const { params } = this.signUpForm;
-    void this.attempt("signUp", async () => {
+    void this.work.attempt("signUp", async () => {
       try {
         await createAccountService.createStudent({
           ...params,
@@ -151,7 +153,7 @@ export class StudentLoginController extends SignInController {
       reply = await this.#askPassword(email, password);
     } catch (error) {
       if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
-      this.stopWork();
+      this.work.stop();
       services.alertService.openColorMessageModal(
         "An account with this email address already exists",
         "Please enter your password to sign in to your Kivora account.",
@@ -180,20 +182,20 @@ export class StudentLoginController extends SignInController {
   }
 
   clickedGoogleLogin = (): Promise<void> =>
-    this.attempt("google", async () => {
+    this.work.attempt("google", async () => {
       const idToken = await createAccountService.signInWithGoogle();
       if (idToken) await this.#useGoogleToken(idToken);
-      else this.stopWork();
+      else this.work.stop();
     });
 
   takeGoogleToken = (idToken: string): void => {
-    void this.attempt("google", () => this.#useGoogleToken(idToken));
+    void this.work.attempt("google", () => this.#useGoogleToken(idToken));
   };
 
   async #useGoogleToken(idToken: string): Promise<void> {
     const params = { role: "student", classes: true, create_sample_class: false, ...this.launchParams };
     const reply = await signInWithGoogleToken(idToken, params, this.#consents);
-    if (!reply) this.stopWork();
+    if (!reply) this.work.stop();
     else if (this.#classJoinCode) await this.#join(reply);
     else if (reply.is_new_account) this.#askForClass(reply);
     else await this.#handleAccountLogin(reply);
@@ -210,7 +212,7 @@ export class StudentLoginController extends SignInController {
   clickedConnectClass = (): void => {
     const code = this.inputData.classCodeGoogle;
     if (!code.trim()) return;
-    void this.attempt("join", async () => {
+    void this.work.attempt("join", async () => {
       this.#classJoinCode = code;
       await this.#join(this.#pendingSignInReply!);
     });
@@ -236,8 +238,8 @@ export class StudentLoginController extends SignInController {
     // The class is theirs only once the dashboard says so.
     await accountService.loadDashboard().catch(() => null);
     if (this.hasLeft) return;
-    if (isMember && this.isLtiSession && this.#continuePath) {
-      openContinuePath(this.#continuePath, this.launchParams);
+    if (isMember && this.isLtiSession && this.continuePath) {
+      openContinuePath(this.continuePath, this.launchParams);
     } else if (classId) {
       navService.goToPath(navService.getStudentHomePath(accountService.personId, classId), true).replace();
     } else {
@@ -254,13 +256,9 @@ export class StudentLoginController extends SignInController {
   #leaveSignedIn(): void {
     if (this.hasLeft) return;
     const { brevolinref } = this.route.params;
-    if (this.#continuePath) openContinuePath(this.#continuePath, this.launchParams);
+    if (this.continuePath) openContinuePath(this.continuePath, this.launchParams);
     else if (brevolinref) services.navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     else services.navService.goToAccountHome().replace();
-  }
-
-  get #continuePath() {
-    return readContinuePath(this.route.params.continueUrl);
   }
 
   #goHomeIfSignedIn(): void {

@@ -50,7 +50,7 @@ const State = observer(function State({ page }: { page: StudentLoginController }
             autoFocus
             code={page.inputData.classCodeGoogle}
             onChange={(code) => runInAction(() => (page.inputData.classCodeGoogle = code))}
-            isBusy={page.busyWith === "join"}
+            isBusy={page.work.task === "join"}
             onSubmit={page.clickedConnectClass}
           />
         </div>

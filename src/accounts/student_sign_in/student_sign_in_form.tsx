@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
-import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
@@ -12,7 +11,7 @@ import { Scan } from "../../design/icons/scan";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import { PasswordField } from "../shared/password_field";
-import { ClassLinkButton, GoogleButton } from "../shared/provider_buttons";
+import { ClassLinkButton, CleverLink, GoogleButton } from "../shared/provider_buttons";
 import { ScannerView } from "../shared/scanner_view";
 import { SubmitButton } from "../shared/submit_button";
 import { ClassCodeBox } from "./class_code_box";
@@ -73,8 +72,8 @@ const Account = observer(function Account({ page }: Props) {
       />
       <SubmitButton
         testId=":student-sign-in-button"
-        isBusy={page.busyWith === "signIn" || page.cleverRequest?.isLoading}
-        disabled={page.isBusy || !data.email || !data.password}
+        isBusy={page.work.task === "signIn" || page.work.isBusyWithClever}
+        disabled={page.work.isBusy || !data.email || !data.password}
       >
         {t("signIn:studentSignIn")}
       </SubmitButton>
@@ -86,35 +85,24 @@ const Account = observer(function Account({ page }: Props) {
 });
 
 const Providers = observer(function Providers({ page }: Props) {
-  const { isBusy } = page;
+  const { work } = page;
   return (
     <div className={styles.form}>
-      {!page.isKindleFire && (
-        <GoogleButton
-          testId=":student-sign-in-google"
-          isBusy={page.busyWith === "google"}
-          disabled={isBusy}
-          onClick={() => void page.clickedGoogleLogin()}
-          onToken={page.takeGoogleToken}
-        >
-          {t("signIn:signInWithGoogle")}
-        </GoogleButton>
-      )}
+      <GoogleButton
+        testId=":student-sign-in-google"
+        isBusy={work.task === "google"}
+        disabled={work.isBusy}
+        onClick={() => void page.clickedGoogleLogin()}
+        onToken={page.takeGoogleToken}
+      >
+        {t("signIn:signInWithGoogle")}
+      </GoogleButton>
       {page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
-        <ClassLinkButton testId=":student-sign-in-classlink" disabled={isBusy} onClick={page.goToClassLink}>
+        <ClassLinkButton testId=":student-sign-in-classlink" work={work}>
           {t("signIn:signInWithClasslink")}
         </ClassLinkButton>
       )}
-      {buildSettings.clever.authorizeUrl && (
-        <Link
-          className={styles.link}
-          testId=":sign-in-with-clever"
-          disabled={isBusy}
-          onClick={() => void page.goToClever()}
-        >
-          {t("signIn:cleverSignIn")}
-        </Link>
-      )}
+      <CleverLink work={work} />
     </div>
   );
 });
@@ -129,8 +117,8 @@ const ClassCode = observer(function ClassCode({ page }: Props) {
           testId=":student-sign-in-text-code"
           code={inputData.classCode}
           onChange={(code) => runInAction(() => (inputData.classCode = code))}
-          isBusy={page.busyWith === "code"}
-          disabled={page.isBusy}
+          isBusy={page.work.task === "code"}
+          disabled={page.work.isBusy}
           onSubmit={page.clickedClassCodeLogin}
         />
         {scanner.isShown ? (
@@ -142,7 +130,7 @@ const ClassCode = observer(function ClassCode({ page }: Props) {
             className={styles.scan}
             startIcon={<Scan className={styles.scanIcon} />}
             testId=":scan-qr"
-            disabled={page.isBusy}
+            disabled={page.work.isBusy}
             onClick={() => void scanner.open()}
           >
             {t("common:scanQrCodeTitle")}

@@ -14,27 +14,25 @@ export const StudentSignUpForm = observer(function StudentSignUpForm({
 }: {
   page: StudentLoginController;
 }) {
-  const { isBusy, signUpForm } = page;
+  const { signUpForm, work } = page;
   return (
     <div className={styles.content}>
-      {!page.isKindleFire && (
-        <GoogleButton
-          testId=":student-sign-in-google"
-          isBusy={page.busyWith === "google"}
-          disabled={isBusy}
-          onClick={() => void page.clickedGoogleLogin()}
-          onToken={page.takeGoogleToken}
-        >
-          {t("signIn:signInWithGoogle")}
-        </GoogleButton>
-      )}
+      <GoogleButton
+        testId=":student-sign-in-google"
+        isBusy={work.task === "google"}
+        disabled={work.isBusy}
+        onClick={() => void page.clickedGoogleLogin()}
+        onToken={page.takeGoogleToken}
+      >
+        {t("signIn:signInWithGoogle")}
+      </GoogleButton>
       <p className={styles.words}>{t("signIn:createEmailAccount")}</p>
       <CheckedForm className={styles.form} onSubmit={page.clickedCreateStudentAccount}>
         <SignUpFields form={signUpForm} texts={signUpTexts()} idPrefix="student_sign_up" />
         <SubmitButton
           testId=":create-account-button"
-          isBusy={page.busyWith === "signUp"}
-          disabled={isBusy || !signUpForm.isComplete}
+          isBusy={work.task === "signUp"}
+          disabled={work.isBusy || !signUpForm.isComplete}
         >
           Create Account
         </SubmitButton>

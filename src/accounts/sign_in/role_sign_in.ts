@@ -1,0 +1,120 @@
+import { observable } from "mobx";
+import { services } from "../../console/services";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { createAccountService } from "../requests/create_account_service";
+import { loginService } from "../requests/login_service";
+import { signIn } from "../requests/sign_in";
+import { signInWithGoogleToken } from "../shared/google_sign_in";
+import { SignInWork } from "../shared/sign_in_work";
+import type { LoginController, LoginRole } from "./login_controller";
+import { SignUp } from "./sign_up";
+
+/** The forms of the sign-in page for one role. */
+export class RoleSignIn {
+  readonly role: LoginRole;
+  readonly work = new SignInWork();
+  readonly signUp: SignUp;
+  readonly signInFormData: { email: string; password: string };
+
+  constructor(readonly page: LoginController) {
+    this.role = page.role!;
+    this.signUp = new SignUp(this);
+    this.signInFormData = observable({ email: page.givenEmail, password: "" });
+  }
+
+  /** Once the forms stand. */
+  start = (): void => {
+    if (this.page.isSignUp) this.signUp.consents.load();
+    if (this.page.opensGoogle) void this.clickedGoogleLogin();
+  };
+
+  get name(): string {
+    return services.accountService.getRoleDisplayName(this.role);
+  }
+
+  /** Goes with the events of this page. */
+  get trackingProperties() {
+    return { screen: "LoginScreen", role: this.role };
+  }
+
+  /** How visitors of the public library become teachers here. */
+  trackPublicLibrary(event: string): void {
+    if (!this.page.isFromPublicLibrary) return;
+    services.trackingService.trackGenericEvent("public_library_link", event);
+  }
+
+  goToSignUp = (): void => {
+    const { alertService, router } = services;
+    if (this.page.canSignUp) {
+      const { email } = this.signInFormData;
+      router.location.setSearch({ ...router.location.search, signup: "true", email });
+      return;
+    }
+    alertService.isDeviceCompatibleElseAlert(
+      "Family account creation is not supported on the mobile site. Please use the Kivora app for iOS instead.",
+      "Family account creation is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
+    );
+  };
+
+  backToSignIn = (): void => {
+    const { location } = services.router;
+    const { signup: _, force_login: __, ...search } = location.search;
+    location.setSearch({ ...search, email: this.signUp.form.values.email });
+  };
+
+  clickedLogin = (): void => {
+    this.trackPublicLibrary("teacher_sign_in_clicked");
+    void this.work.attempt("signIn", () => this.signInWithPassword(this.signInFormData));
+  };
+
+  async signInWithPassword({ email, password }: { email: string; password: string }): Promise<void> {
+    const { page, role } = this;
+    const request = { email: email.trim(), password, classes: true, role, ...page.launchParams };
+    const reply = await loginService.loginUser(request);
+    trackAngularEvent("successfulLogin", "LoginScreen", { role });
+    await this.handleAccountLogin(reply);
+  }
+
+  clickedCreateAccount = (): void => {
+    void this.work.attempt("signUp", () => this.signUp.create());
+  };
+
+  clickedGoogleLogin = (): Promise<void> =>
+    this.work.attempt("google", async () => {
+      if (this.page.isSignUp) {
+        if (!(await this.signUp.consents.pass())) return this.work.stop();
+        this.trackPublicLibrary("teacher_sign_up_google_clicked");
+      }
+      const idToken = await createAccountService.signInWithGoogle();
+      if (idToken) await this.#useGoogleToken(idToken);
+      else this.work.stop();
+    });
+
+  takeGoogleToken = (idToken: string): void => {
+    void this.work.attempt("google", () => this.#useGoogleToken(idToken));
+  };
+
+  async #useGoogleToken(idToken: string): Promise<void> {
+    const { page, role, signUp } = this;
+    const is_co_admin_sign_up = page.leadsTo("accept_coadmin_invitation");
+    const reply = await signInWithGoogleToken(
+      idToken,
+      { role, classes: true, create_sample_class: false, is_co_admin_sign_up, ...page.launchParams },
+      signUp.consents,
+    );
+    if (!reply) {
+      this.work.stop();
+    } else if (reply.is_new_account && role === "teacher" && !is_co_admin_sign_up) {
+      this.trackPublicLibrary("teacher_sign_up_google_success");
+      await signUp.welcomeTeacher(reply);
+    } else {
+      this.trackPublicLibrary("teacher_sign_in_google_success");
+      await this.handleAccountLogin(reply);
+    }
+  }
+
+  handleAccountLogin(reply: SignedInPerson): Promise<void> {
+    return signIn(reply, this.role, () => this.page.leaveSignedIn());
+  }
+}
