@@ -22,14 +22,19 @@ export class ServedPieces {
 
   /** The piece reads what to show from the hash. */
   async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
-    if (!this.#services.has(piece)) this.#services.set(piece, this.#serve(piece));
-    const { url } = await this.#services.get(piece)!;
+    const { url } = await this.serviceOf(piece);
     const page = await this.browser.newPage(options);
     page.setDefaultTimeout(10_000);
     this.#pages.push(page);
     page.on("pageerror", (error) => this.pageErrors.push(error));
     await page.goto(`${url}/#${hash}`);
     return page;
+  }
+
+  /** Each piece has a Kivora of its own. */
+  serviceOf(piece: string): Promise<RunningService> {
+    if (!this.#services.has(piece)) this.#services.set(piece, this.#serve(piece));
+    return this.#services.get(piece)!;
   }
 
   async #serve(piece: string): Promise<RunningService> {

@@ -1,18 +1,19 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState, type MouseEvent } from "react";
 import { services } from "../console/services";
 import { deviceInfo } from "../core/environment/device_info";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import styles from "./creative_tools_window.module.css";
-import { EditorContext } from "./editor_context";
+import { EditorContext, useEditor } from "./editor_context";
 import { EditorStore } from "./editor_store";
+import { CancellableProgressDialog } from "./finish/cancellable_progress_dialog";
 import type { CreativeToolsHost } from "./host";
 import { DrawingToolScreen } from "./screen/drawing_tool_screen";
 
 /** The whole editor. It fills the window, and gives the finished post to the screen that shows it. */
 export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
-  const [editor] = useState(() => openEditor(host));
+  const [editor] = useState(() => createEditor(host));
   useLayoutEffect(() => editor.setHost(host));
   useEffect(() => editor.open(), [editor]);
 
@@ -23,7 +24,7 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
           {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- a long press is no question here */}
           <div className={styles.window} onContextMenu={keepBrowserMenuAway}>
             <LayoutSizeProvider>
-              <DrawingToolScreen />
+              <Screen />
             </LayoutSizeProvider>
           </div>
         </EditorContext>
@@ -32,7 +33,16 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
   );
 });
 
-function openEditor(host: CreativeToolsHost): EditorStore {
+const Screen = observer(function Screen() {
+  const { tool, camera } = useEditor();
+  if (tool === "drawing" || tool === "link") return <DrawingToolScreen />;
+  // The phone app shows its camera over the page.
+  if (camera.isOnHost)
+    return tool === "photo_camera" && <CancellableProgressDialog title="Loading photo..." />;
+  return null;
+});
+
+function createEditor(host: CreativeToolsHost): EditorStore {
   const { accountService, featureFlagsService } = services;
   return new EditorStore(host, featureFlagsService.allVariations(), {
     currentRole: accountService.currentRole,
@@ -40,7 +50,7 @@ function openEditor(host: CreativeToolsHost): EditorStore {
   });
 }
 
-function keepBrowserMenuAway(event: React.MouseEvent): void {
+function keepBrowserMenuAway(event: MouseEvent): void {
   const isTyping = (event.target as Element).matches("input, textarea");
   if (!isTyping && !deviceInfo.isDevelopmentHost()) event.preventDefault();
 }

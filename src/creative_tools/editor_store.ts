@@ -5,8 +5,9 @@ import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
 import { WebEvents } from "../design/events/web_events";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import { questionStore } from "../canvas";
+import { questionStore, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
+import { CameraStore } from "./camera/camera_store";
 import { followCaptions } from "./caption/save_caption";
 import { CanvasStore } from "./drawing/canvas_store";
 import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
@@ -15,6 +16,7 @@ import { PagesStore } from "./pages/pages_store";
 import { getUploadData } from "./pages/upload_data";
 import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
+import { readPerformanceSettings } from "./performance_settings";
 
 /** What fills the window. "link" is the drawing screen with the link tool open. */
 export type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
@@ -39,6 +41,13 @@ const FIRST_TOOLS: Record<string, CreativeTool> = {
   link: "link",
 };
 
+const TITLES = {
+  drawing: "windowTitles:creativeTools.canvas",
+  link: "windowTitles:creativeTools.canvas",
+  photo_camera: "windowTitles:creativeTools.photo",
+  video_camera: "windowTitles:creativeTools.video",
+} as const;
+
 /**
  * One editing of a post, from its opening until the host takes it away. It outlives the screens in the window: a photo
  * from the camera finds the pages, pens and recording as they were left.
@@ -49,8 +58,8 @@ export class EditorStore {
   @observable accessor tool: CreativeTool;
   @observable accessor overlay: Overlay | undefined;
   @observable accessor isOnline = networkStatusMonitor().getCurrentStatus() !== NetworkStatus.OFFLINE;
-  /** Text has its final width. */
-  @observable accessor areFontsReady = false;
+  /** The canvas can be made: text has its final width, and the device has said what it can bear. */
+  @observable accessor isCanvasReady = false;
   /** How much room the window has. */
   @observable accessor size = fromCombinedWidthAndHeight(innerWidth, innerHeight);
   /** The drawing tools around the page are shown. */
@@ -74,8 +83,10 @@ export class EditorStore {
   /** Tells copies made in this editing from others. */
   readonly clipboardId: string;
 
+  performanceSettings: PerformanceSettings | undefined;
   readonly pages: PagesStore;
   readonly navigator: PageNavigatorStore;
+  readonly camera: CameraStore;
   readonly canvas: CanvasStore;
 
   #life = new AbortController();
@@ -90,6 +101,7 @@ export class EditorStore {
     this.pages = new PagesStore(this);
     this.canvas = new CanvasStore(this);
     this.navigator = new PageNavigatorStore(this);
+    this.camera = new CameraStore(this);
     if (this.tool === "link") this.overlay = "link";
     this.comments = host.reactCanvasItem?.comments;
     const isFirstOpening = !host.recoveredAutosaveData && !host.reactCanvasDrawingState;
@@ -114,7 +126,8 @@ export class EditorStore {
     const closePages = this.pages.open();
     const closeCanvas = this.canvas.open();
     const stopCaptions = followCaptions(this);
-    void loadEditorFonts(this).then(() => runInAction(() => (this.areFontsReady = true)));
+    this.camera.open();
+    void this.#prepareCanvas();
     return () => {
       this.#life.abort();
       host.onGetItemUploadData?.();
@@ -125,6 +138,14 @@ export class EditorStore {
       closeCanvas();
       stopCaptions();
     };
+  }
+
+  async #prepareCanvas(): Promise<void> {
+    [this.performanceSettings] = await Promise.all([
+      readPerformanceSettings(this.featureFlags),
+      loadEditorFonts(this),
+    ]);
+    runInAction(() => (this.isCanvasReady = true));
   }
 
   /** Aborted when the editor goes. */
@@ -182,6 +203,11 @@ export class EditorStore {
     runInAction(() => (this.commentsShown = !this.commentsShown));
     this.canvas.setDisabled(this.commentsShown);
   };
+
+  showTool(tool: CreativeTool): void {
+    runInAction(() => (this.tool = tool));
+    this.host.updateWindowTitle?.({ i18nKey: TITLES[tool] });
+  }
 
   openOverlay(overlay: Overlay): void {
     runInAction(() => (this.overlay = overlay));

@@ -33,6 +33,7 @@ const host = {
 
   async open(attributes: Partial<CreativeToolsHost> = {}, role = "student"): Promise<void> {
     await flagStore.load();
+    host.finished = undefined;
     startServices({
       accountService: () => ({ currentRole: role, personId: host.personId }) as never,
       featureFlagsService: () => ({ allVariations: () => flagStore.allVariations }) as never,

@@ -1,18 +1,10 @@
-import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
-import {
-  ANDROID_AUDIO_MIME_TYPES,
-  AssetType,
-  AUDIO_MIME_TYPES,
-  getFileExtensionFromMimeType,
-} from "../../core/assets/file_types";
-import { isIOSWebviewApp } from "../../core/environment/environment";
-import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
-import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import type { AssetData } from "../../core/assets/asset_data";
+import { ANDROID_AUDIO_MIME_TYPES, AUDIO_MIME_TYPES } from "../../core/assets/file_types";
+import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
-import type { VoiceRecording } from "../../media";
+import { chooseFiles, type VoiceRecording } from "../../media";
 import type { EditorStore } from "../editor_store";
-import { chooseFiles } from "./choose_files";
 import { isTooLarge } from "./file_size_limit";
 import { showNativeError } from "./native_error_alert";
 
@@ -40,17 +32,11 @@ export async function chooseAudioFile(editor: EditorStore): Promise<VoiceRecordi
 }
 
 async function choose(): Promise<AssetData | undefined> {
-  const message = { namespace: NativeNamespace.File, action: "openChooser" };
-  if (!NativeBridge.canSendMessage(message)) {
-    const extensions = AUDIO_MIME_TYPES.map((type) => `.${getFileExtensionFromMimeType(type)}`);
-    const [file] = await chooseFiles([...new Set(extensions)]);
-    return file && convertFileToAssetData(file);
-  }
   try {
-    const mimeTypes = isIOSWebviewApp() ? AUDIO_MIME_TYPES : ANDROID_AUDIO_MIME_TYPES;
-    const parameters = { mimeTypes, type: "browse", allowMultiple: false };
-    const { assets } = await NativeBridge.sendMessage<{ assets?: AssetData[] }>({ ...message, parameters });
-    return assets?.[0] && (await getHubkitAssetFileData(assets[0], AssetType.Audio));
+    // Android's chooser knows fewer kinds than its player.
+    const types = isAndroidWebviewApp() ? ANDROID_AUDIO_MIME_TYPES : AUDIO_MIME_TYPES;
+    const [file] = await chooseFiles(types, false, "browse");
+    return file;
   } catch (error) {
     await showNativeError(error);
     return undefined;

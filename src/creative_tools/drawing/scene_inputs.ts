@@ -4,6 +4,7 @@ import { runAction, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
 import { addLabel } from "../tools/add_label";
 import { uploadFiles } from "../tools/upload_files";
+import { placeArrivals } from "../camera/place_arrivals";
 import { onObjectSelectionChanged } from "./object_colors";
 
 /** What the canvas never gets anew. */
@@ -14,13 +15,14 @@ export type FixedInputs = Omit<
 
 /** Where the canvas reports to, made once for an editor. */
 export function fixedInputs(editor: EditorStore): FixedInputs {
-  const { canvas, pages, featureFlags, flowType } = editor;
+  const { canvas, pages, featureFlags, flowType, performanceSettings } = editor;
   const answers = (action: EditorAction) => (event: { targetShortcut: FabricObject }) =>
     void runAction(editor, action, event.targetShortcut as KivoraShortcut);
   return {
     testID: ":drawing-canvas",
     featureFlags,
     flowType,
+    performanceSettings,
     kivoraShortcutsAccess: featureFlags.creativeToolsDropZones as SceneInputs["kivoraShortcutsAccess"],
 
     onFabricDataChanged: pages.updateHistory,
@@ -36,6 +38,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onFailedObjectDeserialization: pages.assets.onFailed,
 
     onObjectModified: () => canvas.updatePensOverlapContent(),
+    addExternalAssetsToCanvas: () => void placeArrivals(editor),
     setInteractingWithCanvas: canvas.setInteracting,
     onRequestSelectionMode: () => canvas.takePen("hand"),
     onObjectSelectionChanged: (event, preset) => onObjectSelectionChanged(canvas, event, preset),

@@ -5,6 +5,7 @@ import { Dialogs } from "../../design/dialogs/dialogs";
 import { WebEvents } from "../../design/events/web_events";
 import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
 import type { EditorStore } from "../editor_store";
+import type { PagePhoto } from "../host";
 import { AssetRetries } from "./asset_retries";
 import { hasCaption } from "../caption/caption_data";
 import { firstPages, pagesFromPhotos } from "./first_pages";
@@ -37,14 +38,23 @@ export class PagesStore {
   }
 
   open(): () => void {
-    if (!this.drawingState && !this.#isMakingPhotoPages) void this.#makePhotoPages();
+    if (!this.drawingState && !this.#isMakingPhotoPages) {
+      this.startWithPhotos(this.editor.host.uploadedImages!);
+    }
     WebEvents.addListener("drawing:thumbnail:changed", this.#onThumbnail);
     return () => WebEvents.removeListener("drawing:thumbnail:changed", this.#onThumbnail);
   }
 
-  async #makePhotoPages(): Promise<void> {
+  /** Makes a page of each photo. */
+  startWithPhotos(photos: readonly PagePhoto[]): void {
     this.#isMakingPhotoPages = true;
-    const { lostPhotos, ...pages } = await pagesFromPhotos(this.editor.host.uploadedImages!);
+    runInAction(() => (this.drawingState = undefined));
+    void this.#makePhotoPages(photos);
+  }
+
+  async #makePhotoPages(photos: readonly PagePhoto[]): Promise<void> {
+    const { lostPhotos, ...pages } = await pagesFromPhotos(photos);
+    this.#isMakingPhotoPages = false;
     runInAction(() => Object.assign(this, pages));
     this.editor.autosave();
     if (lostPhotos) await Dialogs.error({ i18nKey: "fileUpload:errorUploadingFile.message" });

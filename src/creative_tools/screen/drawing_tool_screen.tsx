@@ -28,7 +28,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
   useLayoutEffect(() => runInAction(() => void (editor.size = size)), [editor, size]);
   useEffect(() => keepBrowserZoomAway(screen.current!), []);
 
-  const isReady = pages.drawingState && canvas.contentDimensions && editor.areFontsReady;
+  const isReady = pages.drawingState && canvas.contentDimensions && editor.isCanvasReady;
   return (
     <ScreenRecordingContainer screenRecordingState={screenRecording?.state._status ?? "OFF"}>
       <div ref={screen} className={styles.screen}>

@@ -1,8 +1,7 @@
-import { convertFileToAssetData } from "../../core/assets/asset_data";
 import { IMAGE_MIME_TYPES } from "../../core/assets/file_types";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { EditorAction } from "../actions/editor_action";
-import { chooseFiles } from "../assets/choose_files";
+import { chooseFiles } from "../../media";
 import { placeAssets } from "../assets/place_assets";
 
 export const uploadFiles: EditorAction = {
@@ -12,9 +11,7 @@ export const uploadFiles: EditorAction = {
   instrument: "CreativeTools:UploadFile",
   keys: "u",
   async run(editor, frame) {
-    const files = await chooseFiles(IMAGE_MIME_TYPES, true);
-    if (!files.length) return;
-    const assets = files.map((file) => convertFileToAssetData(file));
-    await placeAssets(editor, assets, { shortcutToReplace: frame });
+    const files = await chooseFiles(IMAGE_MIME_TYPES, true, "library");
+    if (files.length) await placeAssets(editor, files, { shortcutToReplace: frame });
   },
 };

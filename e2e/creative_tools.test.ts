@@ -1,0 +1,115 @@
+import type { Page } from "playwright-core";
+import sharp from "sharp";
+import type { PageUploadData } from "../src/creative_tools/host";
+import {
+  addPhoto,
+  finish,
+  openEditor,
+  press,
+  show,
+  storePost,
+  stroke,
+  waitForPage,
+} from "./creative_tools_page";
+import { expect, test } from "./served_piece";
+
+const photo = (color: string, width = 2400, height = 1600) =>
+  sharp({ create: { width, height, channels: 3, background: color } })
+    .jpeg()
+    .toBuffer();
+
+const typesOn = ({ fabricData }: PageUploadData) =>
+  fabricData.objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds).map(({ type }) => type);
+
+/** The colour of a picture at a point given as shares of its sides. */
+async function colorOf(dataUrl: string, x: number, y: number): Promise<number[]> {
+  const picture = sharp(Buffer.from(dataUrl.split(",")[1], "base64"));
+  const { width, height } = await picture.metadata();
+  const area = { left: Math.floor(x * width), top: Math.floor(y * height), width: 1, height: 1 };
+  return [...(await picture.extract(area).raw().toBuffer())];
+}
+
+const near = (color: number[]) => color.map((value) => expect.closeTo(value, -1.3));
+
+async function recordCaption(page: Page, words: string): Promise<void> {
+  await press(page, ":add-caption");
+  await press(page, ":add-voice-caption");
+  await page.getByText(/0:01/).waitFor();
+  await press(page, ":done-recording");
+  await page.getByTestId(":add-text-caption").fill(words);
+  await page.mouse.click(500, 150);
+  await page.getByText("Caption added").waitFor();
+}
+
+test("a drawing with a photo, words, a voice and a second page is the same when the post is opened again", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  await stroke(page, [200, 200], [300, 250]);
+  await addPhoto(page, await photo("#e8a33d"));
+  await page.getByTestId(":hand-tool").waitFor();
+  await press(page, ":label-button");
+  await page.keyboard.type("Day 1");
+  await recordCaption(page, "My plant");
+  await press(page, ":view-multipage-nav");
+  await press(page, ":add-page");
+  await page.getByLabel("View Page 2").waitFor();
+  await waitForPage(page);
+  await stroke(page, [300, 500], [500, 400]);
+  // At once: the canvas hasn't told of the stroke yet.
+  const post = await finish(page);
+
+  const [first, second] = post.sortedPageIds.map((pageId) => post.pages[pageId] as PageUploadData);
+  expect([typesOn(first), typesOn(second)]).toEqual([["group", "image", "textbox"], ["group"]]);
+  expect(first.fabricData.objects.find(({ type }) => type === "image")).toMatchObject({
+    width: 2048,
+    src_S3id: expect.stringMatching(/\.jpg$/),
+  });
+  expect(first.captionData).toMatchObject({ text: "My plant", audioId: expect.stringMatching(/\.mp3$/) });
+  expect(first.captionData.audioCaptionDuration).toBeGreaterThan(0.5);
+  expect(await colorOf(first.compositeImageDataUrl!, 0.5, 0.6)).toEqual(near([232, 163, 61]));
+
+  const item = await storePost(pieces, post);
+  await page.evaluate(() => editorHost.close());
+  const edited = { ...item, comments: [] };
+  await show(page, { reactCanvasItem: edited });
+  await page.getByTestId(":add-caption").click();
+  await page.getByTestId(":delete-audio-caption").waitFor();
+  expect(await page.getByTestId(":add-text-caption").inputValue()).toBe("My plant");
+  await page.mouse.click(500, 150);
+  const untouched = await finish(page);
+  expect(Object.values(untouched.pages)).toEqual([{ action: "keep" }, { action: "keep" }]);
+});
+
+test("of a stored post only new and changed pages go up", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await press(page, ":view-multipage-nav");
+  for (let number = 2; number <= 3; number++) {
+    await press(page, ":add-page");
+    await page.getByLabel(`View Page ${number}`).waitFor();
+    await waitForPage(page);
+  }
+  const first = await finish(page);
+  const item = await storePost(pieces, first);
+
+  await show(page, { reactCanvasItem: { ...item, comments: [] } });
+  await page.getByLabel("View Page 2").click();
+  await waitForPage(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await page.getByLabel("View Page 3").click();
+  await press(page, ":page-actions");
+  await press(page, ":page-delete-button");
+  await page.getByRole("button", { name: "Delete", exact: true }).click();
+  await page.getByLabel("View Page 3").waitFor({ state: "detached" });
+  await press(page, ":add-page");
+  await page.getByLabel("View Page 3").waitFor();
+  await waitForPage(page);
+
+  const post = await finish(page);
+  const [kept, changed, deleted] = first.sortedPageIds;
+  expect(post.deletedPages).toEqual([deleted]);
+  expect(post.sortedPageIds).toEqual([kept, changed, expect.not.stringMatching(deleted)]);
+  expect(post.sortedPageIds.map((pageId) => post.pages[pageId].action)).toEqual(["keep", "update", "update"]);
+  const stored = await storePost(pieces, post, item);
+  expect(stored.pages!.objects.map(({ item_page_id }) => item_page_id)).toEqual(post.sortedPageIds);
+});

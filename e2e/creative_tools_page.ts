@@ -1,0 +1,131 @@
+import { strToU8, zipSync } from "fflate";
+import type { BrowserContextOptions, Page } from "playwright-core";
+import type { CanvasUploadData } from "../src/creative_tools/host";
+import type { ItemRecord } from "../src/core/records/item";
+import type { CanvasUploadManifest } from "../src/core/records/item_upload";
+import { DEMO } from "../service/school/demo";
+import { startSession } from "../service/sessions";
+import { Caller } from "../service/test_service";
+import type { ServedPieces } from "./served_piece";
+// Only its types: the module runs in the page.
+import type {} from "./workbench/creative_tools/editor";
+
+const PIECE = "creative_tools/editor.tsx";
+
+export type Point = [x: number, y: number];
+
+/** A student of the demo school, in an editor that nothing surrounds. */
+export async function openEditor(
+  pieces: ServedPieces,
+  attributes: object = {},
+  options: BrowserContextOptions = {},
+  { person = DEMO.student, role = "student" } = {},
+): Promise<Page> {
+  const page = await pieces.open(PIECE, "", { viewport: { width: 1024, height: 768 }, ...options });
+  const { service } = await pieces.serviceOf(PIECE);
+  const token = startSession(service, { personId: person, method: "password" });
+  await page.waitForFunction(() => "editorHost" in window);
+  await page.evaluate(([authToken, id]) => editorHost.signIn(authToken, id), [token, person] as const);
+  await show(page, attributes, role);
+  return page;
+}
+
+/** Opens the editor, also for another time. */
+export async function show(page: Page, attributes: object = {}, role = "student"): Promise<void> {
+  await page.evaluate(([host, currentRole]) => editorHost.open(host, currentRole), [
+    attributes,
+    role,
+  ] as const);
+  await waitForPage(page);
+}
+
+/** The page is on screen and can be worked on. */
+export async function waitForPage(page: Page): Promise<void> {
+  await page.locator('[data-testid=":green-check"]:not([aria-disabled])').waitFor();
+}
+
+export async function stroke(page: Page, ...points: Point[]): Promise<void> {
+  await page.mouse.move(...points[0]);
+  await page.mouse.down();
+  for (const point of points.slice(1)) await page.mouse.move(...point, { steps: 8 });
+  await page.mouse.up();
+}
+
+export const press = (page: Page, testId: string) => page.getByTestId(testId).click();
+
+export async function addPhoto(page: Page, buffer: Buffer, mimeType = "image/jpeg"): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-file");
+  await (await chooser).setFiles({ name: "photo", mimeType, buffer });
+}
+
+/** Presses Done and answers what the host gets. */
+export async function finish(page: Page): Promise<CanvasUploadData> {
+  await press(page, ":green-check");
+  const finished = await page.waitForFunction(() => editorHost.finished);
+  return (await finished.evaluate((data) =>
+    JSON.parse(JSON.stringify(data!.canvasItemData)),
+  )) as CanvasUploadData;
+}
+
+/** Stores the post, as the journal does with what the editor gives it, and answers it as it is loaded for editing. */
+export async function storePost(
+  pieces: ServedPieces,
+  { sortedPageIds, pages, deletedPages }: CanvasUploadData,
+  item: Partial<ItemRecord> = {},
+): Promise<ItemRecord> {
+  const running = await pieces.serviceOf(PIECE);
+  // In this class students don't edit what they have posted.
+  const personId = item.item_id ? DEMO.teacher : DEMO.student;
+  const caller = new Caller(running, startSession(running.service, { personId, method: "password" }));
+  const entries: Record<string, Uint8Array> = {};
+  const manifest: CanvasUploadManifest = {
+    item_id: item.item_id ?? crypto.randomUUID(),
+    class_id: DEMO.readingClub,
+    item_primary_type: "collection",
+    sorted_item_page_ids: sortedPageIds,
+    pages: Object.fromEntries(deletedPages.map((pageId) => [pageId, { action: "delete" }])),
+    files: {},
+  };
+  for (const [pageId, page] of Object.entries(pages)) {
+    if (page.action === "keep") {
+      manifest.pages[pageId] = page;
+      continue;
+    }
+    const { width, height, captionData, videoData } = page;
+    const [image, canvas] = [`image_${pageId}`, `canvas_${pageId}`];
+    const objects = page.fabricData.objects.map(
+      ({ src: _, audioSrc: __, videoSrc: ___, ...object }) => object,
+    );
+    entries[`${image}.jpg`] = Buffer.from(page.compositeImageDataUrl!.split(",")[1], "base64");
+    entries[`${canvas}.json`] = strToU8(JSON.stringify({ ...page.fabricData, objects }));
+    manifest.files[image] = { file_name: `${image}.jpg`, width, height, action: "update" };
+    manifest.files[canvas] = { file_name: `${canvas}.json`, action: "update" };
+    manifest.pages[pageId] = {
+      action: "update",
+      composite_image_file_key: image,
+      composite_image_map: { compositeImageMap: page.compositeImageMap },
+      canvas_json_file_key: canvas,
+      link_ref_id: page.linkRefId,
+      video_id: videoData?.videoId,
+      caption: captionData.text,
+      audio_caption_id: captionData.audioId,
+      audio_caption_duration: captionData.audioCaptionDuration,
+    };
+  }
+  entries["item.json"] = strToU8(JSON.stringify(manifest));
+  const type = item.item_id ? "update_item" : "new_item";
+  const reply = await caller.fetch(`/api/item/add_zip?type=${type}`, {
+    method: "POST",
+    headers: { "content-type": "application/zip" },
+    body: new Uint8Array(zipSync(entries, { level: 0 })),
+  });
+  const posted = (await reply.json()) as { status: string; response: ItemRecord };
+  if (posted.status !== "OK") throw new Error(`The post was refused: ${JSON.stringify(posted)}`);
+  const stored = await caller.get<{ item: ItemRecord }>("/api/item_v2", {
+    item_id: posted.response.item_id,
+    load_content: 1,
+  });
+  return stored.response.item;
+}
