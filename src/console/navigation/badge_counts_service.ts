@@ -1,31 +1,49 @@
 import { observable, observableRef, runInAction } from "mobx";
 import type { Role } from "../../core/records/account";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
-import { registerService } from "../services";
+import { registerService, services } from "../services";
+import "./notification_service";
 
 type ClassCounts = Record<string, TeacherClassCounts | StudentClassCounts>;
 
-/** The unread numbers that come with a dashboard. Whoever draws one is drawn again when it changes. */
+/** All unread numbers of the navigation: those of `notificationService`, new activities, and the school's own. */
 export class BadgeCountsService {
-  @observableRef accessor #classes: ClassCounts = {};
+  /** New activities of a student, by class. */
+  @observableRef accessor #activities: Record<string, number> = {};
   /** 1 while a teacher has yet to choose their school. */
   @observable accessor schoolBadgeCount = 0;
 
   setBadgeCounts(counts: ClassCounts | ParentCounts, role: Role): void {
-    // Families have tabs with numbers of their own.
-    runInAction(() => (this.#classes = role === "parent" ? {} : (counts as ClassCounts)));
+    services.notificationService.setBadgeCounts(counts, role);
+    const ofStudent = role === "student" ? Object.entries(counts as Record<string, StudentClassCounts>) : [];
+    runInAction(() => {
+      this.#activities = Object.fromEntries(
+        ofStudent.map(([classId, { assigned_prompt_count }]) => [classId, assigned_prompt_count]),
+      );
+    });
+  }
+
+  getUnreadActivitiesCount(classId: string): number {
+    return this.#activities[classId] ?? 0;
   }
 
   getTotalUnreadForClass(classId: string): number {
-    return Object.values(this.#classes[classId] ?? {}).reduce((sum, count) => sum + count, 0);
+    return (
+      services.notificationService.getTotalUnreadForClass(classId) + this.getUnreadActivitiesCount(classId)
+    );
   }
 
+  /** Families have tabs with numbers of their own. */
   getTotalUnreadCount(role: Role): number {
     if (role === "parent") return 0;
-    return Object.keys(this.#classes).reduce(
-      (sum, classId) => sum + this.getTotalUnreadForClass(classId),
-      this.schoolBadgeCount,
+    const activities = Object.values(this.#activities).reduce((sum, count) => sum + count, 0);
+    return (
+      services.notificationService.getTotalUnreadCountForAllClasses() + activities + this.schoolBadgeCount
     );
+  }
+
+  getParentUnreadHome(): number {
+    return services.notificationService.getParentHomeCount();
   }
 
   incrementSchoolBadgeCount(): void {
@@ -37,8 +55,9 @@ export class BadgeCountsService {
   }
 
   clearBadgeCountsCache(): void {
+    services.notificationService.clearNotificationInfo();
     runInAction(() => {
-      this.#classes = {};
+      this.#activities = {};
       this.schoolBadgeCount = 0;
     });
   }
