@@ -9,7 +9,7 @@ export interface Move {
   search: SearchParams;
   /** The address changes and the screen stays, whatever the route table says. */
   keepScreen: boolean;
-  /** The same address again: the screen is made anew. */
+  /** The screen is made anew, also where it would follow the new search part itself. */
   isReload: boolean;
 }
 
@@ -129,7 +129,7 @@ export class ConsoleLocation {
     this.#shown = this.#text;
     // Through the page's own history, which others follow.
     this.#write(isSame || move.isReplace ? "replace" : "push");
-    this.#moved(move.keepScreen, isSame);
+    this.#moved(move.keepScreen, move.isReload);
   }
 
   /** The back button, a link with "#…", an address typed by hand, or a screen that leads out of the console. */

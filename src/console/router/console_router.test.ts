@@ -78,6 +78,13 @@ test("a screen keeps its place while its own sub-path or search part changes", a
   ]);
 });
 
+test("a reload makes the screen anew, with the search part that comes along", async () => {
+  await go("/library");
+  router.location.reload().setSearch({ activity: "3" });
+  await settle();
+  expect(visits.at(-1)).toBe('open /library {"activity":"3"}');
+});
+
 test("another class is another visit", async () => {
   await go("/class/7/activities/list");
   await go("/class/8/activities/list");
