@@ -69,7 +69,8 @@ function NothingActive({ controller }: Props) {
       </>
     );
   }
-  return null;
+  // Families without a child will be shown how to add one.
+  return <p>This page isn't ready yet.</p>;
 }
 
 function LibraryButton({ controller }: Props) {
