@@ -11,7 +11,11 @@ export default {
   async run(kivora) {
     const { page, devTools } = await kivora.openSlowly(`/${ADDRESSES[0]}`);
     await page.waitForFunction(() => document.getElementById("root")!.innerText.trim().length > 0);
-    await page.waitForLoadState("networkidle");
+    // All other scripts come while nobody waits: they are no leak.
+    await page.waitForFunction(() =>
+      performance.getEntriesByType("resource").some(({ name }) => name.includes("/later_screens")),
+    );
+    await page.waitForTimeout(5000);
     await devTools.send("Performance.enable");
     for (let visit = 1; visit <= 30; visit++) await move(page, visit);
 
