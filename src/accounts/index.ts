@@ -5,6 +5,6 @@ import "./sign_out/google_sign_out";
 
 export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));
 
-// What else Google is used for.
-export { googleApiClient } from "./google/google_api_client";
-export type { GoogleAuthError } from "./google/google_auth_error";
+/** Sign-in and sign-up inside other screens. */
+export const FamilyLogin = lazyComponent(() => import("./forms/family_login"));
+export const TeacherLogin = lazyComponent(() => import("./forms/teacher_login"));

@@ -29,14 +29,22 @@ export const routeTable: RouteTable = Object.assign(
   /* Sign-in and accounts */
   // SwitchAccountController
   on("/switch_account/:continueUrl?", {}),
-  // ClasslinkDownloadKivoraController
-  on("/classlink_download_kivora", { guard: open }),
-  // ClasslinkAuthRedirectController
-  on("/auth/classlink_redirect", { guard: open }),
-  // ClasslinkAuthController
-  on("/auth/classlink", { guard: open }),
-  // CleverAuthController
-  on("/auth/clever", { guard: open }),
+  on("/classlink_download_kivora", {
+    screen: apart(() => import("../accounts/school_portals/classlink_download_screen")),
+    guard: open,
+  }),
+  on("/auth/classlink_redirect", {
+    screen: apart(() => import("../accounts/school_portals/classlink_redirect_screen")),
+    guard: open,
+  }),
+  on("/auth/classlink", {
+    screen: apart(() => import("../accounts/school_portals/classlink_auth_screen")),
+    guard: open,
+  }),
+  on("/auth/clever", {
+    screen: apart(() => import("../accounts/school_portals/clever_auth_screen")),
+    guard: open,
+  }),
   on("/login/:continueUrl?", { screen: loginScreen, guard: open }),
   on("/student/login/:continueUrl?", {
     screen: apart(() => import("../accounts/student_sign_in/student_login_screen")),

@@ -8,8 +8,8 @@ import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import { loadi18nNamespaces, t } from "../../strings";
-import { googleApiClient } from "../google/google_api_client";
-import { GoogleAuthError } from "../google/google_auth_error";
+import { googleApiClient } from "../../core/google/google_api_client";
+import { GoogleAuthError } from "../../core/google/google_auth_error";
 import { showHostError } from "../shared/host_error";
 
 const GOOGLE_TEXTS = {

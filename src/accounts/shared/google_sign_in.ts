@@ -1,8 +1,10 @@
 import type { ServerParams } from "../../console/requests/server_service";
 import { services } from "../../console/services";
-import type { SignedInPerson } from "../../core/records/sign_in";
+import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import type { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
+
+export type GoogleRequest = (params: ServerParams) => Promise<SignedInPerson | SignInDemand>;
 
 /** Then the service and this page don't understand each other. */
 const MOST_DEMANDS = 2;
@@ -15,9 +17,10 @@ export async function signInWithGoogleToken(
   id_token: string,
   params: ServerParams,
   consents: ConsentStep,
+  request: GoogleRequest = createAccountService.asyncGoogleLoginRequest,
 ): Promise<SignedInPerson | undefined> {
   for (let demands = 0; demands <= MOST_DEMANDS; demands++) {
-    const reply = await createAccountService.asyncGoogleLoginRequest({
+    const reply = await request({
       ...params,
       id_token,
       data_protection_requirements: consents.accepted,

@@ -7,7 +7,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { icon } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
-import { google, GOOGLE_BUTTON_ID } from "../google/google";
+import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
 import { createAccountService } from "../requests/create_account_service";
 import styles from "./provider_buttons.module.css";
 import type { SignInWork } from "./sign_in_work";

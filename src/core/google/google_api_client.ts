@@ -1,15 +1,18 @@
-import type { AlertButton } from "../../console/alerts/alert_box";
-import { HELP_CENTER_URLS } from "../../console/constants/links";
-import { services } from "../../console/services";
-import { buildSettings } from "../../core/build_settings";
-import { loggingService } from "../../core/logging/logging_service";
-import { loadScript } from "../../core/utils/load_script";
-import { openURLInNewWindow } from "../../core/utils/open_url";
+import { buildSettings } from "../build_settings";
+import { FEATURE_FLAGS } from "../flags/feature_flags";
+import { flagStore } from "../flags/flag_store";
+import { loggingService } from "../logging/logging_service";
+import { loadScript } from "../utils/load_script";
+import { openURLInNewWindow } from "../utils/open_url";
 import { google, type AuthResponse, type GoogleApi } from "./google";
 import { GoogleAuthError } from "./google_auth_error";
 import { OlderGoogleSignIn } from "./older_google_sign_in";
 
-const usesIdentityServices = () => services.featureFlagsService.isGoogleIdentityServicesEnabled();
+const COOKIES_HELP_URL = `${buildSettings.helpCenterUrl}/hc/en-us/articles/115001880506`;
+
+/** Unless the service says otherwise. */
+const usesIdentityServices = () =>
+  Boolean(flagStore.featureFlags?.[FEATURE_FLAGS.ENABLE_GOOGLE_IDENTITY_SERVICES] ?? true);
 
 const loadParts = (api: GoogleApi, names: string) =>
   new Promise<void>((resolve, reject) => {
@@ -29,7 +32,7 @@ async function loadApi(): Promise<GoogleApi> {
   return api;
 }
 
-const older = new OlderGoogleSignIn(loadApi);
+const older = /* @__PURE__ */ new OlderGoogleSignIn(loadApi);
 
 /** Google puts the same in many forms. Only the key and the message are logged: the rest may hold tokens. */
 function errorFromResponse(value: unknown, source = "unknown", fallback?: string): GoogleAuthError {
@@ -110,13 +113,13 @@ export const googleApiClient = {
   },
 
   /** For the alert about blocked cookies. */
-  getThirdPartyCookiesWarningButtons: (): AlertButton[] => [
+  getThirdPartyCookiesWarningButtons: () => [
     {
       text: "Learn more",
-      status: "NEUTRAL",
+      status: "NEUTRAL" as const,
       id: "error-learn-more",
-      callback: () => openURLInNewWindow(HELP_CENTER_URLS.thirdPartyCookies),
+      callback: () => openURLInNewWindow(COOKIES_HELP_URL),
     },
-    { text: "OK", status: "CANCEL", id: "add-link-continue-button" },
+    { text: "OK", status: "CANCEL" as const, id: "add-link-continue-button" },
   ],
 };

@@ -1,7 +1,8 @@
-import { accountStore } from "../../core/account/account_store";
-import { buildSettings } from "../../core/build_settings";
-import { loadScript } from "../../core/utils/load_script";
+import { accountStore } from "../account/account_store";
+import { buildSettings } from "../build_settings";
+import { loadScript } from "../utils/load_script";
 import { GoogleAuthError } from "./google_auth_error";
+import { isKnownToGoogle, TOKEN, USER } from "./google_storage";
 
 /** What Google answers to a sign-in or a grant. */
 export interface AuthResponse {
@@ -60,9 +61,6 @@ declare global {
   var google: Identity | undefined;
   var gapi: GoogleApi | undefined;
 }
-
-const TOKEN = "_gatr";
-const USER = "_guid";
 
 /** The element into which Google draws its button. */
 export const GOOGLE_BUTTON_ID = "kv-google-sign-in-button";
@@ -164,14 +162,10 @@ async function signIn(): Promise<AuthResponse> {
   });
 }
 
-function isRemembered(): boolean {
-  return localStorage.getItem(USER) !== null || sessionStorage.getItem(TOKEN) !== null;
-}
-
 async function signOut(): Promise<void> {
   const user = localStorage.getItem(USER);
   const token = readToken();
-  if (!isRemembered()) return;
+  if (!isKnownToGoogle()) return;
   // Whatever Google says, this device knows nobody any more.
   localStorage.removeItem(USER);
   sessionStorage.removeItem(TOKEN);
@@ -226,4 +220,4 @@ async function grantAccess(
 }
 
 /** Google's newer identity services. */
-export const google = { getGAPI, showSignInButton, signIn, signOut, isRemembered, grantAccess };
+export const google = { getGAPI, showSignInButton, signIn, signOut, grantAccess };

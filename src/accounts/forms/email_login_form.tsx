@@ -1,0 +1,78 @@
+import { useState } from "react";
+import { CheckedForm, FormField } from "../../console/elements/checked_form";
+import { Divider } from "../../console/elements/divider";
+import type { ServerParams } from "../../console/requests/server_service";
+import type { Role } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
+import { validateEmail } from "../../core/utils/validate_email";
+import { Link } from "../../design/core/link";
+import { t } from "../../strings";
+import { loginService, type LoginRequest } from "../requests/login_service";
+import type { GoogleRequest } from "../shared/google_sign_in";
+import { PasswordField } from "../shared/password_field";
+import { SubmitButton } from "../shared/submit_button";
+import { finishLogin, withSpinner, type EmbeddedLoginProps } from "./embedded_login";
+import { GoogleAuthButton } from "./google_auth_button";
+import styles from "./forms.module.css";
+
+interface EmailLoginFormProps extends EmbeddedLoginProps {
+  userRole: Role;
+  signupParams?: ServerParams;
+  email?: string;
+  onLoginError?: (error: ErrorDict, email: string) => void;
+  loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
+  googleLoginRequest?: GoogleRequest;
+}
+
+/** Signs in, in a screen that has a reason of its own for it. */
+export function EmailLoginForm(props: EmailLoginFormProps) {
+  const { userRole, onAnalyticsEvent, loginRequest = loginService.loginUser } = props;
+  const [email, setEmail] = useState(props.email ?? "");
+  const [password, setPassword] = useState("");
+
+  const login = async () => {
+    onAnalyticsEvent?.("sign_in");
+    const refusal = await withSpinner(async () =>
+      finishLogin(await loginRequest({ email: email.trim(), password }), userRole, props),
+    );
+    if (refusal) props.onLoginError?.(refusal, email);
+  };
+  return (
+    <div className={styles.forms}>
+      <GoogleAuthButton
+        buttonText="Sign In with Google"
+        signupParams={props.signupParams}
+        loginRequest={props.googleLoginRequest}
+        onLogin={(reply) => finishLogin(reply, userRole, props)}
+        onAnalyticsEvent={() => onAnalyticsEvent?.("sign_in_google")}
+      />
+      <Divider displayText={t("common:or")} color="secondary" />
+      <CheckedForm name="emailLoginForm" className={styles.form} onSubmit={() => void login()}>
+        <FormField
+          type="email"
+          autoComplete="username"
+          required
+          autoFocus
+          label="Email Address"
+          placeholder="Email"
+          errorMessage={email ? "Enter valid email address" : "Enter your email address"}
+          isWrong={!validateEmail(email.trim())}
+          value={email}
+          onChange={setEmail}
+          onKeyDown={focusNextFieldOnEnter}
+        />
+        <PasswordField
+          label="Password"
+          placeholder="Password"
+          errorMessage="Enter your password"
+          value={password}
+          onChange={setPassword}
+        />
+        <Link href="#/reset_password">Forgot Password?</Link>
+        <SubmitButton>Sign In</SubmitButton>
+      </CheckedForm>
+    </div>
+  );
+}

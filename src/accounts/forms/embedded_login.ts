@@ -1,0 +1,36 @@
+import { services } from "../../console/services";
+import type { Role } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { signIn } from "../requests/sign_in";
+
+/** What all forms tell the screen that embeds them. */
+export interface EmbeddedLoginProps {
+  /** The person is signed in. */
+  onLogin: (result: { isNewAccount: boolean }) => void;
+  onAnalyticsEvent?: (event: string) => void;
+}
+
+export function finishLogin(
+  reply: SignedInPerson,
+  role: Role,
+  { onLogin }: EmbeddedLoginProps,
+  isNewAccount = reply.is_new_account,
+): Promise<void> {
+  return signIn(reply, role, () => onLogin({ isNewAccount }));
+}
+
+/** Covers the screen while the service works, and tells its refusals. Answers the refusal, if there was one. */
+export async function withSpinner(run: () => Promise<unknown>): Promise<ErrorDict | undefined> {
+  const spinner = services.alertService.openSpinnerModal();
+  try {
+    await run();
+    return undefined;
+  } catch (error) {
+    if (error instanceof Error) throw error;
+    void services.utilService.handleRequestError(error as ErrorDict);
+    return error as ErrorDict;
+  } finally {
+    spinner.dismiss();
+  }
+}

@@ -1,0 +1,74 @@
+import { useState } from "react";
+import type { ServerParams } from "../../console/requests/server_service";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
+import { Link } from "../../design/core/link";
+import { CreateEmailAccountForm } from "./create_email_account_form";
+import { EmailLoginForm } from "./email_login_form";
+import type { EmbeddedLoginProps } from "./embedded_login";
+import { withSignupSource } from "./signup_source";
+import styles from "./forms.module.css";
+
+interface FamilyLoginProps extends EmbeddedLoginProps {
+  onAcceptInvite: (params: ServerParams) => Promise<SignedInPerson>;
+  /** For both, an address with a password and a sign-in with Google. */
+  loginRequest: (params: ServerParams) => Promise<SignedInPerson>;
+  signupParams?: ServerParams;
+  initialEmail?: string;
+  initialState?: "signup" | "login";
+  /** Offers the other of both. */
+  showRegistrationOption?: boolean;
+}
+
+/** Family members get an account or sign in, wherever they were invited. */
+export default function FamilyLogin(props: FamilyLoginProps) {
+  const { loginRequest, onAnalyticsEvent, showRegistrationOption } = props;
+  const [state, setState] = useState(props.initialState ?? "signup");
+  const [email, setEmail] = useState(props.initialEmail);
+  const isSignUp = state === "signup";
+  const signupParams = withSignupSource(props.signupParams);
+
+  const switchTo = (next: typeof state) => {
+    setState(next);
+    const i18nKey = next === "signup" ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
+    updateAppConfig({ windowTitle: { i18nKey } });
+  };
+  const shared = {
+    userRole: "parent" as const,
+    email,
+    signupParams,
+    googleLoginRequest: loginRequest,
+    onAnalyticsEvent,
+    onLogin: ({ isNewAccount }: { isNewAccount: boolean }) => {
+      if (isNewAccount) services.accountService.isNewFamilyAccount = true;
+      props.onLogin({ isNewAccount });
+    },
+  };
+  return (
+    <>
+      <h1 className={styles.title}>{isSignUp ? "Create Family Account" : "Sign In"}</h1>
+      {showRegistrationOption && (
+        <p className={styles.switch}>
+          {isSignUp ? "Already have a family account?" : "New to Kivora?"}{" "}
+          <Link onClick={() => switchTo(isSignUp ? "login" : "signup")}>
+            {isSignUp ? "Sign In" : "Create a Family Account"}
+          </Link>
+        </p>
+      )}
+      {isSignUp ? (
+        <CreateEmailAccountForm {...shared} createAccountRequest={props.onAcceptInvite} />
+      ) : (
+        <EmailLoginForm
+          {...shared}
+          loginRequest={loginRequest}
+          onLoginError={({ error_code }, typedEmail) => {
+            if (error_code !== SIGN_IN_ERRORS.unknownEmail) return;
+            setEmail(typedEmail);
+            setState("signup");
+          }}
+        />
+      )}
+    </>
+  );
+}

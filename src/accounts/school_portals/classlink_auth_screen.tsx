@@ -1,0 +1,108 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { defineScreen, type OpenRoute } from "../../console/screen";
+import { services } from "../../console/services";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { deviceInfo } from "../../core/environment/device_info";
+import { loggingService } from "../../core/logging/logging_service";
+import type { Role } from "../../core/records/account";
+import type { ErrorDict } from "../../core/records/errors";
+import { Button } from "../../design/core/button";
+import { LtiRedirectModal } from "../../lti";
+import { useText } from "../../strings";
+import { loginService } from "../requests/login_service";
+import { signIn } from "../requests/sign_in";
+import { PortalPage, PortalWaiting } from "./portal_page";
+import { PortalReturn } from "./portal_return";
+
+/** After that the app has opened, or there is none. */
+const HAND_OVER_MS = 500;
+
+class ClasslinkAuthController extends PortalReturn {
+  @observable accessor isMobileWeb = false;
+  @observable accessor showDismissMessage = false;
+  @observable accessor finishedLogin = false;
+  readonly isLtiSession = isLtiSession();
+  readonly mobileAppRedirect = this.linkToApp("/class_app_redirect/auth/classlink");
+
+  constructor(route: OpenRoute) {
+    super(route, "classlink");
+  }
+
+  protected startAgain(): void {
+    const { lti_launch_id } = this.route.params;
+    const launch = lti_launch_id ? `?lti_launch_id=${encodeURIComponent(lti_launch_id)}` : "";
+    window.location.assign(loginService.getClassLinkRedirectUri() + launch);
+  }
+
+  protected async goOn(): Promise<void> {
+    const { accountService, navService } = services;
+    if (deviceInfo.isMobileBrowser && this.isLtiSession) {
+      this.stop("ClassLink SSO is not currently supported on mobile");
+      return;
+    }
+    await accountService.logout({ reason: "classlink auth started" });
+    if (deviceInfo.isMobileBrowser) {
+      const path = "classlink_auth_controller";
+      loggingService.info("Mobile user reached classlink authentication page", { path });
+      runInAction(() => (this.isMobileWeb = true));
+      return;
+    }
+    const reply = await this.exchangeCode({ error: this.route.params.error });
+    if (!reply || this.hasLeft) return;
+    const finish = () => {
+      accountService.usedClasslinkLogin(true);
+      // The learning platform waits in another window.
+      if (this.isLtiSession) runInAction(() => (this.finishedLogin = true));
+      else navService.goToAccountHome().replace();
+    };
+    await signIn(reply, reply.user_role as Role, finish).catch((error: ErrorDict) => this.refuse(error));
+  }
+
+  onLoginToKivoraClick = (): void => {
+    const timer = setTimeout(() => runInAction(() => (this.showDismissMessage = true)), HAND_OVER_MS);
+    this.onLeave(() => clearTimeout(timer));
+  };
+
+  /** Browsers close a window only on one of its own later pages. */
+  closeCurrentTab = (): void => {
+    window.open("/is_ok", "_self");
+    window.close();
+  };
+}
+
+export default defineScreen(
+  ClasslinkAuthController,
+  observer(function ClasslinkAuthScreen({ controller }) {
+    const t = useText("classlinkAuth");
+    if (controller.finishedLogin) {
+      return (
+        <LtiRedirectModal
+          isFullScreen
+          type="complete"
+          title="Sign In Successful"
+          onOkPressed={controller.closeCurrentTab}
+        />
+      );
+    }
+    if (!controller.isMobileWeb) return controller.isLoading && <PortalWaiting />;
+    return controller.showDismissMessage ? (
+      <PortalPage title={t("classlinkAuth:reloginInstructions.title")}>
+        <p>{t("classlinkAuth:reloginInstructions.iosMessage")}</p>
+        <p>{t("classlinkAuth:reloginInstructions.browserMessage")}</p>
+      </PortalPage>
+    ) : (
+      <PortalPage>
+        <Button
+          variant="contained"
+          color="primary"
+          size="large"
+          href={controller.mobileAppRedirect}
+          onClick={controller.onLoginToKivoraClick}
+        >
+          {t("classlinkAuth:signInToKivora")}
+        </Button>
+      </PortalPage>
+    );
+  }),
+);

@@ -1,0 +1,108 @@
+import { observable, runInAction } from "mobx";
+import { postReply } from "../../console/data/ask_service";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { getLtiContinueUrl, getLtiLaunchId, setLtiContinueUrl } from "../../core/account/lti_launch";
+import { buildSettings } from "../../core/build_settings";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { loggingService } from "../../core/logging/logging_service";
+import { checkState } from "../requests/oauth_state";
+
+const WENT_WRONG = "Something went wrong";
+
+/**
+ * Where Clever and ClassLink send people back to, with a code for the service. Anybody can make such an address: before
+ * its code does anything, it must be the answer to a sign-in that began in this browser.
+ */
+export abstract class PortalReturn extends ScreenController {
+  @observable accessor isLoading = true;
+  protected hasLeft = false;
+  protected readonly code = this.route.params.code ?? "";
+
+  constructor(
+    route: ConstructorParameters<typeof ScreenController>[0],
+    private readonly provider: "clever" | "classlink",
+  ) {
+    super(route);
+  }
+
+  override start(): void {
+    updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
+    this.onLeave(() => (this.hasLeft = true));
+    setLtiContinueUrl(localStorage.getItem("ltiContinueUrl"));
+    void this.#begin();
+  }
+
+  async #begin(): Promise<void> {
+    try {
+      await services.featureFlagsService.refresh();
+    } catch {
+      const name = this.provider === "clever" ? "Clever" : "ClassLink";
+      loggingService.log(
+        `FeatureFlagsService: Unable to load Feature Flags in ${name} Authentication process.`,
+      );
+      this.stop("Please try logging in again. Contact Kivora if the issue persists.");
+      return;
+    }
+    if (this.hasLeft) return;
+    switch (checkState(this.route.params)) {
+      case "passed":
+        await this.goOn();
+        break;
+      case "again":
+        this.startAgain();
+        break;
+      default:
+        this.stop(
+          "The login does not seem to originate from this session. Please turn on cookies and try again.",
+        );
+        goToSignOut();
+    }
+  }
+
+  /** A sign-in that began at the provider: the page begins one of its own, which is over at once. */
+  protected abstract startAgain(): void;
+
+  /** The code is the answer to our own question. */
+  protected abstract goOn(): void | Promise<void>;
+
+  protected stop(message: string): void {
+    runInAction(() => (this.isLoading = false));
+    services.alertService.openAlertModal(WENT_WRONG, message);
+  }
+
+  /** Undefined after a refusal, which leads to the sign-in page. */
+  protected async exchangeCode(params: object = {}): Promise<SignedInPerson | undefined> {
+    runInAction(() => (this.isLoading = true));
+    const request = { code: this.code, lti_launch_id: getLtiLaunchId(), ...params };
+    // They would turn a later sign-in into one for the learning platform.
+    localStorage.removeItem("ltiLaunchId");
+    localStorage.removeItem("ltiContinueUrl");
+    try {
+      return await postReply<SignedInPerson>(`/api/auth/${this.provider}`, request);
+    } catch (error) {
+      this.refuse(error as ErrorDict);
+      return undefined;
+    }
+  }
+
+  protected refuse(error: ErrorDict): void {
+    void services.utilService.handleRequestError(error);
+    goToSignOut();
+  }
+
+  /** Opens the phone app, if it is there. */
+  protected linkToApp(path: string): string {
+    return `${buildSettings.phoneApp.linkUrl}${path}?code=${encodeURIComponent(this.code)}`;
+  }
+
+  protected get continueUrl(): string | null {
+    return getLtiContinueUrl();
+  }
+}
+
+function goToSignOut(): void {
+  services.navService.goToPath("/logout", true).replace();
+}

@@ -1,0 +1,2 @@
+export { LoginContinueModal } from "./login_continue_modal";
+export { LtiRedirectModal } from "./lti_redirect_modal";
