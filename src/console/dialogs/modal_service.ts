@@ -24,7 +24,6 @@ export interface ModalService {
     schools: readonly OrgSummary[],
     isAccepted: (orgId: string) => boolean,
   ): OpenDialog<string>;
-  openItemModal(itemId: string, conversation?: object | null, item?: object): OpenDialog<unknown>;
   openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): OpenDialog<unknown>;
   openDevicePrintoutModal(): OpenDialog<unknown>;
   openDebugSettingsModal(): OpenDialog<unknown>;

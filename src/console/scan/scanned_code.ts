@@ -50,7 +50,7 @@ export function openScanned(reply: ScanReply, code: string): void {
   const { alertService, modalService } = services;
   switch (reply.type) {
     case "ITEM":
-      modalService.openItemModal(reply.item.item_id, null, reply.item);
+      modalService.openItemModal(reply.item.item_id);
       break;
     case "CONNECTED_BLOG":
       modalService.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);

@@ -1,0 +1,10 @@
+// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
+// index itself does nothing.
+
+export type * from "./modals";
+export type { HeldComment, HeldEntry, HeldItem, HeldPage } from "./records/held_item";
+export { holdEntries, holdItem, updateItem } from "./records/held_item";
+export type { ConversationInfo } from "./records/translation";
+export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
+export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
+export { downloadItem, downloadOrShareItem } from "./records/item_assets";

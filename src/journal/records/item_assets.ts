@@ -1,0 +1,124 @@
+import type { ItemRecord } from "../../core/records/item";
+import { loggingService } from "../../core/logging/logging_service";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { ItemType } from "../../core/records/enums";
+import type { HeldItem } from "./held_item";
+
+type PostWithFiles = Pick<ItemRecord, "item_id" | "primary_item_type"> & Partial<HeldItem>;
+
+interface Asset {
+  /** Without its ending. */
+  name: string;
+  url: string;
+}
+
+/** Keeps files that pictures have loaded without this from answering in their place. */
+const CORS_SUFFIX = "?kivoraCors=1";
+
+/** All media files of a post, each with a name that tells its place. */
+export function findItemAssets(item: PostWithFiles): Asset[] {
+  const pages = item.pages?.objects;
+  const found: [name: string, url: string | undefined][] = pages?.length
+    ? [...pages.flatMap(assetsOfPage), ["attachment", item.attachment?.url]]
+    : assetsOfOlderPost(item);
+  return found.flatMap(([name, url]) => (url ? [{ name, url }] : []));
+}
+
+function assetsOfPage(
+  page: NonNullable<PostWithFiles["pages"]>["objects"][number],
+  index: number,
+): [string, string | undefined][] {
+  const name = `page-${index + 1}`;
+  const actions = (page.composite_image_map?.compositeImageMap ?? []).flatMap((hotspot) => hotspot.actions);
+  const videos = actions.flatMap((action) => (action.action === "video" ? [action.payload.videoSrc] : []));
+  const sounds = actions.flatMap((action) => (action.action === "audio" ? [action.payload.audioSrc] : []));
+  return [
+    [`${name}-video`, page.video_url],
+    [`${name}-drawing`, page.composite_image_url],
+    [`${name}-voice-caption`, page.audio_caption_url],
+    ...videos.map((url, place): [string, typeof url] => [`${name}-video-attachment-${place + 1}`, url]),
+    ...sounds.map((url, place): [string, typeof url] => [`${name}-audio-attachment-${place + 1}`, url]),
+  ];
+}
+
+function assetsOfOlderPost(item: PostWithFiles): [string, string | undefined][] {
+  const voice: [string, string | undefined] = ["voice-caption", item.audio_file_url];
+  const { primary_item_type: type } = item;
+  if (type === ItemType.ALBUM) {
+    const photos = item.album_image_info_list ?? [];
+    return [
+      ...photos.map(({ image_url }, index): [string, string] => [`page-${index + 1}-image`, image_url]),
+      voice,
+    ];
+  }
+  if (type === ItemType.LINK) return [["link", item.main_image_url], voice];
+  if (item.video_file_url) return [["video", item.video_file_url], voice];
+  if (item.attachment) return [["attachment", item.attachment.url], voice];
+  return [["drawing", item.main_image_url], voice];
+}
+
+/** Such as ".mp4", or nothing for a file without a proper ending. */
+export function getFileExtensionFromAssetUrl(url: string): string {
+  const path = URL.canParse(url, document.baseURI) ? new URL(url, document.baseURI).pathname : "";
+  return /\.[a-z0-9]+$/i.exec(path)?.[0] ?? "";
+}
+
+const fileNameOf = ({ name, url }: Asset) => name + getFileExtensionFromAssetUrl(url);
+
+/** Saves the post's files through the browser, several in one zip. Rejects when one can't be fetched. */
+export async function downloadItem(item: PostWithFiles): Promise<void> {
+  const assets = findItemAssets(item);
+  const [first, ...others] = await Promise.all(
+    assets.map(async (asset) => ({ name: fileNameOf(asset), bytes: await fetchFile(asset) })),
+  );
+  if (!first) return;
+  if (!others.length) {
+    save(first.name, first.bytes);
+    return;
+  }
+  const { zipSync } = await import("fflate");
+  const files = Object.fromEntries([first, ...others].map(({ name, bytes }) => [name, bytes]));
+  // Pictures, sounds and films are packed already.
+  save("collection.zip", zipSync(files, { level: 0 }));
+}
+
+async function fetchFile({ name, url }: Asset): Promise<Uint8Array<ArrayBuffer>> {
+  const reply = await fetch(url + CORS_SUFFIX, { mode: "cors" });
+  if (!reply.ok) {
+    loggingService.error("A file of a post could not be fetched", { name, status: reply.status });
+    throw new Error(`The file "${name}" could not be fetched.`);
+  }
+  return new Uint8Array(await reply.arrayBuffer());
+}
+
+function save(name: string, bytes: BlobPart): void {
+  const url = URL.createObjectURL(new Blob([bytes]));
+  const link = document.createElement("a");
+  link.href = url;
+  link.download = name;
+  link.click();
+  // The browser needs it until it has read it.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
+}
+
+export function getShareLink(
+  origin: string,
+  { item_id, share_token }: Pick<ItemRecord, "item_id" | "share_token">,
+): string {
+  return `${origin}/pages/shared_item?${new URLSearchParams({ item_id, share_token: share_token ?? "", mode: "share" }).toString()}`;
+}
+
+/** The phone app has its own ways to keep files and hand them on; it rejects with a `NativeError`. */
+export async function downloadOrShareItem(item: PostWithFiles, origin: string): Promise<void> {
+  const message = {
+    namespace: NativeNamespace.File,
+    action: "download",
+    parameters: {
+      assets: findItemAssets(item).map((asset) => ({ fileName: fileNameOf(asset), url: asset.url })),
+      shareLink: getShareLink(origin, item),
+      itemType: item.primary_item_type,
+    },
+  };
+  if (NativeBridge.canSendMessage(message)) await NativeBridge.sendMessage(message);
+  else await downloadItem(item);
+}

@@ -1,0 +1,138 @@
+import { ItemType } from "../../core/records/enums";
+import type {
+  CompositeImageMap,
+  ItemComment,
+  ItemPermissions,
+  ItemRecord,
+  Size,
+} from "../../core/records/item";
+import type { CanvasUploadData, CompositeImageEntry, ItemUploadData } from "../../creative_tools";
+import { getFormattedAlbumImageList, type AlbumImage } from "./album_images";
+
+/** A post while somebody makes or changes it: a copy, so that leaving changes nothing. */
+export interface ItemEditorData {
+  item_id?: string;
+  class_id?: string;
+  approval_status?: ItemRecord["approval_status"];
+  /** An `ItemType`. */
+  primary_item_type?: string;
+  in_response_to_prompt_id?: string;
+  questions?: ItemRecord["questions"];
+  question_responses?: ItemRecord["question_responses"];
+  main_image_size?: Size;
+  permissions?: Partial<ItemPermissions>;
+  comments: ItemComment[];
+
+  text: string;
+  labels: unknown[] | null;
+  startedWithLabels?: boolean;
+  pages?: ItemRecord["pages"];
+
+  /** The layers of an older drawing or photo, as data URLs. */
+  canvasImageData: string | null;
+  backgroundImageData: string | null;
+  textImageData: string | null;
+  drawing_image_data?: string;
+  rear_image_data?: string;
+  original_rear_image_data?: string;
+
+  albumVars?: { images: AlbumImage[] };
+  /** An address, or a data URL once it was recorded anew. */
+  audio: string | null;
+  /** In seconds. */
+  audioTime: number;
+  audio_file_url?: string;
+  link: { url?: string; description?: string } | null;
+  attachment: EditedAttachment | null;
+  video_item?: Pick<ItemRecord, "rear_image_url" | "video_file_url" | "video_duration"> & {
+    rear_image_size?: Size;
+  };
+  /** A film that was recorded just now: a data URL, or the id under which it went up already. */
+  videoData: string | null;
+  videoS3Path?: string;
+  useReactVideoCamera?: boolean;
+
+  isDraft?: boolean;
+  usedAutosaveRecovery?: boolean;
+  uploadSource?: string;
+  uploadSourceTags?: string[];
+  isFileUpload?: boolean;
+
+  /** What the editor handed over, and what it needs to come back to. */
+  reactCanvasItemUploadData?: CanvasUploadData;
+  reactCanvasDrawingState?: ItemUploadData["canvasCachedDrawingState"];
+  reactCanvasCompositeImageURLs?: Record<string, CompositeImageEntry>;
+  reactCanvasCompositeImageMaps?: Record<string, CompositeImageMap>;
+}
+
+export interface EditedAttachment {
+  name: string;
+  /** Of a stored PDF. */
+  num_pages?: number;
+  /** The rest is for a new one. */
+  numPages?: number;
+  url?: string;
+  mimeType?: string;
+  file?: Blob;
+  /** The id under which it went up by itself. */
+  pdfS3Path?: string;
+}
+
+export function newItemEditorData(): ItemEditorData {
+  return {
+    comments: [],
+    text: "",
+    labels: null,
+    canvasImageData: null,
+    backgroundImageData: null,
+    textImageData: null,
+    audio: null,
+    audioTime: 0,
+    link: null,
+    attachment: null,
+    videoData: null,
+  };
+}
+
+export function formatItemResponse(item: ItemRecord): ItemEditorData {
+  const { item_id, approval_status, main_image_size, permissions, primary_item_type } = item;
+  const { in_response_to_prompt_id, questions, question_responses } = item;
+  const data: ItemEditorData = {
+    ...newItemEditorData(),
+    ...{ item_id, approval_status, main_image_size, permissions, primary_item_type },
+    ...{ in_response_to_prompt_id, questions, question_responses },
+    comments: item.comments?.objects ?? [],
+    text: item.text ?? "",
+    labels: item.labels ?? null,
+    canvasImageData: pngUrl(item.drawing_image_data) ?? null,
+    // The picture as it was taken wins over the one that was drawn on.
+    backgroundImageData: pngUrl(item.original_rear_image_data) ?? pngUrl(item.rear_image_data) ?? null,
+    textImageData: pngUrl(item.text_image_data) ?? null,
+    drawing_image_data: pngUrl(item.drawing_image_data),
+    rear_image_data: pngUrl(item.rear_image_data),
+    original_rear_image_data: pngUrl(item.original_rear_image_data),
+  };
+  if (item.pages?.objects.length) data.pages = item.pages;
+  if (item.album_image_count) {
+    data.albumVars = { images: getFormattedAlbumImageList(item.album_image_info_list) };
+  }
+  if (item.audio_file_url) {
+    data.audio = data.audio_file_url = item.audio_file_url;
+    data.audioTime = item.audio_file_duration ?? 0;
+  }
+  const { description } = item.attachment ?? {};
+  if (primary_item_type === ItemType.LINK) data.link = { description };
+  // It reads "12 pages".
+  if (primary_item_type === ItemType.PDF) {
+    data.attachment = { name: "PDF", num_pages: parseInt(description ?? "", 10) || undefined };
+  }
+  if (primary_item_type === ItemType.VIDEO) {
+    const { rear_image_url, video_file_url, video_duration } = item;
+    data.video_item = { rear_image_url, video_file_url, video_duration };
+  }
+  return data;
+}
+
+function pngUrl(base64: string | undefined): string | undefined {
+  return base64 && `data:image/png;base64,${base64}`;
+}

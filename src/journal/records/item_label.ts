@@ -1,0 +1,41 @@
+import { t, type LocalizationKey } from "../../strings";
+import { localized } from "../../strings";
+import type { HeldItem } from "./held_item";
+
+/** More names than this are cut short. */
+const MOST_NAMES = 4;
+
+/** What a screen reader says of a post in a feed. */
+export function getFeedItemAriaLabel(item?: Partial<HeldItem> | null): LocalizationKey[] {
+  if (!item) return [];
+  const parts = [labelOfPeople(item)];
+  const promptName = item.in_response_to_prompt?.name;
+  if (promptName)
+    parts.push({ i18nKey: "accessibility:feedItemInResponseToAriaLabel", values: { promptName } });
+  parts.push({
+    i18nKey: "accessibility:feedItemAriaLabelWithNumPages",
+    values: { count: item.num_pages || 1 },
+  });
+  const multiMedia = [
+    item.has_canvas_audio_objects && t("common:audio"),
+    item.has_canvas_links && t("common:link"),
+    item.has_canvas_videos && t("common:video"),
+  ].filter(Boolean);
+  if (multiMedia.length) {
+    parts.push({ i18nKey: "accessibility:feedItemAriaLabelWithMultiMedia", values: { multiMedia } });
+  }
+  return parts;
+}
+
+function labelOfPeople(item: Partial<HeldItem>): LocalizationKey {
+  if (item.is_tagged_with_everyone) return { i18nKey: "accessibility:feedItemAriaLabelTaggedEveryone" };
+  const tagged = item.people_tags?.objects.map(({ display_name }) => display_name) ?? [];
+  const people = tagged.length ? tagged : (item.people_tags_summary?.objects.map(({ name }) => name) ?? []);
+  return people.length > MOST_NAMES
+    ? { i18nKey: "accessibility:feedItemAriaLabelTruncated", values: { people, max: MOST_NAMES } }
+    : { i18nKey: "accessibility:feedItemAriaLabel", values: { people, count: people.length } };
+}
+
+export function describeItem(item?: Partial<HeldItem> | null): string {
+  return getFeedItemAriaLabel(item).map(localized).join("; ");
+}

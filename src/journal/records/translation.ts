@@ -1,0 +1,74 @@
+import { runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import type { ServerParams } from "../../console/requests/server_service";
+import { services } from "../../console/services";
+import { orTell } from "./change_post";
+import type { HeldComment, HeldItem, TranslatedText } from "./held_item";
+
+/** Where a post was sent in a message, and with which one. */
+export interface ConversationInfo {
+  conversationId?: string;
+  messageCreateDate?: number;
+}
+
+interface Translatable extends TranslatedText {
+  text_lang?: string;
+  text_can_translate?: boolean;
+  permissions?: { can_translate_text?: boolean };
+}
+
+/** Whether a translation would help this reader, and there is one. */
+export function canTranslate({ text_can_translate, text_lang, permissions }: Translatable): boolean {
+  return (
+    Boolean(text_can_translate && permissions?.can_translate_text) &&
+    services.deviceService.textDifferentFromBrowser(text_lang)
+  );
+}
+
+export function getTranslateMessage({ showing_translation }: TranslatedText): string {
+  return showing_translation ? "See Original" : "See Translation";
+}
+
+export function translateComment(comment: HeldComment): Promise<void> {
+  return toggle(comment, "/api/translate/comment", { comment_id: comment.comment_id });
+}
+
+export function translateItem(item: HeldItem, conversation?: ConversationInfo): Promise<void> {
+  return toggle(item, "/api/translate/item", { item_id: item.item_id, ...conversationParams(conversation) });
+}
+
+export function conversationParams(conversation?: ConversationInfo): ServerParams {
+  return {
+    conversation_id: conversation?.conversationId,
+    message_create_date: conversation?.messageCreateDate,
+  };
+}
+
+async function toggle(record: TranslatedText, url: string, params: ServerParams): Promise<void> {
+  if (record.showing_translation) {
+    runInAction(() => {
+      record.text = record.original_text;
+      forgetTranslation(record);
+    });
+    return;
+  }
+  const { text } = record;
+  const target_lang = services.deviceService.getNavigatorLangCode();
+  const reply = await orTell(
+    getReply<{ translated_data: { text: string } }>(url, { ...params, target_lang }),
+  );
+  // Somebody may have changed the words meanwhile, or asked twice.
+  if (!reply || record.text !== text || record.showing_translation) return;
+  runInAction(() => {
+    Object.assign(record, {
+      original_text: text,
+      text: reply.translated_data.text,
+      showing_translation: true,
+    });
+  });
+}
+
+export function forgetTranslation(record: TranslatedText): void {
+  record.showing_translation = false;
+  record.original_text = undefined;
+}

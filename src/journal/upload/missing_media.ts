@@ -1,0 +1,86 @@
+import {
+  AssetOrigin,
+  convertFileToAssetData,
+  createAssetFileName,
+  getBlobFromDataUrl,
+} from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { isDataUrl } from "../../core/assets/file_types";
+import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
+import type { CanvasSceneData, SavedObject } from "../../canvas";
+import type { CanvasUploadData, PageUploadData } from "../../creative_tools";
+
+/** A picture, film or sound of a page that the service can't have. */
+export interface MissingMedia {
+  url: string;
+  /** From 1. */
+  pageNumber: number;
+}
+
+type Medium = [url: string | null | undefined, storageId: string | null | undefined];
+
+/**
+ * The service gets media by their storage ids alone, so what has none would be gone from the post. An id alone proves
+ * nothing for files of this page: it exists before their bytes have arrived.
+ */
+export function findMissingMedia(
+  { sortedPageIds, pages }: CanvasUploadData,
+  stored: Readonly<Record<string, unknown>>,
+): MissingMedia[] {
+  return sortedPageIds.flatMap((pageId, index) => {
+    const page = pages[pageId];
+    if (!page || page.action === "keep") return [];
+    const missing = mediaOf(page).filter(([url, id]) => url && (isLocalUrl(url) ? !(url in stored) : !id));
+    return missing.map(([url]) => ({ url: url!, pageNumber: index + 1 }));
+  });
+}
+
+/** Only this page, or this device, can read it. */
+export function isLocalUrl(url: string): boolean {
+  return url.startsWith("blob:") || url.startsWith("data:") || isMobileAssetURL(url);
+}
+
+/** Failures show in what the uploader holds afterwards. */
+export async function uploadAgain(media: readonly MissingMedia[]): Promise<void> {
+  await Promise.all(assetUploader.retryUnsuccessfulUploads());
+  const known = assetUploader.getS3Ids();
+  await Promise.all(media.filter(({ url }) => !known[url]).map(({ url }) => upload(url)));
+}
+
+async function upload(url: string): Promise<void> {
+  const file = await readFile(url);
+  if (!file) return;
+  const fileName = createAssetFileName(AssetOrigin.FileUpload, file.type);
+  await assetUploader.upload({ ...convertFileToAssetData(file, fileName), assetUrl: url });
+}
+
+async function readFile(url: string): Promise<Blob | undefined> {
+  try {
+    if (isDataUrl(url)) return getBlobFromDataUrl(url);
+    const reply = await fetch(url);
+    return reply.ok ? await reply.blob() : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function mediaOf({ fabricData, videoData, captionData }: PageUploadData): Medium[] {
+  return [
+    ...allObjects(fabricData).flatMap(mediaOfObject),
+    [videoData?.videoUrl, videoData?.videoId],
+    [captionData.audio?.audioUrl, captionData.audioId],
+  ];
+}
+
+function allObjects({ objects }: Pick<CanvasSceneData, "objects">): SavedObject[] {
+  return objects.flatMap((object) => [object, ...allObjects({ objects: object.objects ?? [] })]);
+}
+
+function mediaOfObject(object: SavedObject): Medium[] {
+  const isVideo = object.type === "kivoraVideo";
+  return [
+    [object.audioSrc, object.audioSrc_S3id],
+    ...(object.type === "image" || isVideo ? ([[object.src, object.src_S3id]] as Medium[]) : []),
+    ...(isVideo ? ([[object.videoSrc, object.videoSrc_S3id]] as Medium[]) : []),
+  ];
+}
