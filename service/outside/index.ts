@@ -5,6 +5,7 @@ import { newRecaptchaToken } from "../accounts/recaptcha";
 import { randomText, READABLE } from "../secrets";
 import type { Subsystem } from "../subsystems";
 import { newOutsideCode } from "./codes";
+import { addGoogleDrive } from "./google_drive";
 import { outsidePage } from "./pages";
 import { addSignInPages } from "./sign_in_pages";
 
@@ -12,6 +13,7 @@ const { google, recaptcha } = LOCAL_OUTSIDE_SERVICES;
 const SCRIPTS = {
   [google.identityScript]: "google_client.js",
   [google.apiScript]: "google_api.js",
+  [google.driveScript]: "google_drive.js",
   [recaptcha.script]: "recaptcha.js",
 };
 
@@ -23,6 +25,7 @@ export const outside: Subsystem = {
 
   addRoutes({ app }, service) {
     addSignInPages(app, service);
+    addGoogleDrive(app, service);
 
     for (const [path, file] of Object.entries(SCRIPTS)) {
       const script = readFileSync(new URL(`scripts/${file}`, import.meta.url), "utf8");

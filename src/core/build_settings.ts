@@ -69,7 +69,10 @@ export const buildSettings = {
       set.VITE_GOOGLE_DEVELOPMENT_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.google.developmentClientId,
     iosClientId: set.VITE_GOOGLE_IOS_CLIENT_ID ?? LOCAL_OUTSIDE_SERVICES.google.iosClientId,
     apiKey: set.VITE_GOOGLE_API_KEY ?? "",
-    drivePickerKey: set.VITE_GOOGLE_DRIVE_PICKER_KEY ?? "",
+    /** Without it nothing offers files from Google Drive. */
+    drivePickerKey:
+      set.VITE_GOOGLE_DRIVE_PICKER_KEY ??
+      (set.VITE_GOOGLE_API_SCRIPT_URL ? "" : LOCAL_OUTSIDE_SERVICES.google.drivePickerKey),
   },
   recaptcha: {
     script: set.VITE_RECAPTCHA_SCRIPT_URL ?? LOCAL_OUTSIDE_SERVICES.recaptcha.script,

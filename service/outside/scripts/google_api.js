@@ -1,10 +1,14 @@
-// Plays Google's API client on one's own machine, as far as a sign-in and an access token need it.
+// Plays Google's API client on one's own machine, as far as a sign-in, an access token and Drive need it.
 (() => {
   let token = null;
   window.gapi = {
-    load(_names, options) {
+    load(names, options) {
       const done = typeof options === "function" ? options : options?.callback;
-      setTimeout(() => done?.());
+      if (!names.includes("picker")) return void setTimeout(() => done?.());
+      const script = document.createElement("script");
+      script.src = "/outside/google/drive.js";
+      script.onload = () => done?.();
+      document.head.append(script);
     },
     client: {
       setApiKey() {},

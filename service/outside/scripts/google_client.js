@@ -88,7 +88,14 @@
   const oauth2 = {
     initTokenClient: ({ client_id, scope, callback, error_callback }) => ({
       requestAccessToken: () =>
-        askInPopup({ client_id, scope }).then(callback, (error) => error_callback?.(error)),
+        askInPopup({ client_id, scope }).then(
+          (token) => {
+            // Like the real one, it tells the API client at once.
+            window.gapi?.client.setToken(token);
+            callback(token);
+          },
+          (error) => error_callback?.(error),
+        ),
     }),
     hasGrantedAllScopes: (token, ...scopes) =>
       scopes.every((scope) => token.scope?.split(" ").includes(scope)),

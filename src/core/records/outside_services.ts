@@ -10,6 +10,9 @@ export const LOCAL_OUTSIDE_SERVICES = {
     clientId: "1000000000001-kivorawebkivorawebkivorawebkivor.apps.googleusercontent.com",
     developmentClientId: "1000000000002-kivoradevkivoradevkivoradevkivor.apps.googleusercontent.com",
     iosClientId: "100000000003-kivoraioskivoraioskivoraioskivor.apps.googleusercontent.com",
+    driveScript: "/outside/google/drive.js",
+    driveUrl: "/outside/google/drive",
+    drivePickerKey: "kivora-local-drive-picker",
   },
   recaptcha: {
     script: "/outside/recaptcha/api.js",

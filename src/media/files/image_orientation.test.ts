@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { getImageOrientation } from "./image_orientation";
 
 const APP0 = [0xff, 0xe0, 0, 4, 0, 0];
-const EXIF = [..."Exif\0\0"].map((letter) => letter.charCodeAt(0));
+const EXIF = Array.from("Exif\0\0", (letter) => letter.charCodeAt(0));
 
 const inOrder = (isLittleEndian: boolean, bytes: number[]) => (isLittleEndian ? bytes.toReversed() : bytes);
 

@@ -1,0 +1,181 @@
+import type { Page } from "playwright-core";
+import sharp, { type Sharp } from "sharp";
+import type { AssetData } from "../src/core/assets/asset_data";
+import type {} from "./workbench/media/files";
+import { expect, test, type ServedPieces } from "./served_piece";
+
+interface FileToChoose {
+  name: string;
+  mimeType: string;
+  buffer: Buffer;
+}
+
+const file = (name: string, mimeType: string, bytes = 10): FileToChoose => ({
+  name,
+  mimeType,
+  buffer: Buffer.alloc(bytes),
+});
+
+/** Each corner has its colour, so that one sees how it lies. */
+async function photo(orientation: number, width = 60, height = 40): Promise<FileToChoose> {
+  const corner = (fill: string, x: number, y: number) =>
+    `<rect fill="${fill}" x="${x * 50}%" y="${y * 50}%" width="50%" height="50%"/>`;
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${[
+    corner("red", 0, 0),
+    corner("lime", 1, 0),
+    corner("blue", 0, 1),
+    corner("white", 1, 1),
+  ].join("")}</svg>`;
+  const buffer = await sharp(Buffer.from(drawing)).withMetadata({ orientation }).jpeg().toBuffer();
+  return { name: `${orientation}.jpg`, mimeType: "image/jpeg", buffer };
+}
+
+/** Choose through the sheet, and get what came of it, with its bytes. */
+async function choose(page: Page, files: FileToChoose[]) {
+  await page.evaluate(() => window.chosen.splice(0));
+  await page.getByRole("button", { name: "Open" }).click();
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: /^Browse/ }).click();
+  await (await chooser).setFiles(files);
+}
+
+async function chosen(page: Page) {
+  await page.waitForFunction(() => window.chosen.length === 1);
+  const [kind, assets] = await page.evaluate(async () => {
+    const [name, value] = window.chosen[0]!;
+    const list = [value].flat() as AssetData[];
+    const read = async ({ assetUrl, fileSize, mimeType }: AssetData) => {
+      const bytes = new Uint8Array(await (await fetch(assetUrl)).arrayBuffer());
+      return { fileSize, mimeType, bytes: [...bytes] };
+    };
+    return [name, await Promise.all(list.map(read))] as const;
+  });
+  return { kind, assets };
+}
+
+const openSheet = (pieces: ServedPieces) => pieces.open("media/files.tsx", "sheet");
+
+test("photos lie upright for everybody, however the camera was held", async ({ pieces }) => {
+  const page = await openSheet(pieces);
+  const photos = await Promise.all([1, 2, 3, 4, 5, 6, 7, 8].map((orientation) => photo(orientation)));
+  for (const group of [photos.slice(0, 3), photos.slice(3, 6), photos.slice(6)]) {
+    await choose(page, group);
+    const { assets } = await chosen(page);
+    expect(assets).toHaveLength(group.length);
+    for (const [index, { bytes, fileSize }] of assets.entries()) {
+      expect(fileSize).toBe(bytes.length);
+      const upright = sharp(Buffer.from(bytes));
+      expect((await upright.metadata()).orientation ?? 1).toBe(1);
+      expect(await corners(upright)).toEqual(await corners(sharp(group[index]!.buffer).rotate()));
+    }
+  }
+});
+
+async function corners(image: Sharp): Promise<string[]> {
+  const { data, info } = await image.raw().toBuffer({ resolveWithObject: true });
+  const { width, height, channels } = info;
+  const at = (x: number, y: number) =>
+    [...data.subarray((y * width + x) * channels).subarray(0, 3)]
+      .map((value) => Math.round(value / 255))
+      .join("");
+  return [`${width}x${height}`, at(5, 5), at(width - 5, 5), at(5, height - 5), at(width - 5, height - 5)];
+}
+
+test("a huge photo becomes small, and a see-through one stays so", async ({ pieces }) => {
+  const page = await openSheet(pieces);
+  const drawing = sharp({ create: { width: 5000, height: 1000, channels: 4, background: "#ff000080" } });
+  await choose(page, [
+    await photo(6, 12_000, 9000),
+    { name: "drawing.png", mimeType: "image/png", buffer: await drawing.png().toBuffer() },
+  ]);
+  const { assets } = await chosen(page);
+  const [huge, seeThrough] = await Promise.all(
+    assets.map(({ bytes }) => sharp(Buffer.from(bytes)).metadata()),
+  );
+  expect(huge).toMatchObject({ format: "jpeg", width: 1536, height: 2048 });
+  expect(seeThrough).toMatchObject({ format: "png", width: 2048, height: 410, hasAlpha: true });
+});
+
+const image = await photo(1);
+const broken = { ...image, buffer: Buffer.from("<html>") };
+const video = file("film.mp4", "video/mp4");
+const long = file("long.mp4", "video/mp4", 100_001);
+const tune = file("tune.mp3", "audio/mpeg");
+
+test.for([
+  ["a video and two photos", [video, image, image], "images", 2, "mixture of photos, videos"],
+  ["two videos", [video, file("more.mp4", "video/mp4")], "video", 1, "mixture of photos, videos"],
+  ["too many photos", [image, image, image, image], "images", 3, "Albums can only have 3 photos."],
+  ["a photo that can't be read", [image, broken], "images", 1, "Something went wrong uploading your files."],
+  ["a drawing with script", [tune, file("a.svg", "image/svg+xml")], "audio", 1, "not supported"],
+  ["a video that is too large", [image, long], "images", 1, "to upload to Kivora is 0.1 MB."],
+] as const)("of %s only what fits comes through, and an alert tells why", async (example, { pieces }) => {
+  const [, files, kind, count, alert] = example;
+  const page = await openSheet(pieces);
+  await choose(page, [...files]);
+  await page.getByText(alert).waitFor();
+  const result = await chosen(page);
+  expect([result.kind, result.assets.length]).toEqual([kind, count]);
+});
+
+test("a chooser that is closed without a choice leaves the sheet as it was", async ({ pieces }) => {
+  const page = await openSheet(pieces);
+  await page.getByRole("button", { name: "Open" }).click();
+  // Nobody listens for the chooser, so the browser closes it by itself.
+  await page.getByRole("button", { name: /^Browse/ }).click();
+  await page.getByRole("button", { name: /^Browse/, disabled: false }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: /^Browse/ }).waitFor({ state: "detached" });
+});
+
+/** Picks files in the Drive that the local service plays. */
+async function pickInDrive(page: Page, names: string[]): Promise<void> {
+  const accounts = page.waitForEvent("popup");
+  await page
+    .getByRole("button", { name: /Google Drive/ })
+    .first()
+    .click();
+  await (await accounts).getByRole("button", { name: /Priya/ }).click();
+  const drive = page.frameLocator("iframe[title='Google Drive']");
+  for (const name of names) await drive.getByLabel(name).check();
+  await drive.getByRole("button", { name: names.length ? "Select" : "Cancel" }).click();
+}
+
+test("files come from Google Drive, its own documents as PDF", async ({ pieces }) => {
+  const page = await openSheet(pieces);
+  await page.getByRole("button", { name: "Open" }).click();
+  await pickInDrive(page, []);
+  await page.getByRole("button", { name: /^Browse/, disabled: false }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Open" }).click();
+  await page.getByRole("button", { name: /^Google Drive/ }).click();
+  const drive = page.frameLocator("iframe[title='Google Drive']");
+  await drive.getByLabel("Garden plan").check();
+  await drive.getByRole("button", { name: "Select" }).click();
+  const { kind, assets } = await chosen(page);
+  expect(kind).toBe("pdf");
+  expect(assets[0]!.mimeType).toBe("application/pdf");
+  expect(Buffer.from(assets[0]!.bytes.slice(0, 5)).toString()).toBe("%PDF-");
+  expect(await page.evaluate(() => window.chosen[0]![2])).toEqual([
+    "source_webapp-google-drive-picker",
+    "original-type_application/vnd.google-apps.document",
+  ]);
+});
+
+test("what Drive refuses to hand over is told, and never becomes an empty file", async ({ pieces }) => {
+  const page = await openSheet(pieces);
+  await page.getByRole("button", { name: "Open" }).click();
+  await pickInDrive(page, ["Locked by the school"]);
+  await page.getByText("The domain administrators have disabled Drive apps.").waitFor();
+  expect(await page.evaluate(() => window.chosen)).toEqual([]);
+});
+
+test("the button of the upload screen hands over what was picked, if it is of one kind", async ({
+  pieces,
+}) => {
+  const page = await pieces.open("media/files.tsx", "drive");
+  await pickInDrive(page, ["Bean diary.pdf", "Snails.jpg"]);
+  await expect.poll(() => page.evaluate(() => window.chosen.map(([name]) => name))).toHaveLength(3);
+  const heard = await page.evaluate(() => window.chosen);
+  expect(heard).toMatchObject([["processing"], ["mixture"], ["files", { files: [{ name: "Snails.jpg" }] }]]);
+});

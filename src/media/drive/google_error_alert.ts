@@ -1,0 +1,43 @@
+import { Dialogs } from "../../design/dialogs/dialogs";
+import type { GoogleAuthError } from "../../core/google/google_auth_error";
+import { t, type TextKey } from "../../strings";
+
+const FEATURE = { featureName: "Google Drive" };
+
+/** At most one of these is true of an error. */
+const CAUSES: { [cause in keyof GoogleAuthError]?: { title?: TextKey; message: TextKey } } = {
+  thirdPartyCookiesBlockedByUser: {
+    title: "googleAuth:thirdPartyCookiesBlockedByUser.title",
+    message: "googleAuth:thirdPartyCookiesBlockedByUser.message",
+  },
+  blockedIPAddress: { message: "googleAuth:blockedIPAddress.message" },
+  popupBlockerEnabledByUser: {
+    title: "googleAuth:popupBlockerEnabledByUser.title",
+    message: "googleAuth:popupBlockerEnabledByUser.message",
+  },
+  insufficientAccess: {
+    title: "googleAuth:insufficientAccess.title",
+    message: "googleAuth:insufficientAccess.message",
+  },
+  authSuppressedByUserCooldown: {
+    title: "googleAuth:authSuppressedCooldown.title",
+    message: "googleAuth:authSuppressedCooldown.message",
+  },
+};
+
+/** Why Google Drive can't be used. Nothing for who has closed Google's window: they know it. */
+export function getGoogleErrorWords(error: unknown): { title?: string; message: string } | undefined {
+  if (!(error instanceof Error)) return { message: "There was an unexpected error." };
+  const failure = error as GoogleAuthError;
+  if (failure.googleAuthClosedByUser || failure.googleAuthDeniedByUser) return undefined;
+  const cause = (Object.keys(CAUSES) as (keyof typeof CAUSES)[]).find((name) => failure[name]);
+  const { title, message } = (cause && CAUSES[cause]) ?? {};
+  if (message) return { title: title && t(title, FEATURE), message: t(message, FEATURE) };
+  const words = t("googleAuth:genericError.message", FEATURE);
+  return { message: failure.message ? `${words}: ${failure.message}` : words };
+}
+
+export async function showGoogleErrorAlert(error: unknown): Promise<void> {
+  const words = getGoogleErrorWords(error);
+  if (words) await Dialogs.error(words.title, words.message);
+}
