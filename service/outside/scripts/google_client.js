@@ -11,7 +11,9 @@
     const popup = window.open(`${ACCOUNTS}?${new URLSearchParams(query)}`, "google", "width=480,height=640");
     if (!popup) return Promise.reject({ type: "popup_failed_to_open" });
     return new Promise((resolve, reject) => {
-      const watch = setInterval(() => popup.closed && end(reject, { type: "popup_closed" }), 300);
+      // What was chosen may arrive a moment after the window has gone.
+      const giveUp = () => setTimeout(() => end(reject, { type: "popup_closed" }), 500);
+      const watch = setInterval(() => popup.closed && giveUp(), 300);
       const listen = ({ source, data }) => source === popup && end(resolve, data);
       function end(settle, value) {
         clearInterval(watch);

@@ -3,7 +3,6 @@ import { Fragment } from "react";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
-import { Avatar } from "../../design/core/avatar";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { appConfig, type PageTitleSection } from "../start/app_config";
 import styles from "./page_title.module.css";
@@ -37,7 +36,7 @@ export const PageTitle = observer(function PageTitle() {
 
 function Section(section: PageTitleSection) {
   const { text, image, imageAltText = "", onImageClick, link, linkText, selector, callback } = section;
-  const picture = image && <Avatar src={image} altText={imageAltText} size={32} variant="rounded" />;
+  const picture = image && <img src={image} alt={imageAltText} className={styles.picture} />;
   return (
     <>
       {onImageClick ? <ButtonBase onClick={onImageClick}>{picture}</ButtonBase> : picture}
