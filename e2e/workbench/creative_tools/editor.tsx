@@ -26,6 +26,8 @@ const host = {
   assetUploader,
 
   personId: "",
+  /** Besides those of the service. */
+  featureFlags: {} as Record<string, unknown>,
   async signIn(authToken: string, personId: string): Promise<void> {
     host.personId = personId;
     await accountStore.login({ authToken, personId });
@@ -36,11 +38,13 @@ const host = {
     host.finished = undefined;
     startServices({
       accountService: () => ({ currentRole: role, personId: host.personId }) as never,
-      featureFlagsService: () => ({ allVariations: () => flagStore.allVariations }) as never,
+      featureFlagsService: () =>
+        ({ allVariations: () => ({ ...flagStore.allVariations, ...host.featureFlags }) }) as never,
     });
     root.render(
       <StrictMode>
         <CreativeToolsWindow
+          key={++openings}
           onGetItemUploadData={(collect) => (host.collect = collect)}
           onIsDrawingStateEmpty={(isEmpty) => (host.isEmpty = isEmpty)}
           validateItem={async () => true}
@@ -60,6 +64,7 @@ const host = {
   close: () => root.render(null),
 };
 
+let openings = 0;
 const root = createRoot(document.getElementById("root")!);
 await loadi18nNamespaces();
 declare global {

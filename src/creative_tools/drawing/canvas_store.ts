@@ -66,8 +66,6 @@ export class CanvasStore {
   @observable accessor isFileLoading = false;
   /** A video was accepted, and isn't on the page yet. */
   @observable accessor isAddingVideo = false;
-  /** A finger is on the page. */
-  @observable accessor isInteracting = false;
   /** What can't be done now, until the next press. */
   @observable accessor errorPill: string | undefined;
 
@@ -75,7 +73,8 @@ export class CanvasStore {
   #pensSize: Size | undefined;
   /** The drawing tool to come back to. */
   #prevPen: PenId = "pen";
-  #lastInteraction = 0;
+  #lastInteraction = -Infinity;
+  #wasInteracting = false;
 
   constructor(private readonly editor: EditorStore) {
     this.selectedPen = hasSelectableObject(this.#page, false) ? "hand" : "pen";
@@ -102,7 +101,9 @@ export class CanvasStore {
   setScene(scene: SceneCanvas | null): void {
     runInAction(() => {
       this.scene = scene ?? undefined;
-      if (!scene) this.editor.pages.fabricDataOnCanvas = undefined;
+      if (scene) return;
+      this.isDeserializing = false;
+      this.editor.pages.fabricDataOnCanvas = undefined;
     });
   }
 
@@ -110,28 +111,28 @@ export class CanvasStore {
 
   /** Showing another page now would lose something. */
   get isBusy(): boolean {
-    return this.isDeserializing || this.isLoadingMedia || this.isInteracting;
+    return this.isDeserializing || this.isLoadingMedia || this.isTouched;
   }
 
   get isLoadingMedia(): boolean {
     return this.isFileLoading || this.isAddingVideo;
   }
 
-  /** Somebody draws, drags or types. */
-  get isInUse(): boolean {
-    this.scene?.followCanvas();
-    return this.isInteracting || Boolean(this.scene?.activeLabelIsEditing());
+  /** Somebody draws or drags at this very moment: ask when it matters, nobody tells when it changes. */
+  get isTouched(): boolean {
+    const canvas = this.scene?._canvas;
+    return Boolean(canvas?.isCurrentlyDrawing || canvas?._currentTransform);
   }
 
-  readonly setInteracting = (isInteracting: boolean): void => {
-    this.#lastInteraction = performance.now();
-    if (isInteracting !== this.isInteracting) runInAction(() => (this.isInteracting = isInteracting));
+  readonly noteInteraction = (isInteracting: boolean): void => {
+    if (isInteracting || this.#wasInteracting) this.#lastInteraction = performance.now();
+    this.#wasInteracting = isInteracting;
   };
 
   /** A press on a button may be the side of a hand that draws. */
   get mayBeMistaken(): boolean {
     const rest = deviceInfo.isTouchEnabled ? REST_AFTER_STROKE_MS : 0;
-    return this.isInteracting || performance.now() - this.#lastInteraction < rest;
+    return this.isTouched || performance.now() - this.#lastInteraction < rest;
   }
 
   readonly setDisabled = (isDisabled: boolean): void =>
@@ -204,7 +205,7 @@ export class CanvasStore {
   /** To the next larger or smaller size of the tool, if there is one. */
   stepPenSize(step: 1 | -1): void {
     const { sizes } = PEN_DEFINITIONS[this.selectedPen];
-    if (this.isInteracting) return;
+    if (this.isTouched) return;
     const size = sizes[sizes.indexOf(this.pens[this.selectedPen].size!) + step] as number | undefined;
     if (size) this.setPen(this.selectedPen, { size });
   }

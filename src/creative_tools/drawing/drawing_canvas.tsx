@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useState } from "react";
+import { useEventTracking } from "../../core/tracking/tracking_context";
 import { KivoraSceneCanvas, type SceneCanvas } from "../../canvas";
 import { useEditor } from "../editor_context";
 import { CanvasKeys } from "../keyboard/canvas_keys";
@@ -30,6 +31,7 @@ export const DrawingCanvas = observer(function DrawingCanvas() {
 const Page = observer(function Page() {
   const editor = useEditor();
   const { canvas, pages } = editor;
+  const { trackEvent } = useEventTracking();
   const [inputs] = useState(() => fixedInputs(editor));
   const keepScene = useCallback((scene: SceneCanvas | null) => canvas.setScene(scene), [canvas]);
   const page = canvas.pageDimensions!;
@@ -37,6 +39,7 @@ const Page = observer(function Page() {
     <div className={styles.desk}>
       <KivoraSceneCanvas
         {...inputs}
+        trackEvent={trackEvent}
         {...penInputs(canvas)}
         ref={keepScene}
         fabricData={pages.drawingState!.currentFabricData()}

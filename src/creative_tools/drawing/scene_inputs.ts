@@ -1,9 +1,15 @@
+import { runInAction } from "mobx";
 import type { FabricObject } from "fabric";
 import { PEN_DEFINITIONS, type KivoraShortcut, type SceneInputs } from "../../canvas";
+import { AudioEditor, VoicePlayer } from "../../media";
 import { runAction, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
+import { getPageDetails, getPagesForLinking } from "../pages/page_links";
+import { selectPage } from "../pages/page_operations";
 import { addLabel } from "../tools/add_label";
 import { uploadFiles } from "../tools/upload_files";
+import { chooseAudioFile } from "../assets/choose_audio_file";
+import { uploadAudio } from "../assets/upload_audio";
 import { placeArrivals } from "../camera/place_arrivals";
 import { onObjectSelectionChanged } from "./object_colors";
 
@@ -39,7 +45,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
 
     onObjectModified: () => canvas.updatePensOverlapContent(),
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
-    setInteractingWithCanvas: canvas.setInteracting,
+    setInteractingWithCanvas: canvas.noteInteraction,
     onRequestSelectionMode: () => canvas.takePen("hand"),
     onObjectSelectionChanged: (event, preset) => onObjectSelectionChanged(canvas, event, preset),
     onActiveObjectLockStatusChanged: () => onObjectSelectionChanged(canvas),
@@ -51,6 +57,20 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
       canvas.showNotice(
         `You can only have ${String(featureFlags.maxAudioObjectsPerPage)} voice recordings per page`,
       ),
+
+    onLabelStylePresetChange: (preset) => runInAction(() => void (canvas.labelStylePreset = preset)),
+    onShapeStylePresetChange: (preset) => runInAction(() => void (canvas.shapeStylePreset = preset)),
+
+    getPagesForLinking: () => getPagesForLinking(editor),
+    getPageDetails: (type, destination) => getPageDetails(editor, type, destination),
+    getLinkRefIdFromPageId: (pageId) => pages.drawingState!.getLinkRefIdFromPageId(pageId),
+    onGoToPage: (pageId) => selectPage(editor, pageId),
+
+    VoicePlayer,
+    ObjectVoiceRecorderPopover: AudioEditor,
+    uploadAudio: (voice) => Promise.resolve(uploadAudio(editor, voice)),
+    onPressUploadAudio: (_, save) =>
+      void chooseAudioFile(editor).then((sound) => sound && save({ ...sound })),
 
     addAssetsToCanvas: answers(uploadFiles),
     onAddLabel: answers(addLabel),

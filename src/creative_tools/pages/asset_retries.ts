@@ -1,8 +1,10 @@
-import { when } from "mobx";
 import { loggingService } from "../../core/logging/logging_service";
 import type { SavedObject } from "../../canvas";
+import type { CanvasStore } from "../drawing/canvas_store";
 import type { EditorStore } from "../editor_store";
 import { addressForLog } from "../address_for_log";
+
+const TRY_AGAIN_MS = 500;
 
 interface PageRetryRecord {
   /** Loads since the page last was complete. */
@@ -67,11 +69,16 @@ export class AssetRetries {
     const { objects } = pages.drawingState!.currentFabricData();
     if (!objects.some(({ src }) => src && record.failures.has(src))) return;
     record.retryCount++;
-    // A load would break off the stroke or the word that somebody is at.
+    void this.#reload(canvas);
+  }
+
+  /** Not while somebody draws or types: a load would break that off. */
+  async #reload(canvas: CanvasStore): Promise<void> {
     const pageId = this.#pageId;
-    void when(() => !canvas.isInUse).then(() => {
-      if (this.#pageId === pageId) void canvas.reload();
-    });
+    while (canvas.isTouched || canvas.scene?.activeLabelIsEditing()) {
+      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    }
+    if (this.#pageId === pageId) await canvas.reload();
   }
 
   get #pageId(): string | undefined {

@@ -1,0 +1,129 @@
+import type { Page } from "playwright-core";
+import type { PageUploadData } from "../src/creative_tools/host";
+import { finish, openEditor, press, show, stroke, waitForPage } from "./creative_tools_page";
+import { expect, test } from "./served_piece";
+
+const currentPage = (page: Page) => page.locator('[aria-current="page"]').getAttribute("aria-label");
+
+const pageCount = (page: Page) => page.getByTestId(":select-page").count();
+
+async function addPage(page: Page): Promise<void> {
+  const count = await pageCount(page);
+  await press(page, ":add-page");
+  await page.getByLabel(`View Page ${count + 1}`).waitFor();
+  await waitForPage(page);
+}
+
+/** How many strokes each page has, in the order of the pages. */
+async function strokes(page: Page): Promise<number[]> {
+  const { sortedPageIds, pages } = await finish(page);
+  await page.evaluate(() => (editorHost.finished = undefined));
+  return sortedPageIds.map((pageId) => {
+    const { objects } = (pages[pageId] as PageUploadData).fabricData;
+    return objects.filter(({ type }) => type === "group").flatMap((layer) => layer.objects ?? []).length;
+  });
+}
+
+/** Pages with one, two and so on strokes, the last of them on screen. */
+async function openPages(page: Page, count: number): Promise<void> {
+  await press(page, ":view-multipage-nav");
+  for (let number = 1; number <= count; number++) {
+    if (number > 1) await addPage(page);
+    for (let line = 0; line < number; line++) {
+      await stroke(page, [300, 250 + 40 * line], [500, 250 + 40 * line]);
+      // What follows at once belongs to the same step.
+      await page.waitForTimeout(250);
+    }
+  }
+}
+
+const undo = async (page: Page) => {
+  await page.keyboard.press("Control+z");
+  await waitForPage(page);
+};
+
+test("undo goes back over all pages, to the page that it changes", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await openPages(page, 2);
+  await page.getByLabel("View Page 1").click();
+  await waitForPage(page);
+  await undo(page);
+  expect([await currentPage(page), await strokes(page)]).toEqual(["View Page 2", [1, 1]]);
+  await undo(page);
+  await undo(page);
+  expect([await pageCount(page), await strokes(page)]).toEqual([1, [1]]);
+  await undo(page);
+  expect(await strokes(page)).toEqual([0]);
+  for (let step = 0; step < 4; step++) {
+    await page.keyboard.press("Control+y");
+    await waitForPage(page);
+  }
+  expect([await currentPage(page), await strokes(page)]).toEqual(["View Page 2", [1, 2]]);
+});
+
+test("pages are copied, moved and taken away with all that is on them", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await openPages(page, 3);
+  await page.keyboard.press("Control+Shift+D");
+  await page.getByLabel("View Page 4").waitFor();
+  await waitForPage(page);
+  expect(await strokes(page)).toEqual([1, 2, 3, 3]);
+
+  const first = (await page.getByLabel("View Page 1").boundingBox())!;
+  const last = (await page.getByLabel("View Page 4").boundingBox())!;
+  await page.mouse.move(last.x + 40, last.y + 20);
+  await page.mouse.down();
+  await page.mouse.move(first.x + 40, first.y + 10, { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(() => currentPage(page)).toBe("View Page 1");
+  expect(await strokes(page)).toEqual([3, 1, 2, 3]);
+
+  await page.getByLabel("View Page 2").click();
+  await waitForPage(page);
+  // The keyboard is at the page.
+  await page.keyboard.press("Shift+Delete");
+  await expect.poll(() => pageCount(page)).toBe(3);
+  await waitForPage(page);
+  expect(await strokes(page)).toEqual([3, 2, 3]);
+});
+
+test("arrow keys go to the next page, unless something is selected", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await openPages(page, 2);
+  await page.keyboard.press("ArrowLeft");
+  await expect.poll(() => currentPage(page)).toBe("View Page 1");
+  await waitForPage(page);
+  await press(page, ":label-button");
+  await page.keyboard.type("Hi");
+  const leftOfLabel = async () => {
+    const { sortedPageIds, pages } = await finish(page);
+    await page.evaluate(() => (editorHost.finished = undefined));
+    return (pages[sortedPageIds[0]] as PageUploadData).fabricData.objects.at(-1)!.left!;
+  };
+  const before = await leftOfLabel();
+  await press(page, ":pen-tool");
+  await press(page, ":hand-tool");
+  await page.keyboard.press("ArrowRight");
+  expect(await currentPage(page)).toBe("View Page 1");
+  expect(await leftOfLabel()).toBeCloseTo(before + 50, 0);
+});
+
+test("a post takes as many pages as it may, and photos become pages of their own", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.evaluate(() => (editorHost.featureFlags["max-pages-creative-tools"] = 3));
+  const picture = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement("canvas"), { width: 300, height: 200 });
+    return canvas.toDataURL("image/png");
+  });
+  await show(page, { uploadedImages: [{ imgUrl: picture }, { imgUrl: "/none.png" }, { imgUrl: picture }] });
+  await page.getByRole("dialog", { name: "Error uploading the file" }).getByRole("button").click();
+  expect(await pageCount(page)).toBe(2);
+  await addPage(page);
+  await press(page, ":add-page");
+  await page.getByText("You've reached the maximum 3 page limit.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  const { sortedPageIds, pages } = await finish(page);
+  const photo = pages[sortedPageIds[0]] as PageUploadData;
+  expect(photo).toMatchObject({ width: 300, height: 200, compositeImageDataUrl: picture });
+  expect(photo.fabricData.objects).toMatchObject([{ type: "image", kivoraLockStatus: "locked" }]);
+});

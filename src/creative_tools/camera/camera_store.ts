@@ -1,0 +1,118 @@
+import type { AssetData } from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { AssetType } from "../../core/assets/file_types";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { ObjectLocking, type KivoraShortcut } from "../../canvas";
+import { VideoOrigin } from "../../media";
+import { showNativeError } from "../assets/native_error_alert";
+import type { EditorStore } from "../editor_store";
+import type { HandedOverVideo } from "../host";
+
+/** What waits for the page to be on screen. */
+export interface Arrivals {
+  photoUrl?: string;
+  video?: HandedOverVideo;
+  audio?: { assetUrl: string };
+  /** The response frame that the photo or video answers. */
+  frame?: KivoraShortcut;
+}
+
+/** Takes photos and videos: from the page, or as the beginning of a post. */
+export class CameraStore {
+  /** The phone app's camera is open, or its photo on the way. */
+  readonly isOnHost: boolean;
+  arrivals: Arrivals;
+  /** Photos and videos go onto the page that is there, and don't become one. */
+  #hasPages: boolean;
+  #frame: KivoraShortcut | undefined;
+  #hasAskedHost = false;
+  #comeBack: (() => void) | undefined;
+
+  constructor(private readonly editor: EditorStore) {
+    const { host, tool } = editor;
+    this.arrivals = {
+      video: host.uploadedVideo ?? undefined,
+      audio: host.uploadedAudio ?? undefined,
+    };
+    this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.reactCanvasDrawingState);
+    const action = { photo_camera: "takePhoto", video_camera: "takeVideo" }[tool as string];
+    this.isOnHost =
+      action !== undefined && NativeBridge.canSendMessage({ namespace: NativeNamespace.Camera, action });
+  }
+
+  open(): void {
+    if (!this.isOnHost || this.#hasAskedHost) return;
+    this.#hasAskedHost = true;
+    void (this.editor.tool === "photo_camera" ? this.#takePhotoOnHost() : this.#takeVideoOnHost());
+  }
+
+  /** Shows the browser's camera. Resolves when the page is back, with the photo or video if one was taken. */
+  async takeForPage(isVideo: boolean, frame?: KivoraShortcut): Promise<void> {
+    this.editor.pages.keepShownPage();
+    this.#hasPages = true;
+    this.#frame = frame;
+    const isBack = new Promise<void>((resolve) => (this.#comeBack = resolve));
+    this.editor.showTool(isVideo ? "video_camera" : "photo_camera");
+    await isBack;
+  }
+
+  readonly onPictureTaken = (photoUrl: string, upload?: Promise<void>): void => {
+    if (this.#hasPages) this.arrivals = { photoUrl, frame: this.#frame };
+    else this.editor.pages.startWithPhotos([{ imgUrl: photoUrl }]);
+    void upload?.then(this.editor.autosave);
+    this.editor.showTool("drawing");
+  };
+
+  readonly onVideoTaken = (video: AssetData): void => {
+    const metadata = { origin: VideoOrigin.VIDEO_RECORDING };
+    // As the whole page it stays where it is.
+    const place = this.#hasPages ? {} : { scale: 1, lockStatus: ObjectLocking.LOCK_STATUS.LOCKED };
+    this.arrivals = { video: { ...video, options: { metadata, ...place } }, frame: this.#frame };
+    this.editor.showTool("drawing");
+  };
+
+  readonly onExit = (event: unknown, skipConfirmation: boolean): void => {
+    if (this.#hasPages) this.editor.showTool("drawing");
+    else this.editor.host.onExit(event, skipConfirmation);
+  };
+
+  /** The page is on screen, with what was taken for it. */
+  onPageBack(): void {
+    this.#hasPages = true;
+    this.#comeBack?.();
+    this.#comeBack = undefined;
+  }
+
+  async #takePhotoOnHost(): Promise<void> {
+    try {
+      const photo = await getHubkitAssetFileData(await takeOnHost("takePhoto"), AssetType.Image);
+      await assetUploader.upload(photo);
+      this.onPictureTaken(photo.assetUrl);
+    } catch (error) {
+      await this.#leave(error);
+    }
+  }
+
+  async #takeVideoOnHost(): Promise<void> {
+    try {
+      const video = await takeOnHost("takeVideo");
+      const [thumbnail, film] = await Promise.all([
+        video.thumbnail && getHubkitAssetFileData(video.thumbnail, AssetType.Image),
+        getHubkitAssetFileData(video, AssetType.Video),
+      ]);
+      this.onVideoTaken({ ...film, thumbnail });
+    } catch (error) {
+      await this.#leave(error);
+    }
+  }
+
+  async #leave(error: unknown): Promise<void> {
+    await showNativeError(error);
+    this.editor.host.onExit(undefined, true);
+  }
+}
+
+function takeOnHost(action: "takePhoto" | "takeVideo"): Promise<AssetData> {
+  return NativeBridge.sendMessage<AssetData>({ namespace: NativeNamespace.Camera, action });
+}

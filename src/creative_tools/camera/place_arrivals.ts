@@ -1,0 +1,25 @@
+import { loadCanvasAsset } from "../assets/load_canvas_asset";
+import { placeAssets } from "../assets/place_assets";
+import type { EditorStore } from "../editor_store";
+
+/** Puts onto the page what was taken or chosen before it was on screen. What lies there already isn't added twice. */
+export async function placeArrivals(editor: EditorStore): Promise<void> {
+  const { camera, canvas, pages } = editor;
+  const { photoUrl, video, audio, frame } = camera.arrivals;
+  camera.arrivals = {};
+  const { objects } = pages.drawingState!.currentFabricData();
+  try {
+    if (photoUrl && !objects.some(({ src }) => src === photoUrl)) {
+      await loadCanvasAsset(editor, "image", photoUrl, { setAsActiveObject: true, shortcutToReplace: frame });
+    }
+    if (video && !objects.some(({ videoSrc }) => videoSrc === video.assetUrl)) {
+      await placeAssets(editor, [video], { shortcutToReplace: frame });
+    }
+    if (audio && !objects.some(({ audioSrc }) => audioSrc === audio.assetUrl)) {
+      canvas.scene!.addAudioTextLabel(audio.assetUrl);
+      canvas.takePen("hand");
+    }
+  } finally {
+    camera.onPageBack();
+  }
+}
