@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
 import { inject, test as base } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { buildPiece } from "./workbench";
+import { buildPiece } from "./build_piece";
 
 export { expect } from "vitest";
 

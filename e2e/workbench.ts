@@ -1,10 +1,8 @@
-import { mkdtemp, readFile, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readFile, rm } from "node:fs/promises";
 import { extname, join } from "node:path";
-import react from "@vitejs/plugin-react";
 import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
-import { build } from "vite";
 import { inject, test as base } from "vitest";
+import { buildPiece } from "./build_piece";
 
 export { expect } from "vitest";
 
@@ -55,30 +53,6 @@ export class Workbench {
     for (const folder of await Promise.all(this.#builds.values()))
       await rm(folder, { recursive: true, force: true });
   }
-}
-
-export async function buildPiece(piece: string): Promise<string> {
-  const folder = await mkdtemp(join(tmpdir(), "kivora-workbench-"));
-  await build({
-    configFile: false,
-    root: join(import.meta.dirname, "workbench"),
-    plugins: [
-      {
-        name: "piece",
-        transformIndexHtml: { order: "pre", handler: (html) => html.replace("%PIECE%", `./${piece}`) },
-      },
-      react(),
-    ],
-    logLevel: "error",
-    build: {
-      target: "es2022",
-      assetsInlineLimit: 0,
-      outDir: folder,
-      minify: false,
-      chunkSizeWarningLimit: 5000,
-    },
-  });
-  return folder;
 }
 
 /** `test("…", async ({ workbench }) => { const page = await workbench.open("canvas/pens.tsx"); … })` */

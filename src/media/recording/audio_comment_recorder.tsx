@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useImperativeHandle, type Ref } from "react";
 import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { loggingService } from "../../core/logging/logging_service";
@@ -8,7 +8,7 @@ import type { StyleProp } from "../../design/layout/style_sheet";
 import { AudioRecorder } from "./audio_recorder";
 import type { RecordingControlsLayout } from "./recording_controls";
 import { RecordingState } from "./recording_state";
-import { useVoiceSession } from "./use_voice_session";
+import { useVoiceSession, type VoiceSession } from "./use_voice_session";
 import type { VoiceRecording } from "./voice_recorder";
 
 export interface AudioCommentRecorderProps {
@@ -20,6 +20,8 @@ export interface AudioCommentRecorderProps {
   hideExitButton?: boolean;
   containerStyle?: StyleProp;
   layout?: RecordingControlsLayout;
+  /** Steers it from outside. */
+  ref?: Ref<VoiceSession>;
 }
 
 const LONGEST_COMMENT_MS = 120_000;
@@ -30,6 +32,7 @@ export function AudioCommentRecorder({
   submitRecording,
   onStartRecording,
   onStopRecording,
+  ref,
   ...props
 }: AudioCommentRecorderProps) {
   const session = useVoiceSession({
@@ -49,6 +52,7 @@ export function AudioCommentRecorder({
       else if (!state.isActive() && previous !== RecordingState.STOPPING) onStopRecording?.();
     },
   });
+  useImperativeHandle(ref, () => session, [session]);
   useEffect(() => void session.start(), [session]);
   return <AudioRecorder {...props} session={session} controlsContainerStyle={{ padding: 10 }} />;
 }

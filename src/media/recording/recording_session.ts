@@ -42,7 +42,10 @@ export class RecordingSession<Recording> {
     readonly device: RecordingDevice<Recording>,
     private options: RecordingSessionOptions<Recording>,
   ) {
-    device.onInterrupted = () => void this.stop();
+    device.onInterrupted = () => {
+      // What goes wrong at the start is told there.
+      if (this.state.isActive()) void this.stop();
+    };
   }
 
   /** For an owner that has changed, or took the session over from another in the middle of a recording. */
@@ -76,7 +79,7 @@ export class RecordingSession<Recording> {
         this.#giveUp(true);
         return;
       }
-      await step(device.prepare());
+      await step(device.prepare(signal));
       if (options.countDown && !(await step(options.countDown(signal)))) {
         this.cancel();
         return;

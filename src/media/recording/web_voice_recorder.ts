@@ -2,7 +2,7 @@ import { AssetOrigin } from "../../core/assets/asset_data";
 import { deviceInfo } from "../../core/environment/device_info";
 import { prepareTranscoding } from "../transcoding/transcode_to_mp3";
 import { getAudioFileData } from "./audio_file_data";
-import { MediaInputs } from "./media_inputs";
+import { openInputs, stopTracks } from "./open_inputs";
 import sampleRecorderUrl from "./sample_recorder.worklet?worker&url";
 import type { VoiceRecorder, VoiceRecording } from "./voice_recorder";
 import { createWavFile } from "./wav_file";
@@ -13,19 +13,19 @@ const LONGEST_WAIT_MS = 1000;
 /** Keeps what the microphone hears, sample by sample: browsers themselves record only in forms that not all can play. */
 export class WebVoiceRecorder implements VoiceRecorder {
   onInterrupted?: () => void;
-  readonly #inputs = new MediaInputs();
   #recording: Recording | undefined;
 
   async isSupported(): Promise<boolean> {
     return deviceInfo.hasUserMedia && "AudioWorkletNode" in globalThis;
   }
 
-  async prepare(): Promise<void> {
+  async prepare(signal: AbortSignal): Promise<void> {
     // Made before anything is waited for: browsers let sounds begin only right after a press.
     const context = new AudioContext();
     try {
-      const stream = await this.#inputs.open({ audio: true });
+      const stream = await openInputs({ audio: true }, signal);
       await context.audioWorklet.addModule(sampleRecorderUrl);
+      signal.throwIfAborted();
       // While somebody speaks, the encoder loads.
       prepareTranscoding();
       stream.getAudioTracks()[0]!.addEventListener("ended", () => this.onInterrupted?.());
@@ -65,10 +65,9 @@ export class WebVoiceRecorder implements VoiceRecorder {
   }
 
   async cancel(): Promise<void> {
-    this.#inputs.release();
     const recording = this.#recording;
     this.#recording = undefined;
-    await recording?.context.close();
+    await recording?.close();
   }
 }
 
@@ -113,5 +112,10 @@ class Recording {
       this.#recorder.port.postMessage("finish");
     });
     return this.#samples;
+  }
+
+  async close(): Promise<void> {
+    stopTracks(this.#source.mediaStream);
+    await this.context.close();
   }
 }

@@ -1,0 +1,30 @@
+import { mkdtemp } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import react from "@vitejs/plugin-react";
+import { build } from "vite";
+
+/** Makes a page of a module in `workbench/`, in a folder of its own. */
+export async function buildPiece(piece: string): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), "kivora-workbench-"));
+  await build({
+    configFile: false,
+    root: join(import.meta.dirname, "workbench"),
+    plugins: [
+      {
+        name: "piece",
+        transformIndexHtml: { order: "pre", handler: (html) => html.replace("%PIECE%", `./${piece}`) },
+      },
+      react(),
+    ],
+    logLevel: "error",
+    build: {
+      target: "es2022",
+      assetsInlineLimit: 0,
+      outDir: folder,
+      minify: false,
+      chunkSizeWarningLimit: 5000,
+    },
+  });
+  return folder;
+}
