@@ -95,11 +95,8 @@ export async function storePost(
     }
     const { width, height, captionData, videoData } = page;
     const [image, canvas] = [`image_${pageId}`, `canvas_${pageId}`];
-    const objects = page.fabricData.objects.map(
-      ({ src: _, audioSrc: __, videoSrc: ___, ...object }) => object,
-    );
     entries[`${image}.jpg`] = Buffer.from(page.compositeImageDataUrl!.split(",")[1], "base64");
-    entries[`${canvas}.json`] = strToU8(JSON.stringify({ ...page.fabricData, objects }));
+    entries[`${canvas}.json`] = strToU8(JSON.stringify(page.fabricData, withoutAddresses));
     manifest.files[image] = { file_name: `${image}.jpg`, width, height, action: "update" };
     manifest.files[canvas] = { file_name: `${canvas}.json`, action: "update" };
     manifest.pages[pageId] = {
@@ -128,4 +125,9 @@ export async function storePost(
     load_content: 1,
   });
   return stored.response.item;
+}
+
+/** The service knows files by their storage ids. */
+function withoutAddresses(key: string, value: unknown): unknown {
+  return ["src", "audioSrc", "videoSrc"].includes(key) ? undefined : value;
 }

@@ -18,6 +18,9 @@ const STILL_UPLOADING = [
 ] as const;
 const UPLOAD_FAILED = "Upload Failed - Check Your Internet Connection";
 
+/** Children press twice, and mean it once. */
+const FAST_PRESSES_MS = 500;
+
 /** Why a post isn't finished. Whoever pressed the button has been told. */
 class NotReady extends Error {}
 
@@ -28,6 +31,7 @@ class NotReady extends Error {}
 export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSaveDraft"): Promise<void> {
   if (editor.isFinishing) return;
   runInAction(() => (editor.isFinishing = true));
+  const fastPresses = new Promise((resolve) => setTimeout(resolve, FAST_PRESSES_MS));
   try {
     editor.pages.flush();
     editor.canvas.scene?.exitAudioPlayback();
@@ -38,6 +42,7 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
     loggingService.error("Validating asset uploads did not complete", { reason });
     if (!(reason instanceof NotReady)) void Dialogs.error({ i18nKey: "common:genericErrorTitle" });
   } finally {
+    await fastPresses;
     runInAction(() => (editor.isFinishing = false));
   }
 }

@@ -1,0 +1,142 @@
+import type { Page, Route } from "playwright-core";
+import sharp from "sharp";
+import { addPhoto, openEditor, press, stroke } from "./creative_tools_page";
+import { expect, test, type ServedPieces } from "./served_piece";
+
+const GRANT = "**/api/item/request_asset_upload*";
+const UPLOAD = "**/upload/**";
+
+const picture = await sharp({ create: { width: 60, height: 40, channels: 3, background: "#3a7" } })
+  .png()
+  .toBuffer();
+
+const handOvers = (page: Page) =>
+  page.evaluate(() => editorHost.calls.filter(([name]) => name === "onDone").length);
+
+/** A photo whose upload meets what `answer` does to its requests. */
+async function openWithPhoto(
+  pieces: ServedPieces,
+  address: string,
+  answer: (route: Route) => Promise<void>,
+): Promise<Page> {
+  const page = await openEditor(pieces);
+  await page.route(address, answer);
+  await addPhoto(page, picture, "image/png");
+  await page.getByTestId(":hand-tool").waitFor();
+  return page;
+}
+
+const ok = (page: Page) => page.getByRole("button", { name: "OK" }).click();
+
+test("a photo that didn't go up goes with the next try", async ({ pieces }) => {
+  let isBroken = true;
+  const page = await openWithPhoto(pieces, UPLOAD, (route) => (isBroken ? route.abort() : route.continue()));
+  await expect
+    .poll(() => page.evaluate(() => editorHost.assetUploader.getFailedUploadTasks().length))
+    .toBe(1);
+  await press(page, ":green-check");
+  const question = page.getByRole("dialog", { name: "Upload Failed" });
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await page.getByText("One of your photos or videos failed to upload.").waitFor();
+  await ok(page);
+  expect(await handOvers(page)).toBe(0);
+
+  isBroken = false;
+  await press(page, ":green-check");
+  await question.getByRole("button", { name: "Retry" }).click();
+  await expect.poll(() => handOvers(page)).toBe(1);
+});
+
+test("a photo whose upload hasn't begun keeps the post open", async ({ pieces }) => {
+  let letGo = () => {};
+  const isFree = new Promise<void>((resolve) => (letGo = resolve));
+  const page = await openWithPhoto(pieces, GRANT, async (route) => {
+    await isFree;
+    await route.continue();
+  });
+  await press(page, ":green-check");
+  await page.getByText("We're uploading your post, this can take a few minutes.").waitFor();
+  letGo();
+  await ok(page);
+  await expect
+    .poll(() => page.evaluate(() => Object.keys(editorHost.assetUploader.getSignedURLs()).length))
+    .toBe(1);
+  await press(page, ":green-check");
+  await expect.poll(() => handOvers(page)).toBe(1);
+});
+
+test("a long upload shows how far it is, and can be cancelled", async ({ pieces }) => {
+  let isSlow = true;
+  const page = await openEditor(pieces);
+  await page.evaluate(() => (editorHost.featureFlags["cancellable-progress-dialog-cancel-visible"] = true));
+  await page.evaluate(() => editorHost.open());
+  await page.route(UPLOAD, async (route) => {
+    if (isSlow) await new Promise((resolve) => setTimeout(resolve, 5000));
+    await route.continue().catch(() => {});
+  });
+  await addPhoto(page, picture, "image/png");
+  await expect
+    .poll(() => page.evaluate(() => Boolean(editorHost.assetUploader.getActiveUploads()[0])))
+    .toBe(true);
+  await press(page, ":green-check");
+  const progress = page.getByRole("dialog", { name: "Uploading..." });
+  await progress.getByText("% Completed").waitFor();
+  await progress.getByRole("button", { name: "Cancel" }).click();
+  await progress.waitFor({ state: "detached" });
+  expect([await page.getByRole("dialog").count(), await handOvers(page)]).toEqual([0, 0]);
+
+  isSlow = false;
+  await press(page, ":green-check");
+  await expect.poll(() => handOvers(page)).toBe(1);
+});
+
+test("offline the post waits, and is whole when the network is back", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.context().setOffline(true);
+  await page.getByText("You're offline. Trying to reconnect.").waitFor();
+  await addPhoto(page, picture, "image/png");
+  await page.getByTestId(":hand-tool").waitFor();
+  await press(page, ":green-check");
+  await page.getByRole("dialog", { name: "No Internet Connection" }).waitFor();
+  await ok(page);
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => page.evaluate(() => Object.keys(editorHost.assetUploader.getSignedURLs()).length))
+    .toBe(1);
+  await press(page, ":green-check");
+  await expect.poll(() => handOvers(page)).toBe(1);
+});
+
+test("Done is done once, however often it is pressed, and not without the host's consent", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  await stroke(page, [300, 300], [500, 300]);
+  await page.getByTestId(":green-check").dblclick();
+  await expect.poll(() => handOvers(page)).toBe(1);
+  await page.waitForTimeout(300);
+  expect(await handOvers(page)).toBe(1);
+  await page.evaluate(() => editorHost.open({ validateItem: async () => false }));
+  await press(page, ":green-check");
+  await page.waitForTimeout(300);
+  expect(await handOvers(page)).toBe(1);
+});
+
+test("leaving asks when work would be lost", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const exits = () => page.evaluate(() => editorHost.calls.filter(([name]) => name === "onExit"));
+  await press(page, ":exit-button");
+  expect(await exits()).toEqual([["onExit", true]]);
+  // At once: the canvas hasn't told of the stroke yet.
+  await stroke(page, [300, 300], [500, 300]);
+  await press(page, ":exit-button");
+  const question = page.getByRole("dialog", { name: "Delete 1 Page?" });
+  await question.getByTestId(":exit-button").click();
+  expect(await exits()).toHaveLength(1);
+  await press(page, ":exit-button");
+  await question.getByTestId(":delete-post").click();
+  expect(await exits()).toEqual([
+    ["onExit", true],
+    ["onExit", true],
+  ]);
+});
