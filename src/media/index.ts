@@ -26,7 +26,9 @@ export { VideoPlayer, type VideoCaption, type VideoPlayerProps } from "./players
 export { VoicePlayer, type VoicePlayerProps } from "./players/voice_player";
 export { trustedMediaUrl } from "./players/media_url";
 
-// Files and the camera.
+// The camera and files.
+export { CameraScreen, type CameraScreenProps } from "./camera/camera_screen";
+export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
 export { getImageOrientation } from "./files/image_orientation";
 export { resizePickedImageAsset } from "./files/resize_picked_image_asset";

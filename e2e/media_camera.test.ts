@@ -1,0 +1,144 @@
+import type { Page } from "playwright-core";
+import type {} from "./workbench/media/camera";
+import { expect, test, type Workbench } from "./workbench";
+
+async function open(workbench: Workbench, mode: string): Promise<Page> {
+  const page = await workbench.open("media/camera.tsx");
+  await page.evaluate((hash) => (location.hash = hash), mode);
+  return page;
+}
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
+const areCamerasOff = (page: Page) =>
+  page.evaluate(() => window.streams.length > 0 && window.streams.every(({ active }) => !active));
+
+/** Where the clock of the browser's fake camera stands on the photo. */
+const findClock = (page: Page) =>
+  page.evaluate(async () => {
+    const photo = await createImageBitmap(await (await fetch(window.photoUrl)).blob());
+    const canvas = new OffscreenCanvas(photo.width, photo.height);
+    const context = canvas.getContext("2d")!;
+    context.drawImage(photo, 0, 0);
+    const brightness = (x: number) =>
+      context.getImageData(x, 10, 300, 80).data.reduce((sum, value) => sum + value, 0);
+    return brightness(100) > brightness(photo.width - 400) ? "left" : "right";
+  });
+
+test("a photo is as the preview shows it, and the mirror stays for the next one", async ({ workbench }) => {
+  const page = await open(workbench, "photo");
+  await press(page, "Open");
+  await press(page, "Take photo");
+  await expect.poll(() => areCamerasOff(page)).toBe(true);
+  expect(await findClock(page)).toBe("left");
+
+  await press(page, "Open");
+  await press(page, "Mirror Camera");
+  await page.getByRole("button", { name: "Take photo" }).first().waitFor();
+  await page.keyboard.press("Space");
+  await page.getByRole("button", { name: "Open" }).waitFor();
+  expect(await findClock(page)).toBe("right");
+
+  await press(page, "Open");
+  await page.getByRole("button", { name: "Mirror Camera", pressed: true }).waitFor();
+});
+
+test("a camera that is granted after the exit is given back", async ({ workbench }) => {
+  const page = await open(workbench, "photo");
+  await page.evaluate(() => (window.permissionTakes = 500));
+  await press(page, "Open");
+  await press(page, "Exit");
+  await expect.poll(() => areCamerasOff(page)).toBe(true);
+});
+
+test.for([
+  [["NotAllowedError"], "Please Allow Access to Camera/Mic"],
+  [["NotFoundError", "NotFoundError"], "This device has no camera"],
+] as const)("after %s the camera says what is wrong and closes", async ([refusals, title], { workbench }) => {
+  const page = await open(workbench, "photo");
+  await page.evaluate((names) => window.refusals.push(...names), refusals);
+  await press(page, "Open");
+  await page.getByRole("dialog", { name: title }).waitFor();
+  expect(await page.evaluate(() => window.exits)).toBe(0);
+  await press(page, "OK");
+  await page.getByRole("button", { name: "Open" }).waitFor();
+});
+
+test("a camera without the wanted size is opened as it is, and others can be chosen", async ({
+  workbench,
+}) => {
+  const page = await open(workbench, "photo");
+  await page.evaluate(() => {
+    window.refusals.push("NotReadableError");
+    window.otherCameras.push("back");
+  });
+  await press(page, "Open");
+  await press(page, "Switch Camera");
+  await page.getByRole("button", { name: "Take photo" }).first().waitFor();
+  const asked = await page.evaluate(() => window.asked.map(({ video }) => video as MediaTrackConstraints));
+  expect(asked.map((video) => Object.keys(video))).toEqual([
+    ["deviceId", "width", "height"],
+    ["deviceId"],
+    ["deviceId", "width", "height"],
+  ]);
+  expect(asked[2]!.deviceId).toBe("back");
+});
+
+test("a video leaves out its pause and comes with a poster", async ({ workbench }) => {
+  const page = await open(workbench, "video");
+  await press(page, "Open");
+  await press(page, "Start Video Recording");
+  await press(page, "Start Recording");
+  await page.getByRole("button", { name: "Pause Video Recording" }).first().waitFor();
+  await page.waitForTimeout(1000);
+  await press(page, "Pause Video Recording");
+  await page.waitForTimeout(1500);
+  await press(page, "Resume Video Recording");
+  await page.waitForTimeout(500);
+  await press(page, "Finish Recording");
+  await expect.poll(() => areCamerasOff(page)).toBe(true);
+  const video = await page.evaluate(async () => {
+    const { assetUrl, duration, mimeType, videoInfo, thumbnail } = window.video!;
+    const player = Object.assign(document.createElement("video"), { src: assetUrl, muted: true });
+    const start = performance.now();
+    await player.play();
+    await new Promise((resolve) => player.addEventListener("ended", resolve));
+    const plays = (performance.now() - start) / 1000;
+    const poster = await createImageBitmap(thumbnail!.file!);
+    return { duration, mimeType, videoInfo, plays, poster: [poster.width, poster.height] };
+  });
+  expect(video).toMatchObject({
+    mimeType: "video/webm",
+    videoInfo: { width: 640, height: 480, codecs: "vp8,opus" },
+    poster: [640, 480],
+  });
+  expect(video.duration).toBeGreaterThan(1.4);
+  expect(video.duration).toBeLessThan(2.6);
+  expect(Math.abs(video.plays - video.duration!)).toBeLessThan(0.7);
+});
+
+test("a video ends by itself at the limit", async ({ workbench }) => {
+  const page = await open(workbench, "video,maxVideoRecordingDuration=2");
+  await page.evaluate(() => sessionStorage.setItem("videoTimerDelayIndex", "0"));
+  await press(page, "Open");
+  await press(page, "Start Video Recording");
+  await page.getByRole("button", { name: "Open" }).waitFor();
+  expect(await page.evaluate(() => window.video?.duration)).toBe(2);
+});
+
+test("who breaks a video off stays at the camera, and can leave then", async ({ workbench }) => {
+  const page = await open(workbench, "video");
+  await press(page, "Open");
+  await press(page, "Start Video Recording");
+  await page.getByRole("dialog", { name: "Countdown" }).waitFor();
+  await page.keyboard.press("Escape");
+
+  await press(page, "Start Video Recording");
+  await press(page, "Start Recording");
+  await page.getByRole("button", { name: "Pause Video Recording" }).first().waitFor();
+  await press(page, "Exit");
+  await press(page, "Exit Recording");
+  await page.getByRole("button", { name: "Start Video Recording" }).first().waitFor();
+  await press(page, "Exit");
+  await expect.poll(() => areCamerasOff(page)).toBe(true);
+  expect(await page.evaluate(() => [window.exits, window.video])).toEqual([1, undefined]);
+});

@@ -1,0 +1,115 @@
+import { ImageButton, type ImageButtonProps } from "../../design/kit/image_button";
+import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
+import type { PressableProps } from "../../design/kit/pressable";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { recordingBlinkClass, recordingButtonStyles } from "../recording/recording_button_styles";
+import type { RecordingState } from "../recording/recording_state";
+import styles from "./camera_buttons.module.css";
+
+const { Icons } = ImageAssets;
+
+export type ForegroundMotif = "light" | undefined;
+
+export interface CameraBarButtonProps extends Omit<ImageButtonProps, "style" | "imageSrc"> {
+  /** "light" on a dark bar. */
+  foregroundMotif?: ForegroundMotif;
+  icons: { black: string; white: string };
+}
+
+/** A button in the bar above the camera's picture. */
+export function CameraBarButton({ foregroundMotif, icons, ...props }: CameraBarButtonProps) {
+  const isLight = foregroundMotif === "light";
+  const looks = navBarButtonStyles;
+  return (
+    <ImageButton
+      {...props}
+      imageSrc={isLight ? icons.white : icons.black}
+      imageProps={{ style: looks.icon }}
+      style={isLight ? looks.defaultLight : looks.default}
+      hoverStyle={isLight ? looks.hoverLight : looks.hover}
+      activeStyle={isLight ? looks.activeLight : looks.active}
+    />
+  );
+}
+
+export function SwitchCameraButton(
+  props: Pick<PressableProps, "onPress" | "isDisabled"> & { foregroundMotif?: ForegroundMotif },
+) {
+  return (
+    <CameraBarButton
+      {...props}
+      testID=":switch_camera"
+      accessibilityLabel="Switch Camera"
+      icons={{ black: Icons.flip_camera_black, white: Icons.flip_camera_white }}
+    />
+  );
+}
+
+type CameraButtonProps = Pick<PressableProps, "onPress" | "isDisabled" | "instrument" | "eventProperties">;
+
+export function TakePhotoButton(props: CameraButtonProps) {
+  return (
+    <ImageButton
+      {...props}
+      testID=":take-photo-button"
+      accessibilityLabel="Take photo"
+      imageSrc={Icons.photo_tool_black}
+      imageProps={{ style: { width: 25, height: 25 } }}
+      className={styles.round}
+      style={recordingButtonStyles.default}
+      hoverStyle={recordingButtonStyles.disabled}
+      activeStyle={recordingButtonStyles.disabled}
+    />
+  );
+}
+
+const isOff = {
+  label: "Start Video Recording",
+  icon: Icons.video_tool_black,
+  hoverIcon: Icons.video_tool_black,
+  style: recordingButtonStyles.default,
+  hoverStyle: recordingButtonStyles.disabled,
+};
+const isPaused = {
+  label: "Resume Video Recording",
+  icon: Icons.video_tool_black,
+  hoverIcon: Icons.video_tool_white,
+  style: recordingButtonStyles.defaultPaused,
+  hoverStyle: recordingButtonStyles.hoverPaused,
+};
+const isRecording = {
+  label: "Pause Video Recording",
+  icon: Icons.pause_white,
+  hoverIcon: Icons.pause_white,
+  style: recordingButtonStyles.defaultRecording,
+  hoverStyle: recordingButtonStyles.hoverRecording,
+};
+
+/** Starts, pauses and resumes. */
+export function TakeVideoButton({
+  recordingState,
+  isDisabled,
+  ...props
+}: CameraButtonProps & { recordingState: RecordingState }) {
+  const isBusy = recordingState.isStartingOrStopping();
+  const look = recordingState.isRecording() ? isRecording : recordingState.isPaused() ? isPaused : isOff;
+  return (
+    <ImageButton
+      {...props}
+      isDisabled={isDisabled || isBusy}
+      testID=":take-video-button"
+      accessibilityLabel={isBusy ? "Video Recording Disabled" : look.label}
+      imageSrc={look.icon}
+      imageHoverSrc={look.hoverIcon}
+      imageProps={{
+        className: recordingState.isPaused() ? recordingBlinkClass : undefined,
+        style: { width: 25, height: 25 },
+      }}
+      className={styles.round}
+      style={look.style}
+      hoverStyle={look.hoverStyle}
+      activeStyle={look.hoverStyle}
+      disabledStyle={recordingButtonStyles.disabled}
+    />
+  );
+}
