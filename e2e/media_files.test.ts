@@ -128,6 +128,33 @@ test("a chooser that is closed without a choice leaves the sheet as it was", asy
   await page.getByRole("button", { name: /^Browse/ }).waitFor({ state: "detached" });
 });
 
+test("a picture of a person becomes small and upright, and is nothing but a picture", async ({ pieces }) => {
+  const page = await pieces.open("media/files.tsx", "picture");
+  const choosePicture = async (picture: FileToChoose) => {
+    const chooser = page.waitForEvent("filechooser");
+    await page.getByRole("button", { name: "Select from Computer" }).click();
+    await (await chooser).setFiles([picture]);
+  };
+  await choosePicture(file("wave.gif", "image/gif"));
+  await page.getByText("Sorry, this file type is not supported.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  expect(await page.evaluate(() => window.chosen)).toEqual([["error"]]);
+
+  const noise = sharp({
+    create: {
+      ...{ width: 1500, height: 1000, channels: 3, background: "gray" },
+      noise: { type: "gaussian", mean: 128, sigma: 60 },
+    },
+  });
+  const buffer = await noise.withMetadata({ orientation: 6 }).jpeg({ quality: 95 }).toBuffer();
+  await choosePicture({ name: "me.jpg", mimeType: "image/jpeg", buffer });
+  await page.waitForFunction(() => window.fileVars.uploadData);
+  const dataUrl = await page.evaluate(() => window.fileVars.uploadData!);
+  expect(dataUrl.length).toBeLessThanOrEqual(425_000);
+  const { width, height } = await sharp(Buffer.from(dataUrl.split(",")[1]!, "base64")).metadata();
+  expect(width / height).toBeCloseTo(2 / 3);
+});
+
 /** Picks files in the Drive that the local service plays. */
 async function pickInDrive(page: Page, names: string[]): Promise<void> {
   const accounts = page.waitForEvent("popup");

@@ -38,3 +38,17 @@ export { convertDriveFiles, getDriveUploadTags, type DrivePickedFile } from "./d
 export { showGoogleErrorAlert } from "./drive/google_error_alert";
 export { isGoogleDriveAvailable } from "./drive/google_picker";
 export { openGoogleDrivePicker, type DrivePickerOptions } from "./drive/open_google_drive_picker";
+
+// For the console's screens. What they and their screen share is an observable record.
+export { FileUploadModal } from "./files/file_upload_modal";
+export { DropRegion } from "./files/drop_region";
+export { GoogleDrivePicker } from "./drive/google_drive_picker";
+export { FileUpload, type FileVars } from "./console_elements/file_upload";
+export { ImageCapture } from "./console_elements/image_capture";
+export type { ImageVars } from "./console_elements/image_capture_controller";
+export { ImageCaptureMobile } from "./console_elements/image_capture_mobile";
+export { AudioClipRecorder } from "./console_elements/audio_clip_recorder";
+export type { AudioVars } from "./console_elements/audio_clip";
+export { getMediaService } from "./console_elements/get_media_service";
+export { ItemVideoPlayer } from "./console_elements/item_video_player";
+export { ItemAudioCaption } from "./console_elements/item_audio_caption";

@@ -1,9 +1,18 @@
+import { observable } from "mobx";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
 import "../../../src/console/service_registry";
 import { services, startServices } from "../../../src/console/services";
+import { callbacksService } from "../../../src/core/callbacks/callbacks_service";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
+import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
+import { AudioClipRecorder } from "../../../src/media/console_elements/audio_clip_recorder";
+import { FileUpload, type FileVars } from "../../../src/media/console_elements/file_upload";
+import { ImageCapture } from "../../../src/media/console_elements/image_capture";
+import { ImageCaptureMobile } from "../../../src/media/console_elements/image_capture_mobile";
+import type { ImageVars } from "../../../src/media/console_elements/image_capture_controller";
+import { ItemAudioCaption } from "../../../src/media/console_elements/item_audio_caption";
 import { GoogleDrivePicker } from "../../../src/media/drive/google_drive_picker";
 import { FileUploadModal } from "../../../src/media/files/file_upload_modal";
 import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
@@ -22,6 +31,10 @@ declare global {
   }
 }
 window.chosen = [];
+
+callbacksService.register("mediaService.audioRecorderFilePrepared", (vars) =>
+  window.chosen.push(["prepared", vars]),
+);
 
 const tell =
   (name: string) =>
@@ -52,7 +65,33 @@ function Sheet() {
   );
 }
 
+const fileVars: FileVars = observable({ fileTypes: [".jpg", ".png"] });
+const imageVars: ImageVars = observable({});
+const audioVars: AudioVars = observable({});
+Object.assign(window, { fileVars, imageVars, audioVars, callbacksService });
+declare global {
+  interface Window {
+    fileVars: FileVars;
+    imageVars: ImageVars;
+    audioVars: AudioVars;
+    callbacksService: typeof callbacksService;
+  }
+}
+
 const pieces = {
+  picture: () => <FileUpload fileVars={fileVars} errorFn={tell("error")} />,
+  camera: () => <ImageCapture imageVars={imageVars} isModal />,
+  phoneCamera: () => <ImageCaptureMobile imageVars={imageVars} isModal onErrorFn={tell("error")} />,
+  voice: () => <AudioClipRecorder audioVars={audioVars} />,
+  caption: () => (
+    <ItemAudioCaption
+      item={{
+        item_id: "item.1",
+        primary_item_type: "video",
+        text: `See www.kivora.test/a or <b>ask</b> mia@kivora.test.\n${"All about beans. ".repeat(60)}`,
+      }}
+    />
+  ),
   sheet: () => <Sheet />,
   drive: () => (
     <GoogleDrivePicker
@@ -63,13 +102,24 @@ const pieces = {
   ),
 };
 
+function Bench() {
+  const [isShown, setShown] = useState(true);
+  return (
+    <>
+      {isShown && pieces[location.hash.slice(1) as keyof typeof pieces]()}
+      <button type="button" onClick={() => setShown(false)}>
+        Take away
+      </button>
+    </>
+  );
+}
+
 await loadi18nNamespaces();
-const Piece = pieces[location.hash.slice(1) as keyof typeof pieces];
 createRoot(document.getElementById("root")!).render(
   <I18NProvider>
     <AppThemeContainer>
       <div style={{ padding: 24, maxWidth: 600 }}>
-        <Piece />
+        <Bench />
       </div>
       <OverlayHost />
     </AppThemeContainer>

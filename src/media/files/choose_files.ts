@@ -1,7 +1,7 @@
 import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
-import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { NativeBridge, NativeNamespace, type NativeMessage } from "../../core/host/native_bridge";
 
 /** Where the phone app starts to look. */
 export type ChooserType = "library" | "browse";
@@ -17,11 +17,8 @@ export async function chooseFiles(
   /** The phone app takes a while to hand files over. */
   onProcessing?: (isProcessing: boolean) => void,
 ): Promise<AssetData[]> {
-  const message = {
-    namespace: NativeNamespace.File,
-    action: "openChooser",
-    parameters: { mimeTypes: [...mimeTypes], type, allowMultiple: true },
-  };
+  // The phone app always lets one choose several.
+  const message = createChooserMessage(mimeTypes, true, type);
   if (!NativeBridge.canSendMessage(message)) {
     const files = await chooseBrowserFiles(mimeTypes, allowMultiple);
     return files.map((file) => convertFileToAssetData(file));
@@ -34,6 +31,16 @@ export async function chooseFiles(
       return getHubkitAssetFileData(asset, assetType, assetType === AssetType.PDF);
     }),
   );
+}
+
+/** Answered with the `assets` that were chosen. */
+export function createChooserMessage(
+  mimeTypes: readonly string[],
+  allowMultiple: boolean,
+  type: ChooserType,
+): NativeMessage {
+  const parameters = { mimeTypes: [...mimeTypes], type, allowMultiple };
+  return { namespace: NativeNamespace.File, action: "openChooser", parameters };
 }
 
 export function chooseBrowserFiles(mimeTypes: readonly string[], allowMultiple: boolean): Promise<File[]> {

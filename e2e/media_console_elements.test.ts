@@ -1,0 +1,57 @@
+import type {} from "./workbench/media/files";
+import { expect, test } from "./served_piece";
+
+test("the camera for a person's picture is switched off when it goes", async ({ pieces }) => {
+  const page = await pieces.open("media/files.tsx", "camera");
+  await page.getByRole("button", { name: "Take photo" }).waitFor();
+  await page.keyboard.press("Space");
+  await page.getByRole("button", { name: "Re-take photo" }).click();
+  await page.getByRole("button", { name: "Take photo" }).click();
+  await page.getByRole("button", { name: "Re-take photo" }).waitFor();
+  expect(await page.evaluate(() => window.imageVars.imageData)).toMatch(/^data:image\/png/);
+  await page.getByRole("button", { name: "Take away" }).click();
+  expect(await page.evaluate(() => window.imageVars.localMediaStream!.active)).toBe(false);
+});
+
+test("a voice is finished when somebody wants to move on, and can be thrown away", async ({ pieces }) => {
+  const page = await pieces.open("media/files.tsx", "voice");
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await page.getByTestId(":done-recording").waitFor();
+  await page.waitForTimeout(700);
+  await page.evaluate(() => window.callbacksService.notify("mediaService.pauseAudioRecorder"));
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  const { prepared, format, type, timer } = await page.evaluate(() => ({
+    prepared: window.chosen[0]![1] === window.audioVars,
+    format: window.audioVars.audioFormat,
+    type: window.audioVars.audioFile!.type,
+    timer: window.audioVars.audioTimer!,
+  }));
+  expect([prepared, format, type]).toEqual([true, "mp3", "audio/mp3"]);
+  expect(timer).toBeGreaterThan(600);
+
+  await page.getByRole("button", { name: "Remove recording" }).click();
+  await page.getByRole("button", { name: "Delete" }).click();
+  await page.getByRole("button", { name: "Record voice" }).waitFor();
+  expect(await page.evaluate(() => window.audioVars.audioFile)).toBeNull();
+});
+
+test("inside the phone app a picture comes from its own chooser, one at a time", async ({ pieces }) => {
+  const userAgent = "Mozilla/5.0 KivoraIOSWebview";
+  const page = await pieces.open("media/files.tsx", "picture", { userAgent });
+  // This app can't choose files yet.
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.evaluate(() => {
+    const assetUrl = "data:image/png;base64,iVBORw0KGgo=";
+    const photo = { assetUrl, mimeType: "image/png", fileName: "me.png", fileSize: 8 };
+    const answers = [[photo, photo], [photo]];
+    const postMessage = ({ messageId }: { messageId: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, { assets: answers.shift() });
+    Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
+    nativeBridgeMessageHandler.register({ file: ["openChooser"] });
+  });
+  await page.getByRole("button", { name: "Photo Library" }).click();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: "Photo Library" }).click();
+  await page.waitForFunction(() => window.fileVars.uploadData?.startsWith("data:image/png"));
+  expect(await page.evaluate(() => window.chosen)).toEqual([["error"], ["error"]]);
+});

@@ -1,0 +1,78 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState } from "react";
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { CircleButton } from "../../console/elements/circle_button";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Delete } from "../../design/icons/delete";
+import { VoiceFill } from "../../design/icons/voice_fill";
+import { LayoutSizeProvider } from "../../design/layout/layout_size_provider";
+import { t } from "../../strings";
+import { AudioCommentRecorder } from "../recording/audio_comment_recorder";
+import type { VoiceSession } from "../recording/use_voice_session";
+import { AudioClip, type AudioVars } from "./audio_clip";
+import styles from "./audio_clip_recorder.module.css";
+import { getMediaService } from "./get_media_service";
+
+export interface AudioClipRecorderProps {
+  audioVars: AudioVars;
+  hideExitRecordingButton?: boolean;
+}
+
+/** Records a voice, plays it, and lets one throw it away and record another. */
+export const AudioClipRecorder = observer(function AudioClipRecorder(props: AudioClipRecorderProps) {
+  const { audioVars, hideExitRecordingButton } = props;
+  const [clip] = useState(() => new AudioClip(audioVars));
+  const session = useRef<VoiceSession>(null);
+  useEffect(() => clip.open(), [clip]);
+  useEffect(
+    () => callbacksService.register(getMediaService.EVENTS.PAUSE_AUDIO, () => session.current?.stop()),
+    [],
+  );
+
+  if (!isMobileWebviewApp() && !deviceInfo.hasUserMedia) {
+    return <p className={styles.clip}>{t("recording:noMediaSupportForMicrophone")}</p>;
+  }
+  if (audioVars.recordingAudio) {
+    return (
+      <div className={styles.recorder}>
+        <LayoutSizeProvider>
+          <AudioCommentRecorder
+            ref={session}
+            hideExitButton={hideExitRecordingButton}
+            cancelRecording={clip.giveUp}
+            submitRecording={(recording, duration) => void clip.submit(recording, duration)}
+          />
+        </LayoutSizeProvider>
+      </div>
+    );
+  }
+  if (audioVars.loadingAudio) {
+    return (
+      <output className={styles.clip}>
+        <CircularProgress aria-hidden />
+        {`${t("common:processingEllipses")} ${audioVars.progress ?? 0}%`}
+      </output>
+    );
+  }
+  if (clip.url) {
+    return (
+      <div className={styles.player}>
+        <AudioPlayer audio={clip.url} />
+        <CircleButton aria-label="Remove recording" onClick={clip.remove}>
+          <Delete />
+        </CircleButton>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.clip}>
+      <CircleButton autoFocus color="danger" size="large" aria-label="Record voice" onClick={clip.record}>
+        <VoiceFill />
+      </CircleButton>
+      {t("recording:clickToBeginRecording")}
+    </div>
+  );
+});

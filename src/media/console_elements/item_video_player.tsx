@@ -1,0 +1,27 @@
+import type { ItemRecord } from "../../core/records/item";
+import { trustedMediaUrl } from "../players/media_url";
+import styles from "./item_media.module.css";
+
+export interface ItemVideoPlayerProps {
+  item: Pick<ItemRecord, "video_file_url" | "rear_image_url">;
+  shouldPreload?: boolean;
+}
+
+/** Plays the video of an older post, which has no pages. */
+export function ItemVideoPlayer({ item, shouldPreload }: ItemVideoPlayerProps) {
+  const address = trustedMediaUrl(item.video_file_url);
+  if (!address) return null;
+  return (
+    // eslint-disable-next-line jsx-a11y/media-has-caption -- nobody writes down what children say
+    <video
+      key={address}
+      controls
+      playsInline
+      preload={shouldPreload ? "auto" : "none"}
+      poster={item.rear_image_url}
+      className={styles.video}
+    >
+      <source src={address} type="video/mp4" />
+    </video>
+  );
+}
