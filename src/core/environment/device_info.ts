@@ -26,10 +26,15 @@ interface Device {
   mediaDevices?: { getUserMedia?: unknown };
 }
 
+/** Empty texts for one that we don't know. */
+export function findBrowser(userAgent: string): { browser: string; version: string } {
+  const [browser, mark] = BROWSERS.find(([, candidate]) => candidate.test(userAgent)) ?? ["", /$^/];
+  return { browser, version: mark.exec(userAgent)?.[1] ?? "" };
+}
+
 export function readDeviceInfo(device: Device) {
   const { platform, userAgent } = device;
-  const [browser, mark] = BROWSERS.find(([, candidate]) => candidate.test(userAgent)) ?? ["", /$^/];
-  const version = mark.exec(userAgent)?.[1] ?? "";
+  const { browser, version } = findBrowser(userAgent);
 
   const isMacDevice = platform.toLowerCase().startsWith("mac");
   const isiOSBrowser = IOS_PLATFORMS.includes(platform);
