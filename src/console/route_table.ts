@@ -22,13 +22,17 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Start */
   on("/", { screen: redirectScreen }),
-  on("/org/download_app", { guard: open }),
+  on("/org/download_app", {
+    screen: apart(() => import("../accounts/password/download_app_screen")),
+    guard: open,
+  }),
   on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
   on("/thirdpartymobilesignin", {}),
 
   /* Sign-in and accounts */
-  // SwitchAccountController
-  on("/switch_account/:continueUrl?", {}),
+  on("/switch_account/:continueUrl?", {
+    screen: apart(() => import("../accounts/switcher/switch_account_screen")),
+  }),
   on("/classlink_download_kivora", {
     screen: apart(() => import("../accounts/school_portals/classlink_download_screen")),
     guard: open,
@@ -52,14 +56,18 @@ export const routeTable: RouteTable = Object.assign(
   }),
   // Leaving is always possible, also for an account that may open nothing else.
   on("/logout/:continueUrl?", { screen: logoutScreen }),
-  // ResetPasswordController
-  on(["/reset_password", "/change_password/:passwordToken"], { guard: open }),
+  on(["/reset_password", "/change_password/:passwordToken"], {
+    screen: apart(() => import("../accounts/password/reset_password_screen")),
+    guard: open,
+  }),
   // DeleteAccountController
   on("/delete_account/:deleteToken", { guard: open }),
   // UnsubscribeController
   on("/unsubscribe/:unsubscribeToken", { guard: open }),
-  // ActivateOrgAccountController
-  on("/org/activate_account/:passwordToken/:accountType?", { guard: open }),
+  on("/org/activate_account/:passwordToken/:accountType?", {
+    screen: apart(() => import("../accounts/password/activate_account_screen")),
+    guard: open,
+  }),
   // AccountSettingsRedirectController
   on(["/account_settings", "/account_settings/:openModal?"], { guard: signedIn }),
   // LinkAccountCodeController

@@ -17,7 +17,10 @@ export class ConsentStep {
   #loading?: Promise<DataProtections>;
 
   /** Family members answer for no other children, so they skip the parental consent. */
-  constructor(private readonly role?: string) {}
+  constructor(
+    private readonly role?: string,
+    private readonly skipsParentalConsent = role === "parent",
+  ) {}
 
   /** Ahead of time. Who goes on hears of a failure, and then it is asked for again. */
   load(): void {
@@ -43,7 +46,7 @@ export class ConsentStep {
     }
     const requirements = dataProtectionsService.getDataProtectionsRequirementsObject(
       protections,
-      this.role === "parent",
+      this.skipsParentalConsent,
     );
     if (!requirements) return true;
     try {

@@ -10,6 +10,7 @@ import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { clearWithUser } from "../../core/store/user_data";
 import { t } from "../../strings";
+import type { ServerRequest } from "../requests/server_request";
 import { onConsoleEnd, registerService, services } from "../services";
 import { setShowAccountSwitchingModal, updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
@@ -120,10 +121,10 @@ export class AccountService extends AccountDashboard {
     await accountStore.updateUser({ authToken });
   }
 
-  sendPasswordResetEmail(email: string, onClose?: () => void): void {
+  sendPasswordResetEmail(email: string, onClose?: () => void): ServerRequest {
     const message =
       "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
-    services.serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
+    return services.serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
       services.alertService.openAlertModal(null, message, false, onClose, onClose);
     });
   }

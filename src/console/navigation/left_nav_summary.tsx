@@ -1,13 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountStore } from "../../core/account/account_store";
-import { useAccounts, type AccountListEntry } from "../../core/account/use_accounts";
+import { useAccounts } from "../../core/account/use_accounts";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { flagStore } from "../../core/flags/flag_store";
 import type { Role } from "../../core/records/account";
 import { DownArrow } from "../../design/icons/down_arrow";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
-import { OtherAccountsBadgeLabel, type OnSwitchAccount } from "./other_accounts_list";
+import { isCurrentAccount, type OnSwitchAccount } from "./account_entries";
+import { OtherAccountsBadgeLabel } from "./other_accounts_list";
 import { UserMenuPopover } from "./user_menu_popover";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
@@ -29,7 +30,7 @@ export const LeftNavSummary = observer(function LeftNavSummary({
 }: LeftNavSummaryProps) {
   const [button, setButton] = useState<HTMLButtonElement | null>(null);
   const [isOpen, setIsOpen] = useState(false);
-  const otherAccounts = useAccounts().accounts.filter((account) => !isCurrent(account));
+  const otherAccounts = useAccounts().accounts.filter((account) => !isCurrentAccount(account));
   const canSwitch = flagStore.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING) && otherAccounts.length > 0;
   if (!accountStore.authRole) return null;
 
@@ -66,9 +67,3 @@ export const LeftNavSummary = observer(function LeftNavSummary({
     </>
   );
 });
-
-/** The same person may have signed in alone and through a class. */
-function isCurrent({ personId, classId }: AccountListEntry): boolean {
-  const { authUser, authClass } = accountStore;
-  return personId === authUser?.person_id && classId === authClass?.class_id;
-}

@@ -1,14 +1,12 @@
 import { getRoles } from "../../core/account/roles";
 import type { AccountListEntry } from "../../core/account/use_accounts";
-import type { Role } from "../../core/records/account";
-import { Button } from "../../design/core/button";
 import { MenuDivider, MenuItem } from "../../design/core/menu_item";
 import { ChipBadge } from "../../design/text/chip_badge";
 import { useText } from "../../strings";
+import { getAccountEntryKey, type OnSwitchAccount } from "./account_entries";
 import { AccountProfileRow } from "./account_profile_row";
+import { RoleButtons } from "./role_buttons";
 import styles from "./user_menu_popover.module.css";
-
-export type OnSwitchAccount = (account: AccountListEntry, role?: Role) => void;
 
 interface OtherAccountsListProps {
   otherAccounts: readonly AccountListEntry[];
@@ -16,10 +14,6 @@ interface OtherAccountsListProps {
   expandedProfile?: string;
   setExpandedProfile: (key?: string) => void;
   onSwitchAccount: OnSwitchAccount;
-}
-
-export function getAccountEntryKey({ personId = "", classId = "" }: AccountListEntry): string {
-  return `${personId}::${classId}`;
 }
 
 /** An account with several roles asks for one of them first. */
@@ -50,23 +44,16 @@ export function OtherAccountsList({
             </MenuItem>
             {isExpanded && (
               <div className={styles.roles}>
-                {roles.map((role, position) => (
-                  <Button
-                    key={role}
-                    variant="outlined"
-                    size="small"
-                    autoFocus={position === 0}
-                    testId=":switch-account-btn"
-                    instrument="switchAccount"
-                    eventProperties={{ selectedRole: role }}
-                    onClick={() => {
-                      setExpandedProfile();
-                      onSwitchAccount(account, role);
-                    }}
-                  >
-                    {t(`accountSwitcher:switchRoles.${role}`)}
-                  </Button>
-                ))}
+                <RoleButtons
+                  roles={roles}
+                  testId=":switch-account-btn"
+                  instrument="switchAccount"
+                  autoFocus
+                  onChoose={(role) => {
+                    setExpandedProfile();
+                    onSwitchAccount(account, role);
+                  }}
+                />
               </div>
             )}
           </div>

@@ -1,9 +1,9 @@
 import { getOtherRoles } from "../../core/account/roles";
 import { settingsStore } from "../../core/api/settings";
 import type { AuthClass, AuthUser, Role } from "../../core/records/account";
-import { Button } from "../../design/core/button";
 import { useText } from "../../strings";
 import { ProfileAvatar } from "./profile_avatar";
+import { RoleButtons } from "./role_buttons";
 import styles from "./user_menu_popover.module.css";
 
 interface RoleSwitcherProps {
@@ -28,19 +28,12 @@ export function RoleSwitcher({ currentUser, currentClass, currentRole, onSwitchR
           ? t("accountSwitcher:roles.classStudent", { className: currentClass.name })
           : t(`accountSwitcher:roles.${currentRole}`)}
       </span>
-      {otherRoles.map((role) => (
-        <Button
-          key={role}
-          variant="outlined"
-          size="small"
-          testId=":switch-role-btn"
-          instrument="switchRole"
-          eventProperties={{ selectedRole: role }}
-          onClick={() => onSwitchRole(role)}
-        >
-          {t(`accountSwitcher:switchRoles.${role}`)}
-        </Button>
-      ))}
+      <RoleButtons
+        roles={otherRoles}
+        testId=":switch-role-btn"
+        instrument="switchRole"
+        onChoose={onSwitchRole}
+      />
     </div>
   );
 }

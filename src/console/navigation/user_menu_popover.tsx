@@ -14,7 +14,8 @@ import { Add } from "../../design/icons/add";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { IconByName } from "../../design/text/icon_by_name";
 import { useText } from "../../strings";
-import { OtherAccountsList, type OnSwitchAccount } from "./other_accounts_list";
+import type { OnSwitchAccount } from "./account_entries";
+import { OtherAccountsList } from "./other_accounts_list";
 import { RoleSwitcher } from "./role_switcher";
 import styles from "./user_menu_popover.module.css";
 

@@ -1,0 +1,107 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
+import { postReply } from "../../console/data/ask_service";
+import { CheckedForm } from "../../console/elements/checked_form";
+import { InputPassword } from "../../console/elements/input_password";
+import { defineScreen } from "../../console/screen";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { ConsentStep } from "../consents/consent_step";
+import { signIn } from "../requests/sign_in";
+import { formPageStyles as styles } from "../shared/form_page";
+import { SubmitButton } from "../shared/submit_button";
+import { PasswordLink } from "./password_link";
+import { PasswordLinkPage } from "./password_link_page";
+import { SignedOutPage } from "./signed_out_page";
+
+/** Somebody's school made an account for them: they choose its password, and are signed in. */
+class ActivateOrgAccountController extends SignedOutPage {
+  readonly link = new PasswordLink(this.route.params.passwordToken ?? "");
+  @observable accessor password = "";
+  @observable accessor isActivating = false;
+  readonly #isOrgAdmin = this.route.params.accountType === "org_admin";
+  readonly #isAdmin = this.#isOrgAdmin || this.route.params.accountType === "district_admin";
+  /** Teachers answer for the parents' consent once they have a class. */
+  readonly #consents = new ConsentStep(undefined, !this.#isAdmin);
+
+  override start(): void {
+    super.start();
+    void this.signOut("activate_org_account").then(() => {
+      this.#consents.load();
+      return this.link.validateToken();
+    });
+  }
+
+  setPassword = (password: string): void => {
+    runInAction(() => (this.password = password));
+  };
+
+  activateOrgAccount = async (): Promise<void> => {
+    if (this.isActivating) return;
+    runInAction(() => (this.isActivating = true));
+    try {
+      if (await this.#consents.pass()) await this.#activate();
+    } catch (error) {
+      this.#refuse(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.isActivating = false));
+    }
+  };
+
+  async #activate(): Promise<void> {
+    const { navService } = services;
+    const { user } = await postReply<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
+      password_token: this.link.token,
+      new_password: this.password,
+      is_org_admin: this.#isOrgAdmin ? "1" : undefined,
+      is_district_admin: this.#isAdmin && !this.#isOrgAdmin ? "1" : undefined,
+      data_protection_requirements: this.#consents.accepted,
+    });
+    await signIn(user, this.#isAdmin ? "org_admin" : "teacher", () => {
+      if (this.#isAdmin) navService.goToAccountHome();
+      else navService.goToPath("/org/download_app", true);
+    });
+  }
+
+  /** There is nothing left to activate, so they go and sign in. */
+  #refuse(error: ErrorDict): void {
+    const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
+    const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
+    if (codes.includes(error.error_code) && !this.hasLeft) {
+      const role = this.#isAdmin ? "org_admin" : "teacher";
+      services.navService.goToPath("/login", false, { role, force_login: "signin" });
+    }
+    void services.utilService.handleRequestError(error);
+  }
+}
+
+export default defineScreen(
+  ActivateOrgAccountController,
+  observer(function ActivateAccountScreen({ controller }) {
+    return (
+      <PasswordLinkPage
+        link={controller.link}
+        title="Activate your account"
+        expiredTitle="Activation link expired"
+        newLinkText="Request new link"
+      >
+        <p>Activate your account by providing the password you'd like to use to sign in to Kivora.</p>
+        <CheckedForm className={styles.form} onSubmit={() => void controller.activateOrgAccount()}>
+          <InputPassword
+            name="password"
+            autoFocus
+            aria-label="Enter new password"
+            placeholder="Enter new password"
+            errorMessage={`Please enter a new password of at least ${MIN_PASSWORD_LENGTH} characters.`}
+            value={controller.password}
+            onChange={controller.setPassword}
+          />
+          <SubmitButton isBusy={controller.isActivating}>Activate account</SubmitButton>
+        </CheckedForm>
+      </PasswordLinkPage>
+    );
+  }),
+);

@@ -1,0 +1,44 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { useText } from "../../strings";
+import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
+import type { PasswordLink } from "./password_link";
+
+interface PasswordLinkPageProps {
+  link: PasswordLink;
+  title: string;
+  expiredTitle: string;
+  newLinkText: string;
+  children: ReactNode;
+}
+
+/** Asks for the password as long as the link holds, and otherwise says how to get another one. */
+export const PasswordLinkPage = observer(function PasswordLinkPage({
+  link,
+  title,
+  expiredTitle,
+  newLinkText,
+  children,
+}: PasswordLinkPageProps) {
+  const t = useText();
+  if (link.isTokenValid) return <FormPage title={title}>{children}</FormPage>;
+  if (link.isTokenInvalid) {
+    return (
+      <FormPage title={expiredTitle}>
+        <Link className={formPageStyles.link} href="#/reset_password">
+          {newLinkText}
+        </Link>
+      </FormPage>
+    );
+  }
+  if (!link.hasFailed) return <FormPageWaiting />;
+  return (
+    <FormPage title={t("common:genericErrorTitle")}>
+      <Button variant="contained" color="primary" size="large" onClick={link.validateToken}>
+        {t("common:retryButtonTitle")}
+      </Button>
+    </FormPage>
+  );
+});

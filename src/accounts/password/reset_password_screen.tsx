@@ -1,0 +1,78 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { CheckedForm, FormField } from "../../console/elements/checked_form";
+import { defineScreen } from "../../console/screen";
+import { validateEmail } from "../../core/utils/validate_email";
+import { Link } from "../../design/core/link";
+import { t } from "../../strings";
+import { FormPage, formPageStyles as styles } from "../shared/form_page";
+import { SubmitButton } from "../shared/submit_button";
+import { PasswordLinkPage } from "./password_link_page";
+import { ResetPasswordController } from "./reset_password_controller";
+
+type Props = { controller: ResetPasswordController };
+
+export default defineScreen(ResetPasswordController, ({ controller }) =>
+  controller.link ? <ChangePassword controller={controller} /> : <AskForMail controller={controller} />,
+);
+
+const AskForMail = observer(function AskForMail({ controller }: Props) {
+  const { formData, passwordRequest } = controller;
+  return (
+    <FormPage title={t("signIn:passwordReset.title")}>
+      <p>{t("signIn:passwordReset.submessage")}</p>
+      <CheckedForm className={styles.form} onSubmit={controller.resetPassword}>
+        <FormField
+          name="email"
+          type="email"
+          autoComplete="username"
+          required
+          autoFocus
+          label={t("signIn:signUpOptions.email.text")}
+          placeholder={t("signIn:signInOptions.email.placeholder")}
+          errorMessage={t("signIn:passwordReset.errorText")}
+          isWrong={!validateEmail(formData.email.trim())}
+          value={formData.email}
+          onChange={(email) => runInAction(() => (formData.email = email))}
+        />
+        <p className={styles.small}>
+          {t("signIn:passwordReset.footerText.blurb1")}
+          <Link href={HELP_CENTER_URLS.troubleSigningIn} target="_blank">
+            {t("signIn:passwordReset.footerText.blurb2")}
+          </Link>
+          .
+        </p>
+        <SubmitButton isBusy={passwordRequest?.isLoading}>{t("signIn:passwordReset.btnText")}</SubmitButton>
+      </CheckedForm>
+    </FormPage>
+  );
+});
+
+const ChangePassword = observer(function ChangePassword({ controller }: Props) {
+  const { formData, link, passwordRequest } = controller;
+  return (
+    <PasswordLinkPage
+      link={link!}
+      title="Change password"
+      expiredTitle="Password link expired"
+      newLinkText="Request new password"
+    >
+      <CheckedForm className={styles.form} onSubmit={controller.changePassword}>
+        <FormField
+          name="password"
+          type="password"
+          autoComplete="new-password"
+          required
+          autoFocus
+          label="New password"
+          placeholder="Enter new password"
+          errorMessage="Please enter a new password."
+          value={formData.password}
+          onChange={(password) => runInAction(() => (formData.password = password))}
+        />
+        <SubmitButton isBusy={passwordRequest?.isLoading}>Change password</SubmitButton>
+      </CheckedForm>
+    </PasswordLinkPage>
+  );
+});

@@ -1,0 +1,77 @@
+import type { AccountSession } from "../../core/records/sign_in";
+import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { dayjs, findText, useText } from "../../strings";
+import styles from "./account_activity_details.module.css";
+import { SessionDeviceLabel } from "./session_device_label";
+import { SessionPlatformIcons } from "./session_platform_icons";
+
+const COLUMNS = ["firstSignedIn", "latestActivity", "platform", "device", "ipAddress"] as const;
+
+interface AccountSessionsTableProps {
+  accountActivityDetails: readonly AccountSession[];
+  ipToCountry: Record<string, string | null>;
+  deleteSession: (session: AccountSession) => void;
+}
+
+export function AccountSessionsTable({
+  accountActivityDetails,
+  ipToCountry,
+  deleteSession,
+}: AccountSessionsTableProps) {
+  const t = useText("accountSettingsMenu");
+  return (
+    <Table>
+      <TableHead>
+        <TableRow>
+          {COLUMNS.map((name) => (
+            <TableCell key={name} component="th" scope="col">
+              {t(`accountSettingsMenu:accountActivityDetails.${name}`)}
+            </TableCell>
+          ))}
+          <TableCell />
+        </TableRow>
+      </TableHead>
+      <TableBody>
+        {accountActivityDetails.map((session) => (
+          <TableRow key={session.create_date}>
+            <TableCell>{dayjs.unix(session.create_date).format("LL")}</TableCell>
+            <TableCell>
+              {session.is_current_session
+                ? t("accountSettingsMenu:accountActivityDetails.thisDevice")
+                : dayjs.unix(session.version).fromNow()}
+            </TableCell>
+            <TableCell>
+              <SessionPlatformIcons userAgent={session.user_agent} />
+            </TableCell>
+            <TableCell className={styles.device}>
+              <SessionDeviceLabel userAgent={session.user_agent} />
+            </TableCell>
+            <TableCell>
+              {session.ip_addresses.map((address) => (
+                <div key={address}>
+                  {address} {findText(`countries:${ipToCountry[address]}`)}
+                </div>
+              ))}
+            </TableCell>
+            <TableCell align="right">
+              {!session.is_current_session && (
+                <MoreOptionsMenu
+                  iconName="MoreVert"
+                  actions={[
+                    {
+                      title: t("accountSettingsMenu:accountActivityDetails.signOut"),
+                      testId: ":delete-acct-session",
+                      instrument: "deleteAcctSession",
+                      onClick: () => deleteSession(session),
+                    },
+                  ]}
+                />
+              )}
+            </TableCell>
+          </TableRow>
+        ))}
+      </TableBody>
+    </Table>
+  );
+}

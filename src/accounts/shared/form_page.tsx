@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { useText } from "../../strings";
+import styles from "./form_page.module.css";
+
+export const formPageStyles = styles;
+
+/** A page that people reach by a link, and that asks them for little. */
+export function FormPage({ title, children }: { title?: ReactNode; children: ReactNode }) {
+  return (
+    <div className={styles.page}>
+      {title && <h1>{title}</h1>}
+      {children}
+    </div>
+  );
+}
+
+export function FormPageWaiting() {
+  return <CircularProgress className={styles.waiting} aria-label={useText()("common:loadingEllipses")} />;
+}

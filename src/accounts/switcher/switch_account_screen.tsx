@@ -1,0 +1,47 @@
+import { defineScreen, ScreenController } from "../../console/screen";
+import type { OnSwitchAccount } from "../../console/navigation/account_entries";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { getOwnLogoutReason } from "../../console/start/logout_reasons";
+import { logoTitle } from "../shared/logo_title";
+import { AccountSwitcherManager } from "./account_switcher_manager";
+
+/** Where one goes on with another account of this device, also when the last one may not open a page. */
+class SwitchAccountController extends ScreenController {
+  override start(): void {
+    const { force_login, logout_reason } = this.route.params;
+    const hasReason = force_login === "signin" || force_login === "signup";
+    updateAppConfig({
+      whiteBackground: true,
+      showHeader: true,
+      showUserMenu: false,
+      showBackButton: true,
+      showPageTitle: true,
+      pageTitle: logoTitle(this.onAddAccount),
+      siteError: (hasReason && getOwnLogoutReason(logout_reason)) || null,
+    });
+  }
+
+  onSwitchAccount: OnSwitchAccount = (account, role) => {
+    const { accountService, navService } = services;
+    // The switch clears the address.
+    const { continueUrl, brevolinref } = this.route.params;
+    const goOn = () => navService.goToContinueUrlOrAccountHome(continueUrl, brevolinref);
+    void accountService.switchAccount(account, role, goOn, continueUrl, brevolinref);
+  };
+
+  onAddAccount = (): void => void services.navService.goToAddAccount(this.route.params.continueUrl);
+
+  /** The others stay on show. */
+  logoutCurrentAccount = (): void => {
+    void services.accountService.logout({ forceRemoveAccount: true, reason: "switch account" });
+  };
+}
+
+export default defineScreen(SwitchAccountController, ({ controller }) => (
+  <AccountSwitcherManager
+    onSwitchAccount={controller.onSwitchAccount}
+    onAddAccount={controller.onAddAccount}
+    logoutCurrentAccount={controller.logoutCurrentAccount}
+  />
+));
