@@ -1,14 +1,13 @@
 import { canvasFontUtils, LabelPresetFonts, loadCanvasFonts } from "../canvas";
 import type { EditorStore } from "./editor_store";
 
-/** The fonts of new labels and of those that the post has already. Fonts that don't come hold nothing up. */
-export function loadEditorFonts({ host }: EditorStore): Promise<void> {
+/** Resolves when the words on the pages can be drawn as they are. The fonts of new labels may come later. */
+export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
   const pages = [
     ...(host.reactCanvasItem?.pages?.objects ?? []),
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),
   ];
-  return loadCanvasFonts([
-    ...LabelPresetFonts.allPresetFontsForLoading,
-    ...canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages),
-  ]);
+  const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);
+  const load = loadCanvasFonts([...LabelPresetFonts.allPresetFontsForLoading, ...fontsInUse]);
+  if (fontsInUse.length) await load;
 }
