@@ -43,17 +43,19 @@ export interface CanvasDraft extends RecoveredAutosaveData {
   unSavedObjects: UnsavedObject[];
 }
 
-/** A post that somebody is working on, as this browser keeps it. */
-export type AutosaveRecord = AutosaveContext & {
+/** A post that somebody is working on. */
+export type AutosaveDraft = AutosaveContext & { editMode?: AutosaveEditMode } & (
+    | { type: "text"; data: NoteDraft }
+    | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null }
+  );
+
+/** The same, as this browser keeps it. */
+export type AutosaveRecord = AutosaveDraft & {
   /** Another one with each save. */
   id: string;
   /** Milliseconds since 1970. */
   timestamp: number;
-  editMode?: AutosaveEditMode;
-} & (
-    | { type: "text"; data: NoteDraft }
-    | { type: "canvas"; data: CanvasDraft; attachment: EditedAttachment | null }
-  );
+};
 
 export function getEditMode(
   itemUploadType: ItemUploadType,

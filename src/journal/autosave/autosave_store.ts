@@ -1,4 +1,4 @@
-import type { AutosaveRecord } from "./autosave_record";
+import type { AutosaveDraft, AutosaveRecord } from "./autosave_record";
 
 const DATABASE = "kivora-unfinished-posts";
 const POSTS = "posts";
@@ -11,14 +11,20 @@ export const autosaveStore = {
   get: (personId: string, classId: string) =>
     run<AutosaveRecord | undefined>("readonly", (posts) => posts.get([personId, classId])),
 
-  async save(record: Omit<AutosaveRecord, "id" | "timestamp">): Promise<void> {
+  async save(record: AutosaveDraft): Promise<void> {
     const stamped = { ...record, id: crypto.randomUUID(), timestamp: Date.now() };
     await run("readwrite", (posts) => posts.put(stamped, [record.personId, record.classId]));
   },
 
-  remove: (personId: string, classId: string) => run("readwrite", (posts) => posts.delete([personId, classId])),
+  remove: (personId: string, classId: string) =>
+    run("readwrite", (posts) => posts.delete([personId, classId])),
 
-  clear: () => run("readwrite", (posts) => posts.clear()),
+  /** Of all people who have worked here but one. */
+  async clear(sparedPersonId?: string): Promise<void> {
+    const keys = await run<[personId: string, classId: string][]>("readonly", (posts) => posts.getAllKeys());
+    const others = keys.filter(([personId]) => personId !== sparedPersonId);
+    await Promise.all(others.map((key) => autosaveStore.remove(...key)));
+  },
 };
 
 let opening: Promise<IDBDatabase> | undefined;

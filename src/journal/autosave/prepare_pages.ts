@@ -26,11 +26,7 @@ export function prepareCanvasPageDataForAutosave(pages: readonly PageRecord[], f
 }
 
 /** Nothing for a picture or film that would be empty. An object whose voice is lost stays without it. */
-function keepObject(
-  object: SavedObject,
-  files: StoredFiles,
-  lost: UnsavedObject[],
-): SavedObject | undefined {
+function keepObject(object: SavedObject, files: StoredFiles, lost: UnsavedObject[]): SavedObject | undefined {
   const kept = { ...object };
   const { type, src, videoSrc, audioSrc } = object;
   if (audioSrc && isLocalUrl(audioSrc) && !renew(kept, "audioSrc", files)) {

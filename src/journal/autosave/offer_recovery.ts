@@ -1,0 +1,124 @@
+import { getReply } from "../../console/data/ask_service";
+import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
+import { getOtherPaths } from "../../console/navigation/instance_connector";
+import { services } from "../../console/services";
+import { loggingService } from "../../core/logging/logging_service";
+import { AutosaveEditMode, type AutosaveRecord } from "./autosave_record";
+import { autosaveStore } from "./autosave_store";
+
+const QUESTION = "Would you like to continue where you left off?";
+
+/** `recover` keeps the work for the screen that opens next. Resolves with whether somebody has answered. */
+export async function offerRecovery(record: AutosaveRecord, recover: () => void): Promise<boolean> {
+  if (!canInterrupt() || !isWorthAnOffer(record) || (await isOpenElsewhere())) return false;
+  if (await hasArrived(record)) {
+    await autosaveStore.remove(record.personId, record.classId);
+    return false;
+  }
+  const title = record.type === "text" ? "You have an unsaved note!" : "You have an unsaved drawing!";
+  const answer = await new Promise<"edit" | "delete">((resolve) => {
+    services.alertService.openAutosaveModal(
+      title,
+      QUESTION,
+      record,
+      () => resolve("edit"),
+      () => resolve("delete"),
+    );
+  });
+  return answer === "edit" ? goOn(record, recover) : discard(record);
+}
+
+/** Visitors, and windows that were opened for one post, came for something else. */
+function canInterrupt(): boolean {
+  const { path, search } = services.router.location;
+  const isShared = /^\/item\/[^/]+\/share(\/|$)/.test(path);
+  return !isShared && !("lti_launch_id" in search) && !("closeonend" in search && window.opener);
+}
+
+function isWorthAnOffer(record: AutosaveRecord): boolean {
+  if (!Object.values(AutosaveEditMode).some((mode) => mode === record.editMode)) return false;
+  return record.type === "text"
+    ? Boolean(record.data.text)
+    : record.data.pageData.some(({ isDirty }) => isDirty);
+}
+
+/** The work may still be going on there. */
+async function isOpenElsewhere(): Promise<boolean> {
+  try {
+    return (await getOtherPaths()).some(({ isCreativeToolsPath }) => isCreativeToolsPath);
+  } catch (error) {
+    loggingService.warn("Error using shared worker to check other kivora instances for creative tools", {
+      error,
+    });
+    return false;
+  }
+}
+
+/** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
+async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
+  if (!newItemId) return false;
+  try {
+    await getReply("/api/item_v2", {
+      item_id: `item.${newItemId}`,
+      user_id: services.accountService.personId,
+    });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+async function goOn(record: AutosaveRecord, recover: () => void): Promise<boolean> {
+  const stored = await autosaveStore.get(record.personId, record.classId);
+  if (stored?.id !== record.id) {
+    services.alertService.openAlertModal(
+      "Could not recover item",
+      stored
+        ? "It looks like you've already recovered this item in another website or tab."
+        : "It looks like you deleted this recovered item in another website or tab.",
+    );
+    return false;
+  }
+  loggingService.info("Autosave recovered", summaryOf(record));
+  recover();
+  openPage(record);
+  return true;
+}
+
+async function discard(record: AutosaveRecord): Promise<boolean> {
+  const { personId, classId, id } = record;
+  // Another tab may have begun something new.
+  if ((await autosaveStore.get(personId, classId))?.id === id) await autosaveStore.remove(personId, classId);
+  if (isCreativeToolsURL(services.router.location.path)) services.navService.goToAccountHome();
+  return true;
+}
+
+function openPage({ itemId, classId, taggedPersonId, personId, promptId }: AutosaveRecord): void {
+  const { classService, navService } = services;
+  if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
+  else if (promptId) classService.respondToPromptWithNewItem(promptId, classId, taggedPersonId);
+  // The class on show may be another one.
+  else navService.goToPath(`/item/new/class/${encodeURIComponent(classId)}`, true);
+}
+
+/** How well the work was kept, for the logs. */
+function summaryOf(record: AutosaveRecord): Record<string, unknown> {
+  const { type, editMode, timestamp, data } = record;
+  const summary = {
+    type,
+    path: services.router.current?.pattern,
+    msSinceSave: Date.now() - timestamp,
+    editMode,
+  };
+  if (type === "text") {
+    const { text, audioTime } = data;
+    return { ...summary, noteLength: text.length, ...(audioTime > 0 && { audioLength: audioTime }) };
+  }
+  const lost = (kind: string) => data.unSavedObjects.filter((object) => object.type.startsWith(kind)).length;
+  return {
+    ...summary,
+    numPages: data.pageData.length,
+    storedCompositeImageData: JSON.stringify(data.compositeImageURLs ?? {}).length,
+    unrecovered: { image: lost("image"), audio: lost("audio"), video: lost("video") },
+  };
+}

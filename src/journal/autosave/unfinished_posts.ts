@@ -1,0 +1,70 @@
+import { reaction } from "mobx";
+import { onConsoleEnd, registerService, services } from "../../console/services";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { loggingService } from "../../core/logging/logging_service";
+import { loadOnDemand } from "../../core/utils/load_on_demand";
+import type { AutosaveRecord } from "./autosave_record";
+import { autosaveStore } from "./autosave_store";
+
+/**
+ * Offers people to go on with a post that was interrupted, as soon as their account is ready. It watches from the
+ * console's start, so what follows an offer comes in a script of its own.
+ */
+export class UnfinishedPosts {
+  #check: Promise<boolean> = Promise.resolve(false);
+  #recovered: AutosaveRecord | null = null;
+  #sparedPersonId: string | undefined;
+
+  watchAccounts(): void {
+    const { accountService } = services;
+    const offer = (isReady: boolean) => isReady && this.checkForAutosave();
+    onConsoleEnd(reaction(() => accountService.dashboardInfoLoaded, offer, { fireImmediately: true }));
+    onConsoleEnd(callbacksService.register(accountService.EVENTS.LOGGED_OUT, () => void this.#clear()));
+  }
+
+  checkForAutosave(): void {
+    this.#check = this.#offer().catch((error: unknown) => {
+      loggingService.warn("Unfinished work could not be looked for", { error });
+      return false;
+    });
+  }
+
+  /** True when a dialog was answered, which leads to another screen. Waits while it is open. */
+  checkIfRecoveryOffered(): Promise<boolean> {
+    return this.#check;
+  }
+
+  /** What somebody has chosen to go on with. Only the first who asks gets it. */
+  getRecoveredData(): AutosaveRecord | null {
+    const record = this.#recovered;
+    this.#recovered = null;
+    return record;
+  }
+
+  /** The session has ended by itself: this person's work waits for their next sign-in. */
+  spare(personId: string): void {
+    this.#sparedPersonId = personId;
+  }
+
+  async #offer(): Promise<boolean> {
+    const { accountService } = services;
+    const personId = accountService.personId ?? "";
+    const classId = accountService.getUserClassId();
+    const record = classId && (await autosaveStore.get(personId, classId));
+    if (!record) return false;
+    const { offerRecovery } = await loadOnDemand(() => import("./offer_recovery"));
+    return offerRecovery(record, () => (this.#recovered = record));
+  }
+
+  async #clear(): Promise<void> {
+    await autosaveStore.clear(this.#sparedPersonId).catch(() => {});
+    this.#sparedPersonId = undefined;
+  }
+}
+
+declare module "../../console/services" {
+  interface Services {
+    unfinishedPosts: UnfinishedPosts;
+  }
+}
+registerService("unfinishedPosts", () => new UnfinishedPosts());

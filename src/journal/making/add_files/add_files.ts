@@ -1,0 +1,172 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../../console/services";
+import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
+import {
+  AssetType,
+  getAssetTypeFromMimeType,
+  getMimeTypeFromFileExtension,
+  getSupportedAudioFileTypeNames,
+  getSupportedImageFileTypeNames,
+  getSupportedVideoFileTypeNames,
+} from "../../../core/assets/file_types";
+import { deviceInfo } from "../../../core/environment/device_info";
+import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
+import { loggingService } from "../../../core/logging/logging_service";
+import {
+  convertDriveFiles,
+  getDriveUploadTags,
+  resizePickedImageAsset,
+  type DrivePickedFile,
+} from "../../../media";
+import { t } from "../../../strings";
+import type { CreateSteps } from "../create_steps";
+
+interface Batch {
+  files: AssetData[];
+  tags?: Set<string>;
+}
+
+const flag = (key: string, usual: number) => Number(services.featureFlagsService.variation(key)) || usual;
+
+/** What fits into one post: some photos, or a single file of another kind. */
+export class AddFiles {
+  /** A film, a sound or files from Google Drive are on their way. */
+  @observable accessor isLoading = false;
+  @observable accessor isLoadingAlbumImage = false;
+  readonly maxPhotos = flag(FEATURE_FLAGS.MAX_PAGES_FILE_PICKER, 10);
+  readonly maxBytes = flag(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS, 100_000_000);
+
+  constructor(private readonly steps: CreateSteps) {}
+
+  get #photos() {
+    return this.steps.photos;
+  }
+
+  get room(): number {
+    return this.maxPhotos - this.#photos.images.length;
+  }
+
+  readonly takeFiles = (files: readonly File[]): Promise<void> =>
+    this.#take({ files: files.map(withType).map((file) => convertFileToAssetData(file, file.name)) });
+
+  readonly takeFromDrive = async (picked: DrivePickedFile[]): Promise<void> => {
+    try {
+      const files = convertDriveFiles(picked);
+      await this.#take({ files, tags: getDriveUploadTags(files) });
+    } finally {
+      this.setLoading(false);
+    }
+  };
+
+  setLoading(isLoading: boolean): void {
+    runInAction(() => (this.isLoading = isLoading));
+  }
+
+  async #take({ files, tags }: Batch): Promise<void> {
+    const { room } = this;
+    if (files.length > room) {
+      alert(t("fileUpload:tooManyImages.message", { maxUploadPhoto: this.maxPhotos }));
+    }
+    const taken = files.slice(0, Math.max(0, room));
+    const small = taken.filter((file) => file.fileSize <= this.maxBytes);
+    for (const file of taken) if (!small.includes(file)) this.#refuseLargeFile(file);
+    const photos = small.filter((file) => kindOf(file) === AssetType.Image);
+    const [other, ...more] = small.filter((file) => !photos.includes(file));
+    if (photos.length) await this.#addPhotos(photos, tags);
+    if (!other) return;
+    const isAlone = taken.length === 1 && !more.length;
+    if (!isAlone || !this.#takeAlone(other, tags)) this.invalidSetOfFileUploads();
+  }
+
+  /** False for a document that would have to share the post with photos. */
+  #takeAlone(file: AssetData, tags?: Set<string>): boolean {
+    const kind = kindOf(file);
+    if (kind === AssetType.Video) this.steps.addVideo(file);
+    else if (kind === AssetType.Audio) this.steps.addAudio(file);
+    else if (this.#photos.images.length) return false;
+    else if (kind === AssetType.PDF) {
+      const { url } = file as AssetData & { url?: string };
+      void this.steps.addPdf({ file: file.file!, name: file.fileName, url }, tags);
+    } else alertUnsupportedFile();
+    return true;
+  }
+
+  /** One after another: a cheap tablet can't hold ten large photos at once. */
+  async #addPhotos(photos: readonly AssetData[], tags?: Set<string>): Promise<void> {
+    runInAction(() => (this.isLoadingAlbumImage = true));
+    const maxDimension = services.featureFlagsService.getImageResizeMaxDimension();
+    for (const photo of photos) {
+      try {
+        this.#photos.add([await resizePickedImageAsset(photo, maxDimension)], tags);
+      } catch (error) {
+        loggingService.error("A chosen photo could not be read", { error, type: photo.mimeType });
+        alert(t("fileUpload:errorUploadingFile.message"));
+      }
+    }
+    runInAction(() => (this.isLoadingAlbumImage = false));
+  }
+
+  #refuseLargeFile({ fileSize, mimeType }: AssetData): void {
+    loggingService.info("Video file size limit: blocked upload", {
+      category: "creative_tools",
+      file_size_bytes: fileSize,
+      max_video_bytes: this.maxBytes,
+      file_type: mimeType,
+      origin: "Upload shortcut from the create screen",
+    });
+    services.alertService.openAlertModal(
+      t("fileUpload:fileTooLarge.title"),
+      t("fileUpload:fileTooLarge.message", { maxFileMB: this.maxBytes / 1_000_000 }),
+    );
+  }
+
+  /* Words */
+
+  get imageFileTypeString(): string {
+    return `${this.maxPhotos} images (${getSupportedImageFileTypeNames().join(", ")})`;
+  }
+
+  readonly videoFileTypeString = `1 video (${videoNames().join(", ")})`;
+  readonly audioFileTypeString = `1 audio (${getSupportedAudioFileTypeNames().join(", ")})`;
+
+  readonly invalidSetOfFileUploads = (): void => {
+    const kinds = [
+      this.imageFileTypeString,
+      "1 PDF",
+      "1 Google Doc/Slides/Sheet",
+      this.videoFileTypeString,
+    ].join(", ");
+    alert(
+      `${t("fileUpload:invalidFileCombination.message")} You can upload ${kinds}, or ${this.audioFileTypeString}.`,
+    );
+  };
+
+  getAlbumDropMessage(): string {
+    const { room, maxPhotos } = this;
+    if (room === 1) return "You can add 1 more photo!";
+    if (room > 1) return `You can add ${room} more photos!`;
+    return `You've added ${maxPhotos} photos! Remove some to add new ones or click the green check to continue.`;
+  }
+}
+
+const videoNames = () => getSupportedVideoFileTypeNames(deviceInfo.isSafari);
+const kindOf = ({ mimeType }: AssetData) => getAssetTypeFromMimeType(mimeType);
+const alert = (message: string) => services.alertService.openAlertModal(null, message);
+
+/** Some systems don't tell the type of a file; its name does. */
+function withType(file: File): File {
+  if (file.type) return file;
+  const type = getMimeTypeFromFileExtension(file.name.split(".").at(-1)!.toLowerCase());
+  return type ? new File([file], file.name, { type }) : file;
+}
+
+function alertUnsupportedFile(): void {
+  const names = [
+    ...getSupportedImageFileTypeNames(),
+    "pdf",
+    ...videoNames(),
+    ...getSupportedAudioFileTypeNames(),
+  ];
+  const last = names.pop();
+  alert(`This file type is not supported. Please select a ${names.join(", ")}, or ${last}.`);
+}

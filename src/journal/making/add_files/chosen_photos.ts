@@ -1,0 +1,31 @@
+import { observable, runInAction } from "mobx";
+import type { AssetData } from "../../../core/assets/asset_data";
+
+/** The photos for a new post, in the order of its pages. */
+export class ChosenPhotos {
+  readonly images = observable.array<AssetData>([], { deep: false });
+  /** How those from Google Drive came, for the post. */
+  readonly fileUploadTagsSet = new Set<string>();
+
+  add(photos: readonly AssetData[], tags: Iterable<string> = []): void {
+    for (const tag of tags) this.fileUploadTagsSet.add(tag);
+    runInAction(() => this.images.push(...photos));
+  }
+
+  removeImage(index: number): void {
+    runInAction(() => this.images.splice(index, 1));
+    if (!this.images.length) this.fileUploadTagsSet.clear();
+  }
+
+  moveImage(index: number, steps: -1 | 1): void {
+    runInAction(() => {
+      const [photo] = this.images.splice(index, 1);
+      if (photo) this.images.splice(index + steps, 0, photo);
+    });
+  }
+
+  clear(): void {
+    runInAction(() => this.images.clear());
+    this.fileUploadTagsSet.clear();
+  }
+}

@@ -1,0 +1,63 @@
+import { observer } from "mobx-react-lite";
+import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { AudioClipRecorder } from "../../media";
+import { PostBar } from "./post_bar";
+import type { PostMaker } from "./post_maker";
+import { PostPreview } from "./post_preview";
+import { TaggedStudentsList } from "./tagged_students_list";
+import { Waiting } from "./waiting";
+import styles from "./making.module.css";
+
+/** The steps after the drawing, and those of stored posts without pages. */
+export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker }) {
+  const { modalState, finishing, classInfo, taggedStudents, studentGroups } = maker;
+  if (modalState === "loading_item") {
+    return (
+      <div className={styles.screen}>
+        <PostBar maker={maker} isExit />
+        <Waiting />
+      </div>
+    );
+  }
+  const isPreview = modalState === "edit_item" || modalState === "uploading_item";
+  return (
+    <div className={styles.screen}>
+      <PostBar maker={maker} isExit={isPreview && !maker.isNew}>
+        <NextButtons maker={maker} />
+      </PostBar>
+      <main className={styles.content}>
+        {modalState === "tag_students" ? (
+          <TaggedStudentsList
+            classInfo={classInfo}
+            taggedStudents={taggedStudents}
+            studentGroups={studentGroups}
+          />
+        ) : (
+          <PostPreview maker={maker} />
+        )}
+        {modalState === "edit_audio" && <AudioClipRecorder audioVars={finishing.voice.audioVars} />}
+      </main>
+    </div>
+  );
+});
+
+/** A draft can only be saved as one; anything else has both ways. */
+const NextButtons = observer(function NextButtons({ maker }: { maker: PostMaker }) {
+  const { modalState, itemData, hiddenNavBarButtons, finishing, isPosting } = maker;
+  if (itemData.isDraft) return <SaveAsDraftButton disabled={isPosting} onClick={() => void maker.next()} />;
+  return (
+    <>
+      {modalState === "edit_item" && !hiddenNavBarButtons.includes("saveDraft") && (
+        <SaveAsDraftButton onClick={() => void finishing.saveDraft()} />
+      )}
+      {!hiddenNavBarButtons.includes("done") && (
+        <CheckButton
+          aria-label="Save and go to next page"
+          disabled={isPosting || finishing.voice.audioVars.loadingAudio}
+          onClick={() => void maker.next()}
+        />
+      )}
+    </>
+  );
+});

@@ -1,0 +1,283 @@
+import { runInAction } from "mobx";
+import { services } from "../../console/services";
+import { readFileAsDataUrl } from "../../core/assets/asset_data";
+import { ItemType } from "../../core/records/enums";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SkillAssessment } from "../../core/records/item";
+import type { AutosaveRecord } from "../autosave/autosave_record";
+import type { EditActions } from "../upload/note_package";
+import type { EditorContent } from "./editor_bridge";
+import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
+import { drawNote } from "./note_picture";
+import { confirmDanger, type PostMaker } from "./post_maker";
+import { VoiceClip } from "./voice_clip";
+
+/** From the finished drawing or note to the upload; stored posts begin here. */
+export class EditSteps {
+  readonly voice = new VoiceClip();
+  /** What the service shall do with the files of a stored post without pages. */
+  editActions: EditActions = { rear_image_action: "keep", audio_action: "keep" };
+  #rememberedText = "";
+
+  constructor(private readonly maker: PostMaker) {}
+
+  /** Opens a stored post, or the copy of one. */
+  async start(): Promise<void> {
+    const { maker } = this;
+    maker.enter("loading_item");
+    // Whoever answers the question about unfinished work goes on to another page.
+    if (await services.unfinishedPosts.checkIfRecoveryOffered()) return;
+    const record = services.unfinishedPosts.getRecoveredData();
+    await maker.loadClass();
+    if (maker.isDisposed) return;
+    const content = record ? this.#recover(record) : {};
+    await this.#goTo(firstStep(maker.situation), content);
+  }
+
+  #recover(record: AutosaveRecord): EditorContent {
+    const { itemData } = this.maker;
+    if (record.type === "canvas") return { recoveredAutosaveData: record.data };
+    runInAction(() => Object.assign(itemData, record.data, { usedAutosaveRecovery: true }));
+    if (itemData.audio !== itemData.audio_file_url) this.editActions.audio_action = "update";
+    return {};
+  }
+
+  /** A new post has its content. */
+  async begin(itemType: ItemType): Promise<void> {
+    const { maker } = this;
+    runInAction(() => {
+      maker.originalItemType = maker.currentItemType = maker.itemData.primary_item_type = itemType;
+    });
+    await this.#goOn(() => firstStep(maker.situation));
+  }
+
+  /** Done or Save Draft in the editor, which waits until the post is on its way or the next step is there. */
+  async finishDrawing(isDraft: boolean): Promise<void> {
+    const { maker } = this;
+    if (maker.isPosting || (isDraft && !(await this.#confirmDraft()))) return;
+    if (!(await maker.editor.collect())) return;
+    runInAction(() => (maker.itemData.isDraft = isDraft));
+    if (maker.isNew) await this.begin(ItemType.COLLECTION);
+    else await this.#goOn(() => stepAfterEditor(maker.situation));
+  }
+
+  /** Save Draft beside the check button of a note. */
+  readonly saveDraft = async (): Promise<void> => {
+    if (!(await this.#confirmDraft())) return;
+    runInAction(() => (this.maker.itemData.isDraft = true));
+    await this.next();
+  };
+
+  async next(): Promise<void> {
+    const { maker, voice } = this;
+    const step = maker.modalState;
+    if (step === "edit_item") {
+      if (maker.currentItemType === ItemType.TEXT) await this.#drawNote();
+      await this.#goOn(() => stepAfter(step, maker.situation));
+    } else if (step === "edit_text") {
+      if (maker.currentItemType !== ItemType.TEXT || this.hasNote()) maker.enter("edit_item");
+    } else if (step === "edit_audio") {
+      if (await voice.finish()) await this.#saveVoice();
+      maker.enter("edit_item");
+    } else if (step === "tag_students") {
+      if (this.#hasTagged()) await this.#goOn(() => stepAfter(step, maker.situation));
+    }
+  }
+
+  /** What was chosen in the step for folders and skills. */
+  readonly prepareAndUpload = async (folderTags: string[], skills: SkillAssessment[]): Promise<void> => {
+    Object.assign(this.maker, { folderTags, checkedSkillIds: skills });
+    await this.maker.post();
+  };
+
+  /** The class's settings decide, so they must be there. */
+  async #goOn(decide: () => NextStep): Promise<void> {
+    if (!(await this.maker.loadClass())) return;
+    const step = decide();
+    if (this.maker.modalState !== "tag_students") this.#tagOneself();
+    await this.#goTo(step);
+  }
+
+  async #goTo(step: NextStep, content?: EditorContent): Promise<void> {
+    const { maker } = this;
+    if (step === "post") {
+      await maker.post();
+      return;
+    }
+    if (step === "edit_drawing") maker.editor.open(content);
+    else maker.editor.close();
+    if (step === "tag_students") void this.#loadGroups();
+    maker.enter(step);
+  }
+
+  /** Students post their own work; everybody else chooses whose it is. */
+  #tagOneself(): void {
+    const { accountService } = services;
+    const { taggedStudents, attributes } = this.maker;
+    const self = attributes.currentUserId ?? accountService.personId;
+    runInAction(() => {
+      taggedStudents.clear();
+      if (accountService.currentRole === "student" && self) taggedStudents.add(self);
+    });
+  }
+
+  async #loadGroups(): Promise<void> {
+    const { accountService, classDataManager, utilService } = services;
+    if (accountService.currentRole === "student" || this.maker.studentGroups.length) return;
+    try {
+      const studentGroups = await classDataManager.getStudentGroups(this.maker.classId);
+      runInAction(() => (this.maker.studentGroups = studentGroups));
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+    }
+  }
+
+  #hasTagged(): boolean {
+    const { taggedStudents, itemData } = this.maker;
+    const isStudent = services.accountService.currentRole === "student";
+    if (taggedStudents.size || !(isStudent || itemData.isDraft)) return true;
+    const message = "You must select at least one student name.";
+    services.alertService.openAlertModal(
+      "Pick a Student",
+      isStudent
+        ? `${message} If your name isn't on the list, ask your teacher to add you to the class.`
+        : message,
+    );
+    return false;
+  }
+
+  /** Students who share a device would never find the draft. */
+  async #confirmDraft(): Promise<boolean> {
+    const { currentRole } = services.accountService;
+    const mode = this.maker.classInfo.student_sign_in_mode_v2;
+    if (currentRole !== "teacher" || mode !== "class_code") return true;
+    return new Promise((resolve) => {
+      services.alertService.openColorMessageModal(
+        "Drafts Not Visible to Students",
+        "Drafts are not visible to students in Class Code - Shared Device student sign in mode. To allow students to see drafts, switch to 1:1 or email sign in mode in class settings.",
+        "Save Draft",
+        "NEUTRAL",
+        () => resolve(true),
+        () => resolve(false),
+      );
+    });
+  }
+
+  /* Words */
+
+  hasNote(): boolean {
+    if (this.maker.itemData.text.trim()) return true;
+    services.alertService.openAlertModal(null, "Your note is empty. Please type something before saving.");
+    return false;
+  }
+
+  readonly editText = (): void => {
+    this.#rememberedText = this.maker.itemData.text;
+    this.maker.enter("edit_text");
+  };
+
+  readonly setText = (text: string): void => {
+    const { maker } = this;
+    runInAction(() => (maker.itemData.text = text));
+    if (maker.currentItemType === ItemType.TEXT) maker.autosaveNote();
+  };
+
+  /** Feeds show notes as pictures too. */
+  async #drawNote(): Promise<void> {
+    const { itemData, usesKidNoteFont } = this.maker;
+    const { picture, ...size } = await drawNote(itemData.text, usesKidNoteFont);
+    runInAction(() => Object.assign(itemData, { backgroundImageData: picture, main_image_size: size }));
+    this.editActions.rear_image_action = "update";
+  }
+
+  /* The voice */
+
+  readonly recordVoice = async (): Promise<void> => {
+    const { maker } = this;
+    const question = "Are you sure you want to overwrite the current recording?";
+    if (!maker.itemData.audio || (await confirm(question))) maker.enter("edit_audio");
+  };
+
+  async #saveVoice(): Promise<void> {
+    const { audioFile, audioTimer = 0 } = this.voice.audioVars;
+    const audio = await readFileAsDataUrl(audioFile!);
+    this.editActions.audio_action = "update";
+    this.#setVoice(audio, audioTimer / 1000);
+  }
+
+  readonly removeVoice = async (): Promise<void> => {
+    if (!(await confirmDanger(null, "Delete this recording?", "Delete"))) return;
+    this.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
+    this.#setVoice(null, 0);
+  };
+
+  #setVoice(audio: string | null, audioTime: number): void {
+    const { maker } = this;
+    runInAction(() => Object.assign(maker.itemData, { audio, audioTime }));
+    if (maker.currentItemType === ItemType.TEXT) maker.autosaveNote();
+  }
+
+  /* The way back */
+
+  async back(skipQuestion: boolean): Promise<void> {
+    const { maker, voice } = this;
+    const { text } = maker.itemData;
+    switch (maker.modalState) {
+      case "edit_text":
+        if (text !== this.#rememberedText) {
+          if (!(await confirm("Your text hasn't been saved. Are you sure you want to exit?"))) return;
+          this.setText(this.#rememberedText);
+        }
+        maker.enter("edit_item");
+        break;
+      case "edit_audio":
+        if (!voice.hasSound || (await confirmLoss())) maker.enter("edit_item");
+        break;
+      case "edit_drawing":
+        if (skipQuestion || (await confirmLoss())) await this.#discard();
+        break;
+      case "tag_students":
+        runInAction(() => maker.taggedStudents.clear());
+        await this.#goTo(this.#content());
+        break;
+      case "tag_folders":
+        await this.#goTo(
+          services.accountService.currentRole === "student" ? this.#content() : "tag_students",
+        );
+        break;
+      default:
+        if (maker.isNew) await maker.startOver(skipQuestion);
+        else maker.attributes.closeScreenFn();
+    }
+  }
+
+  #content(): NextStep {
+    return hasNoPages(this.maker.originalItemType) ? "edit_item" : "edit_drawing";
+  }
+
+  async #discard(): Promise<void> {
+    const { maker } = this;
+    if (maker.isNew) {
+      await maker.startOver(true);
+      return;
+    }
+    await maker.removeAutosave();
+    maker.release();
+    maker.attributes.closeScreenFn(true);
+  }
+}
+
+function confirm(question: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    services.alertService.openAlertModal(
+      null,
+      question,
+      true,
+      () => resolve(true),
+      () => resolve(false),
+    );
+  });
+}
+
+const confirmLoss = () =>
+  confirmDanger("Delete unsaved changes?", "Are you sure you want to lose your changes?", "X Delete");

@@ -1,0 +1,105 @@
+import type { PDFDocumentProxy } from "pdfjs-dist";
+import workerUrl from "pdfjs-dist/build/pdf.worker.min.mjs?url";
+import { services } from "../../console/services";
+import {
+  AssetOrigin,
+  convertFileToAssetData,
+  createAssetFileName,
+  readFileAsDataUrl,
+  type AssetData,
+} from "../../core/assets/asset_data";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { AssetType } from "../../core/assets/file_types";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import type { EditedAttachment } from "../records/item_editor_data";
+
+export interface PdfFile {
+  file: Blob;
+  name: string;
+  /** Opens the document from which it was made. */
+  url?: string;
+}
+
+const PDF = "application/pdf";
+
+const flag = (key: string, usual: number) => Number(services.featureFlagsService.variation(key)) || usual;
+
+/**
+ * A picture of each page to draw on, and the whole document to attach. It stops as soon as nobody wants it any more.
+ * Rejects for what is no readable PDF.
+ */
+export async function importPdf(
+  { file, name, url }: PdfFile,
+  isWanted: () => boolean,
+): Promise<{ attachment: EditedAttachment; pages: AssetData[] }> {
+  const { getDocument, GlobalWorkerOptions } = await import("pdfjs-dist");
+  GlobalWorkerOptions.workerSrc = workerUrl;
+  // A document is no program: nothing in it may run.
+  const reading = getDocument({ data: await file.arrayBuffer(), isEvalSupported: false });
+  try {
+    const document = await reading.promise;
+    const limit = flag(FEATURE_FLAGS.MAX_PAGES_CREATIVE_TOOLS, 20);
+    if (document.numPages > limit) alertLimit(limit);
+    const attachment: EditedAttachment = { name, url, mimeType: PDF, numPages: document.numPages, file };
+    if (services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CREATIVE_TOOLS_PDF_S3_UPLOAD)) {
+      void uploadWhole(attachment);
+    }
+    const pages: AssetData[] = [];
+    // One after another: a cheap tablet can't hold twenty large pictures at once.
+    for (let number = 1; number <= Math.min(document.numPages, limit) && isWanted(); number++) {
+      pages.push(await drawPage(document, number));
+    }
+    return { attachment, pages };
+  } finally {
+    void reading.destroy();
+  }
+}
+
+/** It may arrive after the post was sent: then the post brings the file itself. */
+async function uploadWhole(attachment: EditedAttachment): Promise<void> {
+  const asset = convertFileToAssetData(attachment.file!, createAssetFileName(AssetOrigin.PdfUpload, PDF));
+  await assetUploader.upload(asset);
+  attachment.pdfS3Path = assetUploader.getSignedURLs()[asset.assetUrl]?.s3id;
+}
+
+async function drawPage(document: PDFDocumentProxy, number: number): Promise<AssetData> {
+  const page = await document.getPage(number);
+  const viewport = page.getViewport({ scale: flag(FEATURE_FLAGS.PDF_IMPORT_IMAGE_SCALE, 2) });
+  const pixels = viewport.width * viewport.height;
+  const factor = isMobileWebviewApp()
+    ? Math.min(1, flag(FEATURE_FLAGS.MAX_PIXELS_FOR_PDFS, Infinity) / pixels)
+    : 1;
+  const canvas = window.document.createElement("canvas");
+  canvas.width = Math.round(viewport.width * factor);
+  canvas.height = Math.round(viewport.height * factor);
+  await page.render({ canvas, viewport, transform: [factor, 0, 0, factor, 0, 0] }).promise;
+  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, "image/jpeg"));
+  // Browsers free the memory of a canvas late, but at once when it has no size.
+  canvas.width = canvas.height = 0;
+  page.cleanup();
+  if (!picture) throw new Error("A page is too large for this device");
+  return keepPicture(picture);
+}
+
+/** The phone app keeps pictures where they survive the page. */
+async function keepPicture(picture: Blob): Promise<AssetData> {
+  const origin = AssetOrigin.PdfPageImage;
+  const message = { namespace: NativeNamespace.File, action: "saveAsset" };
+  if (NativeBridge.canSendMessage(message)) {
+    const parameters = { asset: await readFileAsDataUrl(picture), origin };
+    const saved = await NativeBridge.sendMessage<AssetData>({ ...message, parameters });
+    const fileName = createAssetFileName(origin, saved.mimeType);
+    return getHubkitAssetFileData({ ...saved, fileName }, AssetType.Image);
+  }
+  return convertFileToAssetData(picture, createAssetFileName(origin, picture.type));
+}
+
+function alertLimit(limit: number): void {
+  services.alertService.openAlertModal(
+    `${limit} Pages Imported for Annotation`,
+    `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view.`,
+  );
+}

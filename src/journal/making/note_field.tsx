@@ -1,0 +1,40 @@
+import { observer } from "mobx-react-lite";
+import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { services } from "../../console/services";
+import { joinClasses } from "../../design/core/palette";
+import type { PostMaker } from "./post_maker";
+import styles from "./note_field.module.css";
+
+interface NoteFieldProps {
+  maker: PostMaker;
+  /** For the words below a picture instead of a page of them. */
+  isCaption?: boolean;
+}
+
+/** Where a note or a caption is written. */
+export const NoteField = observer(function NoteField({ maker, isCaption }: NoteFieldProps) {
+  const { itemData, finishing, usesKidNoteFont } = maker;
+  const write = (text: string) => {
+    const isFull = text.length >= MAX_TEXT_LENGTH && itemData.text.length < MAX_TEXT_LENGTH;
+    finishing.setText(text);
+    if (!isFull) return;
+    services.alertService.openAlertModal(
+      "Character Limit Reached",
+      "Sorry, you've reached the maximum number of characters.",
+    );
+  };
+  return (
+    <textarea
+      autoFocus
+      aria-label={maker.title}
+      placeholder={isCaption ? "Enter your caption" : undefined}
+      maxLength={MAX_TEXT_LENGTH}
+      value={itemData.text}
+      onChange={({ target }) => write(target.value)}
+      className={joinClasses(
+        isCaption ? styles.caption : styles.note,
+        !isCaption && usesKidNoteFont && styles.kid,
+      )}
+    />
+  );
+});

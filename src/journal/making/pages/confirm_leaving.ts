@@ -1,0 +1,14 @@
+import { services } from "../../../console/services";
+
+/** Whether somebody gives their changes up. */
+export function confirmLeaving(): Promise<boolean> {
+  return new Promise((resolve) => {
+    services.alertService.openAlertModal(
+      null,
+      "Are you sure you want to cancel editing? Your changes won't be saved.",
+      true,
+      () => resolve(true),
+      () => resolve(false),
+    );
+  });
+}

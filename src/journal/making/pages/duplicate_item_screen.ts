@@ -1,0 +1,75 @@
+import { postReply } from "../../../console/data/ask_service";
+import { defineScreen } from "../../../console/screen";
+import { services } from "../../../console/services";
+import { appConfig } from "../../../console/start/app_config";
+import { loggingService } from "../../../core/logging/logging_service";
+import type { ErrorDict } from "../../../core/records/errors";
+import type { ItemRecord } from "../../../core/records/item";
+import { formatItemResponse } from "../../records/item_editor_data";
+import { confirmLeaving } from "./confirm_leaving";
+import { PostPage } from "./post_page";
+import { PostPageController } from "./post_page_controller";
+
+const NO_PERSON = 612;
+
+/** Makes a post of the copy of another one. Nobody sees the copy before it is posted. */
+class DuplicateItemController extends PostPageController {
+  protected readonly spinnerText = "Uploading...";
+  protected readonly addsPost = true;
+
+  override start(): void {
+    void this.#duplicate();
+  }
+
+  async #duplicate(): Promise<void> {
+    const { itemId, classId, userId } = this.route.params;
+    let isHere = true;
+    this.onLeave(() => (isHere = false));
+    try {
+      const { new_obj: copy } = await postReply<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
+        item_id: itemId,
+        user_id: userId,
+        send_data: "1",
+        load_content: "1",
+      });
+      if (!isHere) return;
+      this.make({
+        itemUploadType: "duplicate",
+        originalItem: formatItemResponse(copy),
+        classId,
+        currentUserId: userId,
+        creativeFlowType: "edit-item",
+      });
+    } catch (error) {
+      if (isHere) this.#fail(error as ErrorDict);
+    }
+  }
+
+  #fail(error: ErrorDict): void {
+    if (error.error_code === NO_PERSON) {
+      loggingService.info("Failed to Duplicate Item -- No User Found", {
+        action: "Duplicate Item",
+        error: error.error_title,
+        person_id: services.accountService.personId,
+        class_id: this.route.params.classId,
+      });
+      services.navService.logoutUserWithoutAccess();
+      return;
+    }
+    void services.utilService.handleRequestError(error);
+    this.#leave();
+  }
+
+  async close(skipQuestion = false): Promise<void> {
+    if (!skipQuestion && !(await confirmLeaving())) return;
+    this.maker?.release();
+    this.#leave();
+  }
+
+  #leave(): void {
+    if (appConfig.haveNavigated) services.navService.goBack();
+    else services.navService.goToAccountHome();
+  }
+}
+
+export default defineScreen(DuplicateItemController, PostPage);

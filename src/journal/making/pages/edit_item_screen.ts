@@ -1,0 +1,77 @@
+import { defineScreen } from "../../../console/screen";
+import { services } from "../../../console/services";
+import { appConfig } from "../../../console/start/app_config";
+import { isLtiSession } from "../../../core/account/lti_launch";
+import type { ErrorDict } from "../../../core/records/errors";
+import type { ItemRecord } from "../../../core/records/item";
+import { formatItemResponse } from "../../records/item_editor_data";
+import { loadItemForEditing } from "../../records/load_item";
+import { confirmLeaving } from "./confirm_leaving";
+import { PostPage } from "./post_page";
+import { PostPageController } from "./post_page_controller";
+
+/** The window that opened this one for a single post left this here. */
+interface EditingWindow extends Window {
+  onFinishEditing?: (outcome: "saved" | "discard") => void;
+}
+
+/** Changes a stored post. */
+class EditItemController extends PostPageController {
+  protected readonly spinnerText = "Saving...";
+  protected readonly addsPost = false;
+
+  override start(): void {
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const { itemId = "", classId, userId } = this.route.params;
+    let isHere = true;
+    this.onLeave(() => (isHere = false));
+    try {
+      const { item } = await loadItemForEditing(itemId, userId);
+      if (!isHere) return;
+      this.make({
+        itemUploadType: "edit",
+        originalItem: formatItemResponse(item),
+        classId: classId ?? item.class_id,
+        currentUserId: userId,
+        attachmentTargetType: item.attachment_target_type,
+        creativeFlowType: "edit-item",
+      });
+    } catch (error) {
+      if (!isHere) return;
+      void services.utilService.handleRequestError(error as ErrorDict);
+      this.#leave();
+    }
+  }
+
+  protected override goOn(item: ItemRecord, isDraft: boolean): void {
+    if (!this.#tellOpener("saved")) super.goOn(item, isDraft);
+  }
+
+  async close(skipQuestion = false): Promise<void> {
+    if (!skipQuestion && !(await confirmLeaving())) return;
+    await this.maker?.removeAutosave();
+    this.maker?.release();
+    this.#leave();
+  }
+
+  #leave(): void {
+    if (this.#tellOpener("discard")) return;
+    if (isLtiSession()) this.closeWindow();
+    else if (appConfig.haveNavigated) services.navService.goBack();
+    else services.navService.goToAccountHome();
+  }
+
+  /** False when this is no window of its own. */
+  #tellOpener(outcome: "saved" | "discard"): boolean {
+    const { onFinishEditing } = window as EditingWindow;
+    if (!("closeonend" in this.route.params) || !window.opener || !onFinishEditing) return false;
+    onFinishEditing(outcome);
+    window.close();
+    return true;
+  }
+}
+
+export default defineScreen(EditItemController, PostPage);

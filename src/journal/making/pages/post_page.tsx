@@ -1,0 +1,36 @@
+import { observer } from "mobx-react-lite";
+import { LtiRedirectModal } from "../../../lti";
+import { ExitButton } from "../../../console/elements/exit_button";
+import { PostScreen } from "../post_screen";
+import { Waiting } from "../waiting";
+import styles from "../making.module.css";
+import type { PostPageController } from "./post_page_controller";
+
+/** A page on which a post is made, changed or copied. */
+export const PostPage = observer(function PostPage({ controller }: { controller: PostPageController }) {
+  const { maker, ltiResult } = controller;
+  return (
+    <>
+      {maker ? (
+        <PostScreen maker={maker} />
+      ) : (
+        <div className={styles.screen}>
+          <header className={styles.bar}>
+            <div className={styles.start}>
+              <ExitButton onClick={() => void controller.close(true)} />
+            </div>
+            <h1 className={styles.title}>Edit Item</h1>
+          </header>
+          <Waiting>Loading...</Waiting>
+        </div>
+      )}
+      {ltiResult && (
+        <LtiRedirectModal
+          type={ltiResult}
+          title={ltiResult === "draft" ? "Draft Saved!" : "Response Submitted!"}
+          onOkPressed={controller.closeWindow}
+        />
+      )}
+    </>
+  );
+});

@@ -1,0 +1,143 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { ClassDataManagerEvents } from "../../../console/data/class_data_manager";
+import { decode } from "../../../console/router/search";
+import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { services } from "../../../console/services";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { isLtiSession } from "../../../core/account/lti_launch";
+import { AssetTags } from "../../../core/assets/asset_data";
+import { callbacksService } from "../../../core/callbacks/callbacks_service";
+import { isIOSWebviewApp } from "../../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
+import { NativeBridge, NativeNamespace } from "../../../core/host/native_bridge";
+import { ITEM_POST_LOGGING_KEY } from "../../../core/logging/log_keys";
+import { loggingService } from "../../../core/logging/logging_service";
+import type { ErrorDict } from "../../../core/records/errors";
+import type { ItemRecord } from "../../../core/records/item";
+import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
+import { sendPost } from "../../upload/send_post";
+import type { PostAttributes, PostUpload } from "../post_attributes";
+import { PostMaker } from "../post_maker";
+
+const FLASH_MS = 3000;
+/** The service counts a new post a little later. */
+const STUDENT_LIST_MS = 1000;
+
+/** What the pages share on which posts are made, changed and copied: the post itself, and its way to the service. */
+export abstract class PostPageController extends ScreenController {
+  /** None while the page loads. */
+  @observableRef accessor maker: PostMaker | null = null;
+  /** For those who came from a learning platform, and go back there. */
+  @observable accessor ltiResult: "done" | "draft" | null = null;
+  #quietUntil = 0;
+
+  constructor(route: OpenRoute) {
+    super(route);
+    updateAppConfig({ showHeader: false });
+    this.onLeave(() => this.maker?.dispose());
+  }
+
+  protected abstract readonly spinnerText: string;
+  /** The students' numbers change with it. */
+  protected abstract readonly addsPost: boolean;
+
+  protected make(attributes: Omit<PostAttributes, "closeScreenFn" | "uploadItemFn">): void {
+    const maker = new PostMaker({
+      ...attributes,
+      closeScreenFn: (skipQuestion) => void this.close(skipQuestion),
+      uploadItemFn: (upload) => void this.#upload(upload),
+    });
+    runInAction(() => (this.maker = maker));
+    maker.start();
+  }
+
+  abstract close(skipQuestion?: boolean): Promise<void> | void;
+
+  async #upload(upload: PostUpload): Promise<void> {
+    const { is_draft: isDraft, ...params } = upload.params;
+    const spinner = services.alertService.openSpinnerModal(isDraft ? "Saving..." : this.spinnerText);
+    await this.#waitForTurn();
+    try {
+      const item = await sendPost(upload.zipFile, params);
+      upload.onUploadSuccess();
+      loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
+      callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
+      spinner.close(undefined);
+      this.goOn(item, isDraft);
+    } catch (error) {
+      spinner.close(undefined);
+      const status = "add_zip error";
+      loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
+      void services.utilService.handleRequestError(error as ErrorDict);
+      upload.onUploadFail();
+    }
+  }
+
+  /** Learning platforms count every upload, so a second press soon after the first has to wait. */
+  async #waitForTurn(): Promise<void> {
+    const flag = FEATURE_FLAGS.ITEM_UPLOAD_DEBOUNCE_INTERVAL;
+    const wait = isLtiSession() ? Number(services.featureFlagsService.variation(flag)) || 0 : 0;
+    const isTooSoon = performance.now() < this.#quietUntil;
+    this.#quietUntil = performance.now() + wait;
+    if (isTooSoon) await new Promise((resolve) => setTimeout(resolve, wait));
+  }
+
+  /** The post has arrived. */
+  protected goOn(item: ItemRecord, isDraft: boolean): void {
+    const screen = this.#screenThatAsked();
+    if (screen) {
+      const attached = { attachingItem: "true", ...(this.addsPost && { itemId: item.item_id }) };
+      goToBrevolinFromWebapp({ path: screen, searchParams: attached });
+      return;
+    }
+    if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
+    this.#flashUnlessShown(item);
+    if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));
+    else if (item.class_id) services.navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
+    else services.navService.goToAccountHome();
+  }
+
+  /** Only of our own page, whatever the address says. */
+  #screenThatAsked(): string | undefined {
+    const { brevolinref } = this.route.params;
+    if (!brevolinref || !URL.canParse(decode(brevolinref), window.location.origin)) return undefined;
+    const { origin, pathname } = new URL(decode(brevolinref), window.location.origin);
+    return origin === window.location.origin ? pathname : undefined;
+  }
+
+  /** Some classes don't show students what they have posted together. */
+  #flashUnlessShown({ class_id = "" }: ItemRecord): void {
+    const { accountService, alertService } = services;
+    if (!accountService.isClassCodeSharedStudent() || accountService.isApprovedWorkVisibleToClass(class_id)) {
+      return;
+    }
+    alertService.imageFlashSuccess("Post Added!", null, FLASH_MS);
+  }
+
+  /** Only a window that a script has opened can be closed by one. */
+  readonly closeWindow = (): void => {
+    window.open(window.location.href, "_self");
+    window.close();
+  };
+}
+
+function reloadStudentList(classId: string): void {
+  setTimeout(() => {
+    const tell = () => callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_UPDATED);
+    services.classDataManager
+      .getStudentsFilterInfo(classId, undefined, true)
+      .then(tell, (error: ErrorDict) => {
+        void services.utilService.handleRequestError(error);
+        tell();
+      });
+  }, STUDENT_LIST_MS);
+}
+
+function getUploadTags(): string {
+  const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
+  const keepsFiles =
+    isIOSWebviewApp() && services.featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
+  return [hostUploads && AssetTags.NativeDeviceUpload, keepsFiles && AssetTags.NoAssetDownloads]
+    .filter(Boolean)
+    .join(",");
+}

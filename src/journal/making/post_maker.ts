@@ -1,0 +1,363 @@
+import { observable, observableRef, runInAction } from "mobx";
+import type { CachedClass } from "../../console/data/class_data_manager";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { assetUploader } from "../../core/assets/asset_uploader";
+import { loggingService } from "../../core/logging/logging_service";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SkillAssessment } from "../../core/records/item";
+import type { StudentGroup } from "../../core/records/school";
+import type { NavBarButton } from "../../creative_tools";
+import type { AutosaveContext } from "../autosave/autosave_record";
+import { autosaveService } from "../autosave/autosave_service";
+import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
+import { isInClassCodeGrades } from "../records/item_helpers";
+import { packPost } from "../upload/pack_post";
+import { getUploadParams, isForStudent, type FinishedPost } from "../upload/upload_fields";
+import { CreateSteps } from "./create_steps";
+import { EditSteps } from "./edit_steps";
+import { EditorBridge } from "./editor_bridge";
+import type { PostSituation } from "./next_step";
+import type { PostAttributes } from "./post_attributes";
+import { getTitle, getWindowTitle } from "./titles";
+
+export type PostStep =
+  | "choose_type"
+  | "create_item"
+  | "uploading_file"
+  | "loading_item"
+  | "edit_item"
+  | "edit_text"
+  | "edit_drawing"
+  | "edit_audio"
+  | "tag_students"
+  | "tag_folders"
+  | "uploading_item";
+
+const NEVER_AUTOSAVED: (string | undefined)[] = ["prompt", "message", "announcement", "brevolin_message"];
+
+/**
+ * One post on its way, from the choice of its kind until the service has it: its steps, its content, the files that go up
+ * meanwhile and the copy that this browser keeps. The screen around it lives as long as this does.
+ */
+export class PostMaker {
+  @observable accessor modalState: PostStep | null = null;
+  /** What was chosen, and what that has become. */
+  @observable accessor originalItemType: string | undefined;
+  @observable accessor currentItemType: string | undefined;
+  @observable accessor classId: string | undefined;
+  /** Empty until it has come, and for posts without a class. */
+  @observableRef accessor classInfo: Partial<CachedClass> = {};
+  /** The class has no post yet. */
+  @observable accessor firstItem = false;
+  @observableRef accessor studentGroups: readonly StudentGroup[] = [];
+  @observable accessor itemIsFileUpload = false;
+  /** The zip is being made or sent. */
+  @observable accessor isPosting = false;
+  @observableRef accessor itemData: ItemEditorData;
+  readonly taggedStudents = observable.set<string>();
+  folderTags: readonly string[] | undefined;
+  checkedSkillIds: readonly SkillAssessment[] | undefined;
+
+  readonly editor: EditorBridge;
+  readonly creation: CreateSteps;
+  readonly finishing: EditSteps;
+  isDisposed = false;
+  readonly #cleanups: (() => void)[] = [];
+  #endLeaveGuard = () => {};
+
+  constructor(readonly attributes: PostAttributes) {
+    this.classId = attributes.classId;
+    this.itemData = hold(attributes.originalItem ?? this.#newItem());
+    this.originalItemType = this.currentItemType = attributes.originalItem?.primary_item_type;
+    this.editor = new EditorBridge(this);
+    this.creation = new CreateSteps(this);
+    this.finishing = new EditSteps(this);
+  }
+
+  /** The name lasts, so that the service knows the post when it comes a second time. */
+  #newItem(): ItemEditorData {
+    return { ...newItemEditorData(), item_id: crypto.randomUUID() };
+  }
+
+  start(): void {
+    const { browserExtensionService, router } = services;
+    assetUploader.refresh();
+    assetUploader.classId = this.classId;
+    assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
+    updateAppConfig({ disableBackGesture: true });
+    browserExtensionService.registerDrawingContentListener();
+    const { path } = router.location;
+    this.#endLeaveGuard = router.location.addLeaveGuard((next) => this.#mayLeave(next.path, path));
+    this.#cleanups.push(
+      () => this.#endLeaveGuard(),
+      () => updateAppConfig({ disableBackGesture: false }),
+      () => browserExtensionService.deregisterDrawingContentListener(),
+      () => assetUploader.clearFileUploadMap(),
+    );
+    void (this.attributes.originalItem ? this.finishing : this.creation).start();
+  }
+
+  dispose(): void {
+    this.isDisposed = true;
+    for (const cleanup of this.#cleanups.splice(0)) cleanup();
+  }
+
+  onDispose(cleanup: () => void): void {
+    this.#cleanups.push(cleanup);
+  }
+
+  /* The post and its class */
+
+  get isNew(): boolean {
+    return this.attributes.itemUploadType === "new";
+  }
+
+  /** Before the first Done of a new post. */
+  get isCreating(): boolean {
+    return ["choose_type", "create_item", "uploading_file"].includes(this.modalState ?? "choose_type");
+  }
+
+  /** A screenshot was taken elsewhere, and became a post without a class. */
+  get isFromExtension(): boolean {
+    return services.router.current?.params.drawingContentToken !== undefined;
+  }
+
+  get usesKidNoteFont(): boolean {
+    return isInClassCodeGrades(this.classInfo.grade_level);
+  }
+
+  get title(): string {
+    return getTitle(this);
+  }
+
+  get hiddenNavBarButtons(): readonly NavBarButton[] {
+    const { hiddenNavBarButtons = [], attachmentTargetType } = this.attributes;
+    const canHaveDrafts = !attachmentTargetType && !services.accountService.isClassCodeSharedStudent();
+    return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
+  }
+
+  get situation(): PostSituation {
+    const { accountService } = services;
+    const { itemUploadType, promptObj, isAttachment, attachmentTargetType } = this.attributes;
+    return {
+      itemUploadType,
+      originalItemType: this.originalItemType,
+      hasClass: this.hasClass,
+      isStudent: accountService.currentRole === "student",
+      isInstructor: accountService.isInstructor(),
+      isSharedDevice: accountService.isClassCodeSharedStudent(),
+      isForStudent: isForStudent(this.#finished()),
+      hasPrompt: promptObj !== undefined,
+      isAttachment: Boolean(isAttachment || attachmentTargetType),
+      // Until their step is there, folders are chosen on the finished post.
+      folderSelectionMode: undefined,
+    };
+  }
+
+  get hasClass(): boolean {
+    return Boolean(this.classId) && services.accountService.currentRole !== "parent";
+  }
+
+  /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
+  async loadClass(): Promise<boolean> {
+    if (!this.hasClass || this.classInfo.class_id === this.classId) return true;
+    const { accountService, classDataManager, utilService } = services;
+    try {
+      const counts = this.isNew && accountService.isInstructor();
+      const { classInfo, itemCount } = counts
+        ? await classDataManager.asyncClassInfoWithItemCount(this.classId!)
+        : { classInfo: await classDataManager.asyncClassInfo(this.classId!), itemCount: 1 };
+      runInAction(() => Object.assign(this, { classInfo, firstItem: itemCount < 1 }));
+      return true;
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+      return false;
+    }
+  }
+
+  /* Steps */
+
+  enter(step: PostStep): void {
+    runInAction(() => (this.modalState = step));
+    const windowTitle = getWindowTitle(this);
+    if (windowTitle) services.navService.updateWindowTitle(windowTitle);
+    if (!this.isNew) return;
+    const { originalItemType, itemIsFileUpload, firstItem } = this;
+    this.attributes.trackEventFn?.({ modalState: step, originalItemType, itemIsFileUpload, firstItem });
+  }
+
+  /** The check button. */
+  async next(): Promise<void> {
+    if (this.isPosting) return;
+    await (this.isCreating ? this.creation : this.finishing).next();
+  }
+
+  /** The back or exit button. What would be lost is asked for, unless the editor has done that. */
+  async back(skipQuestion = false): Promise<void> {
+    if (this.isPosting) return;
+    await (this.isCreating ? this.creation : this.finishing).back(skipQuestion);
+  }
+
+  /** Back to the choice of a kind. */
+  async startOver(skipQuestion: boolean): Promise<void> {
+    const isSure =
+      skipQuestion ||
+      (await confirmDanger("Are you sure you want to start over?", null, "Delete and Start Over"));
+    if (!isSure) return;
+    await this.removeAutosave();
+    this.editor.close();
+    assetUploader.clearFileUploadMap();
+    runInAction(() => {
+      this.itemData = hold(this.#newItem());
+      this.originalItemType = this.currentItemType = undefined;
+      this.itemIsFileUpload = false;
+      this.taggedStudents.clear();
+      this.folderTags = this.checkedSkillIds = undefined;
+      this.creation.reset();
+    });
+    this.enter("choose_type");
+  }
+
+  /** Somebody has decided to leave, or the post has arrived: nothing here needs to be kept any more. */
+  release(): void {
+    this.#endLeaveGuard();
+  }
+
+  /**
+   * On a way out through the browser one finds the question that the buttons ask. Only a session that has ended by itself
+   * leads to the sign-out from here, and can't wait.
+   */
+  #mayLeave(nextPath: string, ownPath: string): boolean {
+    if (!this.#wouldLoseWork()) return true;
+    if (/^\/(logout|login)(\/|$)/.test(nextPath)) {
+      const { accountService, unfinishedPosts } = services;
+      void autosaveService.saveNow();
+      if (accountService.personId) unfinishedPosts.spare(accountService.personId);
+      return true;
+    }
+    // The same path: the page is being closed, and the browser itself asks.
+    if (nextPath !== ownPath) void this.back();
+    return false;
+  }
+
+  #wouldLoseWork(): boolean {
+    if (this.modalState === null || this.modalState === "choose_type") return false;
+    const { ignoreUnsavedChanges } = this.attributes;
+    if (ignoreUnsavedChanges) return false;
+    if (this.isNew && !this.isCreating) return true;
+    return !this.editor.isDrawingStateEmpty() || (this.isNew && this.itemData.text !== "");
+  }
+
+  /* Posting */
+
+  /** Resolves when the post has arrived, or is back on the step from which it was sent. */
+  async post(): Promise<void> {
+    if (this.isPosting) return;
+    const from = this.modalState!;
+    runInAction(() => (this.isPosting = true));
+    if (from === "edit_item") this.enter("uploading_item");
+    try {
+      const post = this.#finished();
+      const zipFile = await packPost(post, this.finishing.editActions);
+      const hasArrived = await new Promise<boolean>((resolve) => {
+        this.attributes.uploadItemFn({
+          zipFile,
+          params: getUploadParams(post),
+          onUploadSuccess: () => {
+            this.release();
+            assetUploader.clearFileUploadMap();
+            void this.removeAutosave();
+            resolve(true);
+          },
+          onUploadFail: () => resolve(false),
+        });
+      });
+      if (!hasArrived) this.#returnTo(from);
+    } catch (error) {
+      loggingService.error("A post could not be packed", { error });
+      services.alertService.openAlertModal(
+        "Your post could not be sent.",
+        "It is still here. Please try again.",
+      );
+      this.#returnTo(from);
+    } finally {
+      runInAction(() => (this.isPosting = false));
+    }
+  }
+
+  #returnTo(step: PostStep): void {
+    if (this.modalState !== step) this.enter(step);
+  }
+
+  #finished(): FinishedPost {
+    const { accountService } = services;
+    const { itemData, classId, folderTags, checkedSkillIds } = this;
+    return {
+      ...this.attributes,
+      ...{ itemData, classId, folderTags, checkedSkillIds },
+      taggedStudents: [...this.taggedStudents],
+      poster: { currentRole: accountService.currentRole, personId: accountService.personId },
+    };
+  }
+
+  /* Unfinished work */
+
+  get canAutosave(): boolean {
+    const { attachmentTargetType, promptObj, currentUserId } = this.attributes;
+    if (NEVER_AUTOSAVED.includes(attachmentTargetType)) return false;
+    const isForSomebody = promptObj ?? (this.isNew ? undefined : currentUserId);
+    return !(services.accountService.isClassCodeSharedStudent() && isForSomebody);
+  }
+
+  get autosaveContext(): AutosaveContext {
+    const { currentUserId, promptObj } = this.attributes;
+    const { item_id } = this.itemData;
+    return {
+      personId: services.accountService.personId ?? "",
+      taggedPersonId: currentUserId,
+      classId: this.classId ?? "",
+      promptId: promptObj?.prompt_id,
+      promptTemplateItemId: promptObj?.template_item_id,
+      ...(this.isNew ? { newItemId: item_id } : { itemId: item_id }),
+    };
+  }
+
+  autosaveNote(): void {
+    if (!this.canAutosave) return;
+    const { text, audio, audioTime } = this.itemData;
+    autosaveService.saveNote(
+      this.autosaveContext,
+      { text, audio, audioTime },
+      this.attributes.itemUploadType,
+    );
+  }
+
+  async removeAutosave(): Promise<void> {
+    if (!this.canAutosave) return;
+    await autosaveService.remove(services.accountService.personId ?? "", this.classId);
+  }
+}
+
+/** Its fields are followed; the drawings, files and records in them stay what they are. */
+function hold(item: ItemEditorData): ItemEditorData {
+  return observable({ ...item }, {}, { deep: false });
+}
+
+/** Whether somebody is sure. */
+export function confirmDanger(
+  title: string | null,
+  message: string | null,
+  buttonText: string,
+): Promise<boolean> {
+  return new Promise((resolve) => {
+    services.alertService.openColorMessageModal(
+      title,
+      message,
+      buttonText,
+      "DANGER",
+      () => resolve(true),
+      () => resolve(false),
+    );
+  });
+}

@@ -1,0 +1,101 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { Button } from "../../design/core/button";
+import { IconButton } from "../../design/core/icon_button";
+import { Caption } from "../../design/icons/caption";
+import { Delete } from "../../design/icons/delete";
+import { Drawing } from "../../design/icons/drawing";
+import { VoiceFill } from "../../design/icons/voice_fill";
+import { LinedPaper } from "../../design/text/lined_paper";
+import { Linkify } from "../../design/text/linkify";
+import { ItemType } from "../../core/records/enums";
+import { ItemVideoPlayer } from "../../media";
+import { NoteField } from "./note_field";
+import { KID_NOTE_FONT } from "./note_picture";
+import type { PostMaker } from "./post_maker";
+import styles from "./post_preview.module.css";
+
+/** A note, or an older post without pages, with the words and the voice that explain it. */
+export const PostPreview = observer(function PostPreview({ maker }: { maker: PostMaker }) {
+  const { modalState, currentItemType, itemData, finishing } = maker;
+  const isNote = currentItemType === ItemType.TEXT;
+  if (isNote && modalState === "edit_text") return <NoteField maker={maker} />;
+  return (
+    <div className={styles.preview}>
+      <Content maker={maker} />
+      {!isNote && modalState === "edit_text" && <NoteField maker={maker} isCaption />}
+      {!isNote && modalState === "edit_item" && itemData.text && (
+        <p className={styles.caption}>
+          <Linkify>{itemData.text}</Linkify>
+        </p>
+      )}
+      {modalState === "edit_item" && itemData.audio && (
+        <div className={styles.voice}>
+          <AudioPlayer audio={itemData.audio} />
+          <IconButton aria-label="Remove Voice Caption" onClick={() => void finishing.removeVoice()}>
+            <Delete />
+          </IconButton>
+        </div>
+      )}
+      {modalState === "edit_item" && <Actions maker={maker} isNote={isNote} />}
+    </div>
+  );
+});
+
+const Content = observer(function Content({ maker }: { maker: PostMaker }): ReactNode {
+  const { currentItemType, itemData, usesKidNoteFont, modalState, finishing } = maker;
+  const { video_item, attachment, link, text } = itemData;
+  if (currentItemType === ItemType.TEXT) {
+    const edit = () => modalState === "edit_item" && finishing.editText();
+    return (
+      // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the button below does the same
+      <div className={styles.note} onDoubleClick={edit}>
+        <LinedPaper
+          text={text}
+          scrollable
+          style={{ fontFamily: usesKidNoteFont ? KID_NOTE_FONT : undefined }}
+        />
+      </div>
+    );
+  }
+  if (currentItemType === ItemType.VIDEO) {
+    return <ItemVideoPlayer item={video_item ?? {}} shouldPreload />;
+  }
+  const pages = attachment?.num_pages ?? 1;
+  return (
+    <figure className={styles.figure}>
+      {itemData.backgroundImageData && (
+        <img src={itemData.backgroundImageData} alt="" className={styles.picture} />
+      )}
+      <figcaption>
+        {currentItemType === ItemType.PDF
+          ? `${attachment?.name}: ${pages} ${pages === 1 ? "page" : "pages"}`
+          : link?.description}
+      </figcaption>
+    </figure>
+  );
+});
+
+const Actions = observer(function Actions({ maker, isNote }: { maker: PostMaker; isNote: boolean }) {
+  const { currentItemType, itemData, finishing } = maker;
+  const canRecord =
+    currentItemType !== ItemType.VIDEO && (currentItemType !== ItemType.PDF || !itemData.audio);
+  return (
+    <footer className={styles.actions}>
+      {canRecord && (
+        <Button variant="outlined" startIcon={<VoiceFill />} onClick={() => void finishing.recordVoice()}>
+          Record
+        </Button>
+      )}
+      <Button
+        variant="outlined"
+        startIcon={isNote ? <Drawing /> : <Caption />}
+        aria-label={isNote ? "Edit note" : undefined}
+        onClick={finishing.editText}
+      >
+        {isNote ? "Edit Note" : "Caption"}
+      </Button>
+    </footer>
+  );
+});

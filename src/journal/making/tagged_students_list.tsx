@@ -1,0 +1,119 @@
+import type { ObservableSet } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState, type ReactNode } from "react";
+import { services } from "../../console/services";
+import type { ClassInfo, StudentGroup } from "../../core/records/school";
+import { useUnmount } from "../../core/utils/use_unmount";
+import { Avatar } from "../../design/core/avatar";
+import { Checkbox } from "../../design/core/checkbox";
+import { drawing } from "../../design/pictures/picture_address";
+import { useText } from "../../strings";
+import { Waiting } from "./waiting";
+import { StudentChoice } from "./student_choice";
+import styles from "./tagged_students_list.module.css";
+
+export interface TaggedStudentsListProps {
+  /** Empty until the class has come. */
+  classInfo: Partial<ClassInfo>;
+  /** Person ids; the list changes it in place. */
+  taggedStudents: ObservableSet<string>;
+  studentGroups?: readonly StudentGroup[];
+}
+
+/** Chooses students of a class: one by one, by group, or all at once. */
+export const TaggedStudentsList = observer(function TaggedStudentsList({
+  classInfo,
+  taggedStudents,
+  studentGroups = [],
+}: TaggedStudentsListProps) {
+  const t = useText();
+  const [choice] = useState(() => new StudentChoice(taggedStudents));
+  const isStudent = services.accountService.currentRole === "student";
+  const students = classInfo.students?.objects;
+  const everyone = students?.map(({ person_id }) => person_id) ?? [];
+  const groups = isStudent ? [] : studentGroups.filter(({ person_ids }) => person_ids.objects.length > 0);
+  useUnmount(() => choice.report(everyone, groups));
+
+  if (!students) return <Waiting />;
+  if (!students.length) {
+    return (
+      <div className={styles.empty}>
+        <img src={drawing("student")} alt="" />
+        <p>Once you have students in your class, their names will appear here.</p>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.list}>
+      {groups.length > 0 && <h2>{t("taggedStudentList:groupsHeading")}</h2>}
+      {!isStudent && (
+        <ul>
+          {students.length > 1 && (
+            <Row
+              image={classInfo.icon_url}
+              ground={classInfo.theme?.color}
+              isChecked={choice.isChecked(everyone)}
+              testId=":is-every-student-tagged"
+              onToggle={() => choice.toggle(everyone, "All")}
+            >
+              {t("taggedStudentList:allStudentsLabel", { class: classInfo.name })}
+            </Row>
+          )}
+          {groups.map(({ person_group_id, name, icon_url, person_ids: { objects } }) => (
+            <Row
+              key={person_group_id}
+              image={icon_url}
+              isChecked={choice.isChecked(objects)}
+              onToggle={() => choice.toggle(objects, "Group")}
+            >
+              {t("taggedStudentList:groupLabel", { group: name })}
+              <small>{t("taggedStudentList:studentCount", { count: objects.length })}</small>
+            </Row>
+          ))}
+        </ul>
+      )}
+      {groups.length > 0 && <h2>{t("taggedStudentList:studentsHeading")}</h2>}
+      <ul data-testid=":tagged-students-list">
+        {students.map(({ person_id, display_name, profile_photo_url }) => (
+          <Row
+            key={person_id}
+            image={profile_photo_url}
+            isChecked={taggedStudents.has(person_id)}
+            onToggle={() => choice.toggle([person_id], "IndividualStudent")}
+          >
+            {display_name}
+          </Row>
+        ))}
+      </ul>
+    </div>
+  );
+});
+
+interface RowProps {
+  image?: string;
+  /** Behind the picture. */
+  ground?: string;
+  isChecked: boolean;
+  testId?: string;
+  onToggle: () => void;
+  children: ReactNode;
+}
+
+function Row({ image, ground, isChecked, testId, onToggle, children }: RowProps) {
+  return (
+    <li>
+      <Checkbox
+        checked={isChecked}
+        testId={testId}
+        className={styles.row}
+        onChange={onToggle}
+        label={
+          <>
+            <Avatar src={image} imageOnly style={{ background: ground }} />
+            <span className={styles.name}>{children}</span>
+          </>
+        }
+      />
+    </li>
+  );
+}

@@ -1,0 +1,95 @@
+import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
+import type { Role } from "../../core/records/account";
+import type { SkillAssessment } from "../../core/records/item";
+import type { PostAttributes } from "../making/post_attributes";
+import type { ItemEditorData } from "../records/item_editor_data";
+import type { UploadFields } from "./post_package";
+
+/** What goes along with the zip, in the address of the request. */
+export interface ItemUploadParams {
+  type: "new_item" | "update_item";
+  /** Only for the page that sends the post. */
+  is_draft: boolean;
+  used_autosave_recovery?: true;
+  debug_item_id?: string;
+  user_id?: string;
+  lti_launch_id?: string;
+}
+
+export interface FinishedPost extends Pick<
+  PostAttributes,
+  "itemUploadType" | "classId" | "promptObj" | "currentUserId" | "attachmentTargetType" | "isAttachment"
+> {
+  itemData: ItemEditorData;
+  taggedStudents: readonly string[];
+  /** Nothing when nobody was asked for them. */
+  folderTags?: readonly string[];
+  checkedSkillIds?: readonly SkillAssessment[];
+  poster: { currentRole?: Role; personId: string | null };
+}
+
+export function getUploadFields(post: FinishedPost): UploadFields {
+  const { itemData, classId, promptObj, taggedStudents, itemUploadType, poster } = post;
+  const forOneStudent = isForStudent(post) ? [post.currentUserId!] : undefined;
+  const common = {
+    item_id: itemData.item_id!,
+    class_id: classId,
+    in_response_to_prompt_id: promptObj?.prompt_id,
+    is_draft: itemData.isDraft ?? false,
+  };
+  if (itemUploadType !== "new") {
+    const people = itemUploadType === "duplicate" ? [...taggedStudents] : undefined;
+    return { ...common, tagged_person_id_list: forOneStudent ?? people };
+  }
+  return {
+    ...common,
+    tag_id_list: post.folderTags && [...post.folderTags],
+    tagged_skills: post.checkedSkillIds
+      ? { updates: post.checkedSkillIds.map(({ skill_id, score }) => ({ skill_id, score })) }
+      : {},
+    tagged_person_id_list: forOneStudent ?? [...taggedStudents],
+    user_id: poster.personId ?? undefined,
+    item_primary_type: itemData.primary_item_type,
+    upload_source: itemData.uploadSource ?? thisApp(),
+    ...(post.isAttachment && { is_attachment: true }),
+    attachment_target_type: post.attachmentTargetType,
+  };
+}
+
+export function getUploadParams({
+  itemData,
+  itemUploadType,
+  currentUserId,
+  poster,
+}: FinishedPost): ItemUploadParams {
+  const isNew = itemUploadType === "new";
+  const launchId = getLtiLaunchId();
+  return {
+    type: isNew ? "new_item" : "update_item",
+    is_draft: itemData.isDraft ?? false,
+    ...(itemData.usedAutosaveRecovery && { used_autosave_recovery: true }),
+    debug_item_id: itemData.item_id,
+    ...(poster.currentRole === "student" && {
+      user_id: (isNew ? poster.personId : currentUserId) ?? undefined,
+    }),
+    // Some platforms write that word when they have no launch.
+    ...(launchId && launchId !== "undefined" && { lti_launch_id: launchId }),
+  };
+}
+
+/** A teacher answers an activity in a student's place. */
+export function isForStudent({
+  promptObj,
+  currentUserId,
+  poster,
+}: Pick<FinishedPost, "promptObj" | "currentUserId" | "poster">): boolean {
+  return Boolean(
+    poster.currentRole === "teacher" && promptObj && currentUserId && currentUserId !== poster.personId,
+  );
+}
+
+function thisApp(): string {
+  if (isAndroidWebviewApp()) return "ANDROID_HUBKIT";
+  return isIOSWebviewApp() ? "IOS_HUBKIT" : "WEBAPP";
+}
