@@ -2,6 +2,7 @@
 // `later_services.ts` those that other screens share. What only a feature's own screens use comes with them.
 import { AccountRedirectScreen } from "../accounts";
 import "../accounts/route_guard/auth_check_service";
+import "../journal/autosave/unfinished_posts";
 import "./account/account_service";
 import "./alerts/alert_service";
 import type { CanvasPreviewProps } from "./alerts/draft_alert";

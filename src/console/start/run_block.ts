@@ -29,6 +29,7 @@ export function startConsole(): () => void {
     showErrorsOfOthers();
     takeSignInsOfHost();
     services.browserExtensionService.registerCanvasLoadedListeners();
+    services.unfinishedPosts.watchAccounts();
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogList.dismissAll();
