@@ -5,10 +5,12 @@ import { deviceInfo } from "../core/environment/device_info";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import styles from "./creative_tools_window.module.css";
+import { CameraScreen } from "../media";
 import { EditorContext, useEditor } from "./editor_context";
 import { EditorStore } from "./editor_store";
 import { CancellableProgressDialog } from "./finish/cancellable_progress_dialog";
 import type { CreativeToolsHost } from "./host";
+import { ViewInstructionsButton } from "./nav_bar/view_instructions_button";
 import { DrawingToolScreen } from "./screen/drawing_tool_screen";
 
 /** The whole editor. It fills the window, and gives the finished post to the screen that shows it. */
@@ -34,12 +36,29 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
 });
 
 const Screen = observer(function Screen() {
-  const { tool, camera } = useEditor();
+  const { tool, camera, host, featureFlags } = useEditor();
   if (tool === "drawing" || tool === "link") return <DrawingToolScreen />;
   // The phone app shows its camera over the page.
   if (camera.isOnHost)
     return tool === "photo_camera" && <CancellableProgressDialog title="Loading photo..." />;
-  return null;
+  return (
+    <CameraScreen
+      cameraType={tool}
+      videoResolution={host.videoResolution}
+      featureFlags={featureFlags}
+      instructions={
+        host.promptObj && (
+          <ViewInstructionsButton
+            prompt={host.promptObj}
+            onViewPromptInstructions={() => host.onViewPromptInstructions?.()}
+          />
+        )
+      }
+      onPictureTaken={camera.onPictureTaken}
+      onVideoTaken={camera.onVideoTaken}
+      onExit={camera.onExit}
+    />
+  );
 });
 
 function createEditor(host: CreativeToolsHost): EditorStore {
