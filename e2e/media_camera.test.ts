@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/camera";
 import { expect, test, type Workbench } from "./workbench";
 
@@ -27,6 +28,8 @@ const findClock = (page: Page) =>
 test("a photo is as the preview shows it, and the mirror stays for the next one", async ({ workbench }) => {
   const page = await open(workbench, "photo");
   await press(page, "Open");
+  await page.getByRole("button", { name: "Take photo" }).first().waitFor();
+  await expectAccessible(page);
   await press(page, "Take photo");
   await expect.poll(() => areCamerasOff(page)).toBe(true);
   expect(await findClock(page)).toBe("left");
@@ -75,12 +78,10 @@ test("a camera without the wanted size is opened as it is, and others can be cho
   await press(page, "Switch Camera");
   await page.getByRole("button", { name: "Take photo" }).first().waitFor();
   const asked = await page.evaluate(() => window.asked.map(({ video }) => video as MediaTrackConstraints));
-  expect(asked.map((video) => Object.keys(video))).toEqual([
-    ["deviceId", "width", "height"],
-    ["deviceId"],
-    ["deviceId", "width", "height"],
-  ]);
-  expect(asked[2]!.deviceId).toBe("back");
+  expect(asked[0]).toMatchObject({ width: 1280, height: 720 });
+  expect(asked[1]).toEqual({ deviceId: expect.any(String) });
+  expect(asked[2]).toMatchObject({ deviceId: { exact: "back" }, width: 1280 });
+});
 });
 
 test("a video leaves out its pause and comes with a poster", async ({ workbench }) => {

@@ -1,9 +1,11 @@
+import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/files";
 import { expect, test } from "./served_piece";
 
 test("the camera for a person's picture is switched off when it goes", async ({ pieces }) => {
   const page = await pieces.open("media/files.tsx", "camera");
   await page.getByRole("button", { name: "Take photo" }).waitFor();
+  await expectAccessible(page);
   await page.keyboard.press("Space");
   await page.getByRole("button", { name: "Re-take photo" }).click();
   await page.getByRole("button", { name: "Take photo" }).click();
@@ -20,6 +22,7 @@ test("a voice is finished when somebody wants to move on, and can be thrown away
   await page.waitForTimeout(700);
   await page.evaluate(() => window.callbacksService.notify("mediaService.pauseAudioRecorder"));
   await page.getByRole("button", { name: "Remove recording" }).waitFor();
+  await expectAccessible(page);
   const { prepared, format, type, timer } = await page.evaluate(() => ({
     prepared: window.chosen[0]![1] === window.audioVars,
     format: window.audioVars.audioFormat,

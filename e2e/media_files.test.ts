@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import sharp, { type Sharp } from "sharp";
 import type { AssetData } from "../src/core/assets/asset_data";
+import { expectAccessible } from "./accessibility";
 import type {} from "./workbench/media/files";
 import { expect, test, type ServedPieces } from "./served_piece";
 
@@ -121,6 +122,7 @@ test.for([
 test("a chooser that is closed without a choice leaves the sheet as it was", async ({ pieces }) => {
   const page = await openSheet(pieces);
   await page.getByRole("button", { name: "Open" }).click();
+  await expectAccessible(page);
   // Nobody listens for the chooser, so the browser closes it by itself.
   await page.getByRole("button", { name: /^Browse/ }).click();
   await page.getByRole("button", { name: /^Browse/, disabled: false }).waitFor();

@@ -56,19 +56,20 @@ export class Camera {
   }
 
   async #openStream(deviceId: string | undefined, signal: AbortSignal): Promise<MediaStream> {
-    const device = deviceId ? { deviceId } : undefined;
+    // A mere wish would lose against a camera with a better size.
+    const device = deviceId ? { deviceId: { exact: deviceId } } : undefined;
     this.constraints = { video: device || this.size ? { ...device, ...this.size } : true };
     try {
       return await openInputs(this.constraints, signal);
     } catch (error) {
       const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
-      if (signal.aborted || isRefused || !this.size) throw error;
+      if (signal.aborted || isRefused) throw error;
       loggingService.error("GetUserMedia error: Failure to apply constraints", {
         error,
         constraints: this.constraints,
       });
     }
-    this.constraints = { video: device ?? true };
+    this.constraints = { video: deviceId ? { deviceId } : true };
     return openInputs(this.constraints, signal);
   }
 }

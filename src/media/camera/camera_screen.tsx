@@ -99,7 +99,7 @@ const CameraBar = observer(function CameraBar({
             </h1>
           ))}
       </NavBar.Center>
-      <NavBar.Right>
+      <NavBar.Right style={sizes.buttons}>
         {isOpen && !isActive && camera.cameras.length > 1 && (
           <SwitchCameraButton
             isDisabled={!isPreviewPlaying}
@@ -173,7 +173,7 @@ const CameraButtons = observer(function CameraButtons({ controller }: { controll
       <Hotkeys keyName="space" filter={isBesideButtons} onKeyDown={onPress} {...tracking} />
       {button("left-side-button")}
       <div className={styles.center}>
-        {!session.state.isActive() && hintMs > 0 && (
+        {session.state.isOff() && hintMs > 0 && (
           <div className={styles.hint}>
             <FadingStatusMessage
               statusMessage={{
@@ -203,6 +203,8 @@ function isBesideButtons({ target }: KeyboardEvent): boolean {
 }
 
 const sizes = StyleSheet.create({
+  /** Rather than to lie over the title, they move it. */
+  buttons: { minWidth: "min-content" },
   title: {
     fontWeight: "bold",
     whiteSpace: "nowrap",
