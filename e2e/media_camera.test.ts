@@ -82,7 +82,6 @@ test("a camera without the wanted size is opened as it is, and others can be cho
   expect(asked[1]).toEqual({ deviceId: expect.any(String) });
   expect(asked[2]).toMatchObject({ deviceId: { exact: "back" }, width: 1280 });
 });
-});
 
 test("a video leaves out its pause and comes with a poster", async ({ workbench }) => {
   const page = await open(workbench, "video");
