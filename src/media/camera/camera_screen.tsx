@@ -92,12 +92,15 @@ const CameraBar = observer(function CameraBar({
         />
       </NavBar.Left>
       <NavBar.Center>
-        {instructions ??
-          (hasRoomForTitle && (
+        {instructions ? (
+          <div className={motif && styles.onDarkBar}>{instructions}</div>
+        ) : (
+          hasRoomForTitle && (
             <h1 className={styles.title}>
               <Text style={[sizes.title, ink]}>{isVideo ? "Record a Video" : "Take a Photo"}</Text>
             </h1>
-          ))}
+          )
+        )}
       </NavBar.Center>
       <NavBar.Right style={sizes.buttons}>
         {isOpen && !isActive && camera.cameras.length > 1 && (
