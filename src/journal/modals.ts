@@ -38,6 +38,10 @@ interface ItemModals {
   openTaggedFoldersEditor(item: HeldItem, onRemoved?: (folderIds: string[]) => void): OpenDialog<unknown>;
   openTaggedStudentsEditor(item: HeldItem): OpenDialog<unknown>;
   openDateSelector(item: HeldItem): OpenDialog<unknown>;
+  /** Families that wait to be let into the class on show. */
+  openPendingFamiliesModal(): OpenDialog<unknown>;
+  /** Makes a PDF of the posts that fit. */
+  openExportModal(taskParameters: Record<string, string | undefined>): OpenDialog<unknown>;
 }
 
 declare module "../console/dialogs/modal_service" {

@@ -18,6 +18,6 @@ export function getFormattedAlbumImageList(
     imageUrl: image_url,
     width: image_size.width,
     height: image_size.height,
-    ...(width && height && { resizedImageUrl: getAdjustedImageUrl(image_resize_key, width, height) }),
+    ...(width && height && { resizedImageUrl: getAdjustedImageUrl(image_resize_key, width, height, true) }),
   }));
 }

@@ -1,0 +1,6 @@
+// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
+// index itself does nothing.
+
+export { ClassNavPanel } from "./nav_panel/class_nav_panel";
+export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
+export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";

@@ -1,0 +1,172 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState, type ReactNode } from "react";
+import { FEED_TYPES } from "../../console/constants/states";
+import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
+import { services } from "../../console/services";
+import type { StudentRecord } from "../../core/records/school";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/palette";
+import { Account } from "../../design/icons/account";
+import { Folder } from "../../design/icons/folder";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { t } from "../../strings";
+import { formatDate } from "../../strings/dates";
+import styles from "./class_nav_content_students.module.css";
+import { ClassStudentList } from "./class_student_list";
+import { FolderGlyph } from "./folder_selector";
+import { getDefaultFooterButtons } from "./footer_buttons";
+
+interface ClassNavContentStudentsProps {
+  classId: string;
+  feedType?: string;
+  /** Otherwise students see only themselves. */
+  showClassList: boolean;
+}
+
+/** The class, its groups and its students: a press narrows the journal. */
+export const ClassNavContentStudents = observer(function ClassNavContentStudents({
+  classId,
+  feedType,
+  showClassList,
+}: ClassNavContentStudentsProps) {
+  const [list] = useState(() => new ClassStudentList(classId, feedType));
+  useEffect(() => list.start(), [list]);
+  const { studentId, groupId } = list.current;
+  const { icon_url } = list.classInfo;
+  const rows = useRef<HTMLUListElement>(null);
+  const isLoaded = list.filter !== null;
+  useEffect(() => {
+    if (isLoaded) rows.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
+  }, [isLoaded]);
+  const row = (id: string | undefined) => ({
+    isCurrent: id === (studentId ?? groupId),
+    list,
+    onClick: () => list.select(id),
+  });
+  const { self } = list;
+  const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
+  return (
+    <>
+      <ul ref={rows} className={styles.rows} data-testid={showClassList ? ":show-class-list" : undefined}>
+        {showClassList && (
+          <>
+            <ScreenreaderHeader text="Student Feed Filter" />
+            <Row
+              {...row(undefined)}
+              picture={icon_url}
+              name={CLASS_ROW_NAMES[feedType ?? ""] ?? "Class Journal"}
+              count={list.filter?.item_count}
+            />
+          </>
+        )}
+        {ownRow}
+        {showClassList && (
+          <>
+            {list.groupsWithMembers.map(({ person_group_id, icon_url: picture, name: group, count }) => (
+              <Row
+                key={person_group_id}
+                {...row(person_group_id)}
+                picture={picture}
+                name={t("taggedStudentList:groupLabel", { group })}
+                count={count}
+              />
+            ))}
+            {list.students.map((student) => (
+              <StudentRow key={student.person_id} student={student} {...row(student.person_id)} />
+            ))}
+            {list.canManageStudents && list.isSmallClass && <SmallClass list={list} />}
+          </>
+        )}
+      </ul>
+      {list.canManageStudents && (
+        <>
+          <ScreenreaderHeader text="Add People to Class" />
+          <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />
+        </>
+      )}
+    </>
+  );
+});
+
+const CLASS_ROW_NAMES: Partial<Record<string, string>> = {
+  [FEED_TYPES.unapproved]: "Unapproved Posts",
+  [FEED_TYPES.blog]: "Blog",
+};
+
+interface RowState {
+  list: ClassStudentList;
+  isCurrent: boolean;
+  onClick: () => void;
+}
+
+type ListedStudent = Partial<StudentRecord> & { count?: number; last_seen_time?: number };
+
+function StudentRow({ student, ...state }: RowState & { student: ListedStudent }) {
+  const { person_id, display_name = "", profile_photo_url, count, last_seen_time } = student;
+  return (
+    <Row
+      {...state}
+      id={`student-${person_id}`}
+      picture={profile_photo_url}
+      name={display_name}
+      count={count}
+      lastSeen={last_seen_time}
+    />
+  );
+}
+
+interface RowProps extends RowState {
+  id?: string;
+  picture?: string;
+  name: string;
+  count?: number;
+  /** Seconds. */
+  lastSeen?: number;
+}
+
+const Row = observer(function Row(props: RowProps): ReactNode {
+  const { list, isCurrent, onClick, id, picture, name, count, lastSeen } = props;
+  const folder = isCurrent ? list.currentFolder : null;
+  return (
+    <li id={id} className={joinClasses(styles.row, isCurrent && styles.current)}>
+      <ButtonBase aria-current={isCurrent || undefined} className={styles.choice} onClick={onClick}>
+        <Avatar src={picture} size={40} imageOnly>
+          <Account />
+        </Avatar>
+        <span className={styles.words}>
+          <span className={styles.name}>
+            {name}
+            {folder && ` - ${folder.tag_name}`}
+          </span>
+          <span className={styles.details}>
+            {count !== undefined && t("common:itemWithCount", { count })}
+            {lastSeen !== undefined && ` | ${formatDate(lastSeen * 1000, "ll")}`}
+          </span>
+        </span>
+      </ButtonBase>
+      {isCurrent && (
+        <IconButton aria-label={t("journalFeed:filterByFolder")} onClick={list.openFolderSelector}>
+          {folder ? <FolderGlyph folder={folder} /> : <Folder color="var(--primary)" />}
+        </IconButton>
+      )}
+    </li>
+  );
+});
+
+const SmallClass = observer(function SmallClass({ list }: { list: ClassStudentList }) {
+  const count = list.filter?.students.objects.length ?? 0;
+  const { classId = "" } = services.router.current?.params ?? {};
+  return (
+    <li className={styles.small}>
+      <img src={ImageAssets.Icons.students_in_class} alt="" />
+      <p>{count === 1 ? "There is 1 student in your class" : `There are ${count} students in your class`}</p>
+      <Button color="primary" onClick={() => services.modalService.openAddStudentsModal(classId)}>
+        Add Students
+      </Button>
+    </li>
+  );
+});

@@ -1,0 +1,182 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, type CSSProperties, type ReactNode } from "react";
+import { Badge } from "../../console/elements/badge";
+import { services } from "../../console/services";
+import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { ClassInfo } from "../../core/records/school";
+import { ButtonBase } from "../../design/core/button_base";
+import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/palette";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { Left } from "../../design/icons/left";
+import { Right } from "../../design/icons/right";
+import { ColorUtils } from "../../design/theme/color_utils";
+import { useMediaQuery } from "../../design/theme/use_media_query";
+import { findText, t } from "../../strings";
+import styles from "./class_nav_panel.module.css";
+import "./modals";
+import { getClassTabs, type ClassTabKey } from "./class_tabs";
+
+interface ClassNavPanelProps {
+  selectedFeedType: ClassTabKey;
+  /** The host's own list, for which only wide windows have room. */
+  children?: ReactNode;
+}
+
+/** The class and its screens: beside each of them on wide windows, and a row of tabs on narrow ones. */
+export const ClassNavPanel = observer(function ClassNavPanel({
+  selectedFeedType,
+  children,
+}: ClassNavPanelProps) {
+  const { classId = "" } = services.router.current?.params ?? {};
+  const classInfo: Partial<ClassInfo> = classId ? services.classDataManager.classInfo(classId) : {};
+  const isWide = useMediaQuery("(min-width: 992px)");
+  const isInstructor = services.accountService.isInstructor();
+  useEffect(() => {
+    if (isInstructor) updateAppConfig({ canShowWrenchIcon: true });
+  }, [isInstructor]);
+  useWindowTitle(selectedFeedType, classInfo.name);
+  const style = coloursOf(classInfo.theme?.color);
+  const tabs = (
+    <ClassTabs {...{ classId, classInfo, selectedFeedType }} testIdEnding={isWide ? "" : "-mobile"} />
+  );
+  if (!isWide) {
+    return (
+      <nav aria-label="Class" className={styles.row} style={style}>
+        {tabs}
+      </nav>
+    );
+  }
+  if (!appConfig.showClassNav) {
+    return (
+      <IconButton
+        aria-label={t("common:showSideNav")}
+        className={styles.show}
+        onClick={() => updateAppConfig({ showClassNav: true })}
+      >
+        <Right />
+      </IconButton>
+    );
+  }
+  return (
+    <nav aria-label="Class" className={styles.panel}>
+      <div className={styles.head} style={style}>
+        <ClassHeader classInfo={classInfo} />
+        {tabs}
+      </div>
+      {children}
+    </nav>
+  );
+});
+
+/** The colour of the class, with text that can be read on it. */
+function coloursOf(color = "var(--backgroundSelected)"): CSSProperties {
+  const isLight = !color.startsWith("var") && ColorUtils.getLightness(color) > 0.57;
+  return { background: color, color: isLight ? "var(--textPrimary)" : "#fff" };
+}
+
+function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undefined): void {
+  const { feedType } = services.router.current?.params ?? {};
+  const isJournal = selectedFeedType === "journal";
+  const name =
+    (selectedFeedType === "skills" && "progress") ||
+    (isJournal && feedType === "unapproved" && "unapprovedJournal") ||
+    (isJournal && feedType === "calendar" && "calendarJournal") ||
+    selectedFeedType;
+  const title = className && findText(`windowTitles:teacher.${name}`, { className });
+  useEffect(() => {
+    if (title) services.navService.updateWindowTitle(title);
+    return () => services.navService.updateWindowTitle("");
+  }, [title]);
+}
+
+const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Partial<ClassInfo> }) {
+  const { accountService, featureFlagsService } = services;
+  const isInstructor = accountService.isInstructor();
+  const role = accountService.currentRole;
+  const icon = classInfo.icon_url && <img src={classInfo.icon_url} alt="" className={styles.icon} />;
+  return (
+    <div className={styles.header}>
+      {isInstructor ? (
+        <ButtonBase
+          aria-label={t("common:changeClassIcon")}
+          className={styles.iconButton}
+          onClick={() => openSettings("edit_icon")}
+        >
+          {icon}
+        </ButtonBase>
+      ) : (
+        icon
+      )}
+      <div className={styles.names}>
+        <div className={styles.name}>{classInfo.name}</div>
+        <div className={styles.role}>{role === "org_admin" ? "administrator" : role}</div>
+      </div>
+      {isInstructor && (
+        <IconButton
+          color="inherit"
+          aria-label={t("common:classSettings")}
+          className={styles.headButton}
+          onClick={() => openSettings()}
+        >
+          <AccountSettings size={20} />
+        </IconButton>
+      )}
+      {featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CLASS_NAV_SHOW_HIDE_TOGGLE) && (
+        <IconButton
+          color="inherit"
+          aria-label={t("common:hideSideNav")}
+          className={styles.headButton}
+          onClick={() => updateAppConfig({ showClassNav: false })}
+        >
+          <Left size={20} />
+        </IconButton>
+      )}
+    </div>
+  );
+});
+
+function openSettings(startState?: string): void {
+  trackAngularEvent("ClassSettings");
+  services.modalService.openManageClassModal(startState);
+  services.trackingService.trackGenericEvent("manage_class", "wrench_clicked");
+}
+
+interface ClassTabsProps {
+  classId: string;
+  classInfo: Partial<ClassInfo>;
+  selectedFeedType: ClassTabKey;
+  testIdEnding: string;
+}
+
+const ClassTabs = observer(function ClassTabs(props: ClassTabsProps) {
+  const { classId, classInfo, selectedFeedType, testIdEnding } = props;
+  return (
+    <ul className={styles.tabs}>
+      {getClassTabs(classId, classInfo).map(({ key, label, icon: TabIcon, testId, badge, open }) => {
+        const isCurrent = key === selectedFeedType;
+        return (
+          <li key={key}>
+            <ButtonBase
+              testId={testId && testId + testIdEnding}
+              aria-current={isCurrent ? "page" : undefined}
+              className={joinClasses(styles.tab, isCurrent && styles.current)}
+              onClick={() => (key === "skills" && isCurrent ? undefined : open())}
+            >
+              <TabIcon size={20} />
+              {label}
+              <span
+                className={styles.badge}
+                data-testid={key === "inbox" ? ":notifications-tab-unread-count" : undefined}
+              >
+                <Badge displayNumber={badge} color="danger" />
+              </span>
+            </ButtonBase>
+          </li>
+        );
+      })}
+    </ul>
+  );
+});

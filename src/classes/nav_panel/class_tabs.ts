@@ -1,0 +1,109 @@
+import { FEED_TYPES, SELECTED_FEED_TYPES } from "../../console/constants/states";
+import { getJournalPath } from "../../console/navigation/journal_path";
+import { services } from "../../console/services";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { ClassInfo } from "../../core/records/school";
+import { Activities } from "../../design/icons/activities";
+import { Blog } from "../../design/icons/blog";
+import type { Icon } from "../../design/icons/create_icon";
+import { Journal } from "../../design/icons/journal";
+import { Notifications } from "../../design/icons/notifications";
+import { Progress } from "../../design/icons/progress";
+
+export type ClassTabKey = keyof typeof SELECTED_FEED_TYPES;
+
+export interface ClassTab {
+  key: ClassTabKey;
+  label: string;
+  icon: Icon;
+  testId?: string;
+  /** What waits there. */
+  badge?: number;
+  open: () => void;
+}
+
+/** The screens of a class that the person may open. */
+export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): ClassTab[] {
+  const { accountService, badgeCountsService, notificationService } = services;
+  const { currentRole } = accountService;
+  const isStudent = currentRole === "student";
+  const isShared = accountService.isClassCodeSharedStudent();
+  const { blog_id, blog_enabled } = classInfo;
+  const tabs: (ClassTab | false | undefined)[] = [
+    {
+      key: "journal",
+      label: "Journal",
+      icon: Journal,
+      testId: ":journal-tab",
+      open: () => switchFeed("journal", getJournalPath({ classId, feedType: "journal" }), classId),
+    },
+    {
+      key: "prompts",
+      label: "Activities",
+      icon: Activities,
+      testId: ":activities-tab",
+      badge: badgeCountsService.getUnreadActivitiesCount(classId),
+      open: () => goToActivities(classId, isStudent && !isShared ? "pending" : undefined),
+    },
+    !isShared &&
+      currentRole !== "org_admin" && {
+        key: "inbox",
+        label: "Notifications",
+        icon: Notifications,
+        testId: ":notifications-tab",
+        badge:
+          currentRole === "parent"
+            ? notificationService.getParentNotificationCount()
+            : notificationService.getClassNotificationCount(classId),
+        open: () =>
+          services.navService.goToPath(
+            currentRole === "parent"
+              ? "/parent/notifications"
+              : `/class_notifications/${encodeURIComponent(classId)}`,
+          ),
+      },
+    !isStudent && {
+      key: "skills",
+      label: "Progress",
+      icon: Progress,
+      open: () => {
+        track("ProgressTab", classId);
+        services.navService.goToPath(`/class/${encodeURIComponent(classId)}/progress-dashboard/activities`);
+      },
+    },
+    blog_enabled &&
+      (!isStudent || Boolean(blog_id)) && {
+        key: "blog",
+        label: "Blog",
+        icon: Blog,
+        open: () => {
+          const place = { classId, feedType: FEED_TYPES.blog, blogId: blog_id ?? undefined };
+          switchFeed("blog", getJournalPath(place), classId);
+        },
+      },
+  ];
+  return tabs.filter((tab) => typeof tab === "object");
+}
+
+function track(event: string, classId: string): void {
+  trackAngularEvent(event, "", { class_id: classId });
+}
+
+/** The calendar begins anew. */
+function switchFeed(key: "journal" | "blog", path: string, classId: string): void {
+  track(key === "journal" ? "JournalTab" : "BlogTab", classId);
+  services.classDataManager.clearCalendarData(classId);
+  services.classDataManager.setLastCalendarDate(classId, null);
+  services.navService.goToPath(path);
+}
+
+function goToActivities(classId: string, filter?: string): void {
+  track("ActivitiesTab", classId);
+  const { accountService, featureFlagsService, navService } = services;
+  const hasPlaylists =
+    accountService.currentRole !== "student" &&
+    featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS);
+  if (hasPlaylists) navService.goToPath(`/class/${encodeURIComponent(classId)}/activities`);
+  else navService.goToClassActivitiesTab(classId, filter);
+}

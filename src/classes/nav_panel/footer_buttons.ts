@@ -1,0 +1,34 @@
+import type { FooterButton } from "../../console/navigation/nav_panel_footer";
+import { services } from "../../console/services";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { Add } from "../../design/icons/add";
+
+const AREA = "teacher class home";
+
+/** What teachers may add to their class, wherever its panel stands. */
+export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
+  if (!isInstructor) return [];
+  const classId = services.router.current?.params.classId ?? "";
+  return [
+    {
+      testId: ":add-students-button",
+      text: "Students",
+      ariaLabel: "Add Students",
+      icon: Add,
+      onClickFn: () => {
+        trackAngularEvent("clickOpenAddStudentsModal", AREA, { source: AREA });
+        services.modalService.openAddStudentsModal(classId);
+      },
+    },
+    {
+      testId: ":add-families-button",
+      text: "Families",
+      ariaLabel: "Add Families",
+      icon: Add,
+      onClickFn: () => {
+        trackAngularEvent("clickOpenFamilyInviteScreen", AREA, { source: AREA });
+        services.navService.goToPath(`/invite_families/${encodeURIComponent(classId)}`);
+      },
+    },
+  ];
+}

@@ -1,0 +1,59 @@
+import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
+import type { ClassFolder } from "../../core/records/school";
+import { FEED_TYPES } from "../constants/states";
+import type { RouteParams } from "../router/console_route";
+import { services } from "../services";
+
+/** What the address of a journal says: whose posts, from which folder, of which day. */
+export interface JournalPlace {
+  classId: string;
+  feedType?: string;
+  blogId?: string;
+  /** Seconds. */
+  timestamp?: string;
+  folderId?: string;
+  studentOrGroupId?: string | null;
+}
+
+const encode = encodeURIComponent;
+
+export function getJournalPath(place: JournalPlace): string {
+  const { classId, feedType = FEED_TYPES.approved, blogId, timestamp, folderId, studentOrGroupId } = place;
+  const isStudent = services.accountService.currentRole === "student";
+  const journal = `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
+  const blog = `/blog/${encode(classId)}${blogId ? `/${encode(blogId)}` : ""}`;
+  return [
+    feedType === FEED_TYPES.blog ? blog : journal,
+    timestamp && `/timestamp/${encode(timestamp)}`,
+    folderId && `/folder/${encode(folderId)}`,
+    studentOrGroupId && `/${encode(studentOrGroupId)}`,
+  ]
+    .filter(Boolean)
+    .join("");
+}
+
+export interface JournalFilter {
+  studentId?: string;
+  groupId?: string;
+  folderId?: string;
+}
+
+/** Staff's addresses end with either a student or a group. */
+export function readFilter({ studentOrGroupId, studentId, folderId }: RouteParams): JournalFilter {
+  if (studentOrGroupId?.startsWith("person_group.")) return { groupId: studentOrGroupId, folderId };
+  return { studentId: studentOrGroupId ?? studentId, folderId };
+}
+
+/** Also the one that every class has for its teachers alone. */
+export function findFolder(classId: string, folderId: string | undefined): Partial<ClassFolder> | null {
+  if (folderId === TEACHER_PRIVATE_TAG_ID) {
+    return { tag_id: folderId, tag_name: "Private (Teacher Only)", tag_color: "var(--textSecondary)" };
+  }
+  return folderId ? services.classDataManager.getFolder(classId, folderId) : null;
+}
+
+/** The calendar counts anew for other people and folders. */
+export function goToJournal(place: JournalPlace): void {
+  services.classDataManager.clearCalendarData(place.classId);
+  services.navService.goToPath(getJournalPath(place));
+}

@@ -1,0 +1,40 @@
+import { useState } from "react";
+import { ButtonBase } from "../../design/core/button_base";
+import type { AlbumImage } from "../records/album_images";
+import { PagingView } from "../viewer/paging_view";
+import styles from "./album_view.module.css";
+
+interface AlbumViewProps {
+  images: readonly AlbumImage[];
+  onClick?: () => void;
+}
+
+/** The photos of an album, one at a time. */
+export function AlbumView({ images, onClick }: AlbumViewProps) {
+  const [index, setIndex] = useState(0);
+  return (
+    <PagingView
+      items={images}
+      currentIndex={index}
+      goToIndex={setIndex}
+      renderItem={() => {
+        const image = images[index];
+        const picture = image && (
+          <img
+            src={image.resizedImageUrl ?? image.imageUrl}
+            alt=""
+            draggable={false}
+            className={styles.picture}
+          />
+        );
+        return onClick ? (
+          <ButtonBase aria-label="Open post in modal" className={styles.surface} onClick={onClick}>
+            {picture}
+          </ButtonBase>
+        ) : (
+          picture
+        );
+      }}
+    />
+  );
+}

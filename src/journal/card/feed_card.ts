@@ -1,0 +1,210 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import { services } from "../../console/services";
+import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { APPROVAL_STATUS } from "../../core/records/enums";
+import type { ItemRecord } from "../../core/records/item";
+import { getReply } from "../../console/data/ask_service";
+import { goToJournal } from "../../console/navigation/journal_path";
+import { orTell } from "../records/change_post";
+import { updateItem, type HeldComment, type HeldItem } from "../records/held_item";
+import { isWaiting } from "../records/moderation";
+import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
+import type { ConversationInfo } from "../records/translation";
+import "../feeds/feed_state_service";
+
+/** What the feed around a post does with it. What is absent isn't offered there. */
+export interface FeedActions {
+  approveItemFn?: (item: HeldItem) => void;
+  sendBackAsDraftItemFn?: (item: HeldItem) => void;
+  deleteItemFn?: (item: HeldItem) => void;
+  pinItemFn?: (item: HeldItem) => Promise<unknown>;
+  unpinItemFn?: (item: HeldItem) => Promise<unknown>;
+  /** The post no longer belongs there. */
+  removeFromFeedFn?: (item: HeldItem) => void;
+  /** It was approved or sent back where it was opened large. */
+  onItemApprovalFromModalFn?: (item: HeldItem) => void;
+  onSkillsUpdateFn?: (item: HeldItem) => void;
+}
+
+export interface FeedCardPlace extends FeedActions {
+  /** A `FEED_TYPES` value, or "skills". */
+  feedType?: string;
+  /** By itself: in the item modal or on a page of its own. */
+  notClickable?: boolean;
+  /** Of the student to whom the feed is narrowed. */
+  currentStudentId?: string;
+  preventTaggedStudentClicks?: boolean;
+  /** The post was sent in a message. */
+  conversationInfo?: ConversationInfo;
+  /** False shows a draft at once. */
+  showTeacherDraftOverlay?: boolean;
+  /** What stands around the post makes room for its editor. */
+  onOpenEditor?: () => void;
+}
+
+/** A post on show, and what one may do with it there. */
+export class FeedCard {
+  @observable accessor isRevealed: boolean;
+  @observable accessor isReloading = false;
+  /** One comment at a time. */
+  @observableRef accessor commentBeingEdited: HeldComment | null = null;
+
+  constructor(
+    readonly item: HeldItem,
+    readonly place: FeedCardPlace,
+  ) {
+    this.isRevealed = place.showTeacherDraftOverlay === false;
+  }
+
+  /* Who looks, and at what */
+
+  get role() {
+    return services.accountService.currentRole;
+  }
+
+  get isInstructor(): boolean {
+    return services.accountService.isInstructor();
+  }
+
+  get isStudent(): boolean {
+    return this.role === "student";
+  }
+
+  get isParent(): boolean {
+    return this.role === "parent";
+  }
+
+  get isOnBlog(): boolean {
+    return this.place.feedType === FEED_TYPES.blog;
+  }
+
+  @computed get isDraft(): boolean {
+    return this.item.approval_status === APPROVAL_STATUS.DRAFT;
+  }
+
+  @computed get isApproved(): boolean {
+    return this.item.approval_status === APPROVAL_STATUS.APPROVED;
+  }
+
+  /** Teachers look at unfinished work only when they mean to. */
+  @computed get isCovered(): boolean {
+    return this.role === "teacher" && this.isDraft && !this.isRevealed;
+  }
+
+  @computed get showsApprovalButtons(): boolean {
+    return this.isInstructor && isWaiting(this.item) && !this.place.notClickable;
+  }
+
+  /** The class as its teachers know it; empty while it loads. */
+  get classInfo() {
+    const { class_id } = this.item;
+    const isOwnClass = class_id && services.accountService.teacherTeachesClass(class_id);
+    return isOwnClass ? services.classDataManager.classInfo(class_id) : {};
+  }
+
+  /** Students of such a class have nothing of their own, drafts neither. */
+  get isClassCodeShared(): boolean {
+    return this.classInfo.student_sign_in_mode_v2 === SIGN_IN_MODES.classCodeShared;
+  }
+
+  get showsRatings(): boolean {
+    return (
+      this.isInstructor &&
+      isWaiting(this.item) &&
+      Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_SKILLS_FLOWS))
+    );
+  }
+
+  /** Where a feed has posts of several classes. */
+  get showsClass(): boolean {
+    const { orgId, studentId } = services.router.current?.params ?? {};
+    return Boolean(this.item.class_id && this.isParent) || Boolean(orgId && studentId);
+  }
+
+  @computed get taggedPeople(): TaggedPerson[] {
+    return getTaggedPeople(this.item);
+  }
+
+  get canFilterByPerson(): boolean {
+    return !this.isParent && !this.place.preventTaggedStudentClicks;
+  }
+
+  /* What one may do */
+
+  toggleCover = (): void => runInAction(() => void (this.isRevealed = !this.isRevealed));
+
+  openItemModal = (openPageIndex = 0, activePayloadIndex?: number): void => {
+    const { item, place } = this;
+    if (place.notClickable) return;
+    runInAction(() => (services.feedStateService.viewingJournalModalId = item.item_id));
+    services.modalService.openItemModal(item.item_id, {
+      item,
+      openPageIndex,
+      activePayloadIndex,
+      conversationInfo: place.conversationInfo,
+      feedType: place.feedType,
+      preventTaggedStudentClicks: place.preventTaggedStudentClicks,
+      showTeacherDraftOverlay: this.isCovered,
+      onApprovalFn: place.onItemApprovalFromModalFn,
+      onDeleteFn: place.removeFromFeedFn,
+      onSkillsUpdateFn: place.onSkillsUpdateFn,
+      onPinItemFn: place.pinItemFn,
+      onUnpinItemFn: place.unpinItemFn,
+    });
+  };
+
+  openEditItemPage = (): void => {
+    const { item, place } = this;
+    const { classService, featureFlagsService, feedStateService, accountService } = services;
+    feedStateService.startEditing(item.item_id);
+    classService.openEditItemPage(
+      item.item_id,
+      item.class_id ?? "",
+      accountService.personId ?? "",
+      // Otherwise the feed waits here for the way back.
+      !featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE),
+      (outcome) => {
+        if (outcome !== "saved") return;
+        reset(["journal"]);
+        void this.reloadItem();
+      },
+      getLtiLaunchId(),
+    );
+    place.onOpenEditor?.();
+  };
+
+  reloadItem = async (): Promise<void> => {
+    runInAction(() => (this.isReloading = true));
+    const params = { item_id: this.item.item_id, user_id: services.accountService.personId };
+    const reply = await orTell(getReply<{ item: ItemRecord }>("/api/item_v2", params));
+    if (reply) updateItem(this.item, reply.item);
+    runInAction(() => (this.isReloading = false));
+  };
+
+  /** Somebody comes back from changing this very post. */
+  async resume(): Promise<void> {
+    const { feedStateService } = services;
+    if (feedStateService.editingItemId !== this.item.item_id) return;
+    const wasOpen = feedStateService.shouldRestoreJournalItemModal();
+    feedStateService.finishEditing();
+    await this.reloadItem();
+    if (wasOpen) this.openItemModal();
+  }
+
+  openTaggedFoldersEditor = (): void => {
+    const { item, place } = this;
+    const shown = services.router.current?.params.folderId;
+    services.modalService.openTaggedFoldersEditor(item, (folderIds) => {
+      if (shown && folderIds.includes(shown)) place.removeFromFeedFn?.(item);
+    });
+  };
+
+  clickTaggedStudent = (studentOrGroupId?: string): void => {
+    const { classId, blogId } = services.router.current?.params ?? {};
+    const { feedType } = this.place;
+    goToJournal({ classId: classId ?? this.item.class_id ?? "", feedType, blogId, studentOrGroupId });
+  };
+}

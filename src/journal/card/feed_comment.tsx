@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Check } from "../../design/icons/check";
+import { Delete } from "../../design/icons/delete";
+import type { HeldComment } from "../records/held_item";
+import { CommentContent } from "./comment_list";
+import styles from "./feed_comment.module.css";
+
+interface FeedCommentProps {
+  comment: HeldComment;
+  approveCommentFn: (comment: HeldComment) => void;
+  deleteCommentFn: (comment: HeldComment) => void;
+}
+
+const POST_PICTURE = 200;
+
+/** A comment that waits for approval, beside the post that it belongs to. */
+export const FeedComment = observer(function FeedComment(props: FeedCommentProps) {
+  const { comment, approveCommentFn, deleteCommentFn } = props;
+  const { author, item } = comment;
+  const { accountService, modalService, utilService } = services;
+  const [first, ...others] = item?.people_tags.objects ?? [];
+  const picture =
+    item?.main_image_resize_key &&
+    utilService.getAdjustedImageUrl(item.main_image_resize_key, POST_PICTURE, POST_PICTURE, true);
+  return (
+    <article data-testid=":pending-feed-comment" className={styles.card}>
+      <header className={styles.header}>
+        <Avatar src={author.profile_photo_url} size={40} imageOnly />
+        <b className={styles.name}>{author.display_name}</b>
+        {comment.approveRequest?.isLoading ? (
+          <CircularProgress size={28} />
+        ) : (
+          accountService.isInstructor() &&
+          !comment.is_approved && (
+            <>
+              <Button
+                variant="contained"
+                color="secondary"
+                size="small"
+                testId=":approve-comment"
+                startIcon={<Check size={18} />}
+                onClick={() => approveCommentFn(comment)}
+              >
+                Approve
+              </Button>
+              <Button
+                variant="outlined"
+                color="error"
+                size="small"
+                testId=":delete-comment"
+                startIcon={<Delete size={18} />}
+                onClick={() => deleteCommentFn(comment)}
+              >
+                Delete
+              </Button>
+            </>
+          )
+        )}
+      </header>
+      <div className={styles.body}>
+        <ButtonBase
+          aria-label="Open post in modal"
+          className={styles.post}
+          onClick={() => item && modalService.openItemModal(item.item_id)}
+        >
+          {picture && <img src={picture} alt="" className={styles.picture} />}
+        </ButtonBase>
+        <div className={styles.words}>
+          <b>
+            {[author.display_name, comment.is_blog_comment && "(from blog)", "commented:"]
+              .filter(Boolean)
+              .join("\u00a0")}
+          </b>
+          <CommentContent comment={comment} />
+          {first && (
+            <p className={styles.by}>
+              Item by {first.display_name}
+              {others.length > 0 && ` +${others.length} more`}
+            </p>
+          )}
+        </div>
+      </div>
+    </article>
+  );
+});

@@ -1,0 +1,224 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState, type ReactNode } from "react";
+import { formatDate } from "../../strings/dates";
+import { t } from "../../strings";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import { Activities } from "../../design/icons/activities";
+import { Check } from "../../design/icons/check";
+import { Delete } from "../../design/icons/delete";
+import { Draft } from "../../design/icons/draft";
+import { Drawing } from "../../design/icons/drawing";
+import { Pin } from "../../design/icons/pin";
+import { Undo } from "../../design/icons/undo";
+import { ItemType } from "../../core/records/enums";
+import type { HeldItem } from "../records/held_item";
+import { describeItem } from "../records/item_label";
+import { isWaiting } from "../records/moderation";
+import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
+import { CommentList } from "./comment_list";
+import { FeedCard, type FeedCardPlace } from "./feed_card";
+import styles from "./feed_item.module.css";
+import { FeedItemContent } from "./feed_item_content";
+import { FeedItemFooter } from "./feed_item_footer";
+import { InfoLines } from "./info_lines";
+import { TaggedPeople } from "./tagged_people";
+
+export interface FeedItemProps extends FeedCardPlace {
+  item: HeldItem;
+  hideStudents?: boolean;
+  /** A comment that somebody came for. */
+  selectedCommentId?: string;
+  startPageIndex?: number;
+  activePayloadIndex?: number;
+  onSetContentZoomedFn?: (isZoomed: boolean) => void;
+}
+
+/** A post wherever posts are listed, and by itself in the item modal. */
+export const FeedItem = observer(function FeedItem({
+  item,
+  hideStudents,
+  selectedCommentId,
+  startPageIndex,
+  activePayloadIndex,
+  onSetContentZoomedFn,
+  ...place
+}: FeedItemProps) {
+  const [card] = useState(() => new FeedCard(item, place));
+  useEffect(() => void card.resume(), [card]);
+  const isAtRest = card.isCovered || card.isReloading;
+  return (
+    <article aria-label={describeItem(item)} className={styles.card}>
+      <StatusBanner card={card} />
+      {item.is_pinned && (
+        <p data-testid=":item-is-pinned" className={styles.pinned}>
+          <Pin size={20} />
+          {card.isParent ? "Pinned by Teacher" : "Pinned"}
+        </p>
+      )}
+      {!hideStudents && card.taggedPeople.length > 0 && <TaggedPeople card={card} />}
+      {card.showsApprovalButtons && <ApprovalButtons card={card} />}
+      {item.in_response_to_prompt && (
+        <p className={styles.activity}>
+          <Activities size={20} />
+          {t("common:postInResponseToBanerTitle", { parentPostName: item.in_response_to_prompt.name })}
+        </p>
+      )}
+      <div className={styles.work}>
+        <div inert={isAtRest}>
+          <FeedItemContent
+            card={card}
+            startPageIndex={startPageIndex}
+            activePayloadIndex={activePayloadIndex}
+            onSetContentZoomed={onSetContentZoomedFn}
+            aside={<PostDate item={item} />}
+          />
+        </div>
+        {isAtRest && <Cover card={card} />}
+      </div>
+      {item.primary_item_type !== ItemType.COLLECTION && (
+        <div className={styles.lastLine}>
+          <TranslateLink card={card} />
+          <PostDate item={item} />
+        </div>
+      )}
+      <InfoLines card={card} />
+      <CommentList card={card} selectedCommentId={selectedCommentId} />
+      <FeedItemFooter card={card} />
+    </article>
+  );
+});
+
+function PostDate({ item }: { item: HeldItem }) {
+  return <time className={styles.date}>{formatDate(item.create_date * 1000, "LLL")}</time>;
+}
+
+const TranslateLink = observer(function TranslateLink({ card: { item, place } }: { card: FeedCard }) {
+  if (!canTranslate(item)) return null;
+  return (
+    <ButtonBase className={styles.translate} onClick={() => void translateItem(item, place.conversationInfo)}>
+      {getTranslateMessage(item)}
+    </ButtonBase>
+  );
+});
+
+const StatusBanner = observer(function StatusBanner({ card }: { card: FeedCard }) {
+  const { item, isStudent } = card;
+  if (card.isDraft) {
+    const reader = isStudent
+      ? "(visible to you and your teacher)"
+      : card.isClassCodeShared
+        ? "(visible to teachers)"
+        : "(visible to you and the tagged student)";
+    const canEdit = isStudent || !card.isCovered;
+    return (
+      <Banner className={styles.draft} testId=":orange-draft-banner" icon={<Draft size={20} />}>
+        <ButtonBase className={styles.bannerText} disabled={!canEdit} onClick={card.openEditItemPage}>
+          Draft {reader}
+        </ButtonBase>
+        {canEdit && (
+          <ButtonBase
+            className={styles.bannerButton}
+            testId="draft-edit-button"
+            onClick={card.openEditItemPage}
+          >
+            <Drawing size={16} />
+            Edit
+          </ButtonBase>
+        )}
+      </Banner>
+    );
+  }
+  if (!isWaiting(item)) return null;
+  if (isStudent) {
+    return (
+      <Banner className={styles.waiting} icon={<Draft size={20} />}>
+        Waiting for Teacher Approval
+      </Banner>
+    );
+  }
+  return item.published_to_blog ? (
+    <Banner className={styles.blog} testId=":teacher-approval-banner">
+      Published to Blog
+    </Banner>
+  ) : null;
+});
+
+interface BannerProps {
+  className: string | undefined;
+  icon?: ReactNode;
+  testId?: string;
+  children: ReactNode;
+}
+
+function Banner({ className, icon, testId, children }: BannerProps) {
+  return (
+    <div data-testid={testId} className={joinClasses(styles.banner, className)}>
+      {icon}
+      {children}
+    </div>
+  );
+}
+
+const ApprovalButtons = observer(function ApprovalButtons({ card: { item, place } }: { card: FeedCard }) {
+  if (item.approveRequest?.isLoading) return <CircularProgress size={32} className={styles.deciding} />;
+  const decide = (decision?: (item: HeldItem) => void) => () => decision?.(item);
+  return (
+    <div className={styles.decisions}>
+      <Button
+        variant="contained"
+        color="secondary"
+        testId=":approve-item"
+        instrument="ApprovalQueueApprove"
+        startIcon={<Check size={20} />}
+        onClick={decide(place.approveItemFn)}
+      >
+        Approve
+      </Button>
+      <Button
+        variant="outlined"
+        testId=":send-back-item"
+        instrument="ApprovalQueueSendBack"
+        startIcon={<Undo size={20} />}
+        onClick={decide(place.sendBackAsDraftItemFn)}
+      >
+        Send Back
+      </Button>
+      <Button
+        variant="outlined"
+        color="error"
+        testId=":delete-item"
+        instrument="ApprovalQueueDelete"
+        startIcon={<Delete size={20} />}
+        onClick={decide(place.deleteItemFn)}
+      >
+        Delete
+      </Button>
+    </div>
+  );
+});
+
+/** Hides a draft from teachers who only pass by, and a post that is on its way again. */
+function Cover({ card }: { card: FeedCard }) {
+  return (
+    <div className={styles.cover}>
+      {card.isReloading ? (
+        <CircularProgress />
+      ) : (
+        <div data-testid=":show-teacher-draft-overlay">
+          <Button
+            variant="contained"
+            color="primary"
+            testId=":kv-reveal-draft-button"
+            aria-label="Reveal Draft"
+            onClick={card.toggleCover}
+          >
+            Show Draft
+          </Button>
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,151 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { webHref } from "../../canvas";
+import { services } from "../../console/services";
+import { ItemType } from "../../core/records/enums";
+import { ButtonBase } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { LinedPaper } from "../../design/text/lined_paper";
+import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
+import { getFormattedAlbumImageList } from "../records/album_images";
+import { isInClassCodeGrades } from "../records/item_helpers";
+import { PostViewerElement } from "../viewer/post_viewer_element";
+import { AlbumView } from "./album_view";
+import type { FeedCard } from "./feed_card";
+import styles from "./feed_item_content.module.css";
+
+interface FeedItemContentProps {
+  card: FeedCard;
+  startPageIndex?: number;
+  activePayloadIndex?: number;
+  onSetContentZoomed?: (isZoomed: boolean) => void;
+  /** Stands at the end of the line below the pages. */
+  aside?: ReactNode;
+}
+
+/** Of the box for which older pictures are asked. */
+const FEED_IMAGE = 800;
+const LARGE_IMAGE = 1600;
+
+/** The work itself, by its kind. */
+export const FeedItemContent = observer(function FeedItemContent({ card, ...pages }: FeedItemContentProps) {
+  const { item, place } = card;
+  if (item.primary_item_type === ItemType.COLLECTION) {
+    return (
+      <PostViewerElement
+        {...pages}
+        item={item}
+        isItemModal={place.notClickable}
+        feedType={place.feedType}
+        conversationInfo={place.conversationInfo}
+        openItemModal={({ pageIndex, activePayloadIndex }) =>
+          card.openItemModal(pageIndex, activePayloadIndex)
+        }
+      />
+    );
+  }
+  return (
+    <>
+      <div className={joinClasses(styles.body, place.notClickable && styles.alone)}>
+        <OlderContent card={card} />
+      </div>
+      <ItemAudioCaption item={{ ...item, notClickable: place.notClickable }} />
+    </>
+  );
+});
+
+/** Posts from before there were pages. */
+const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }) {
+  const { item, place } = card;
+  const { notClickable = false } = place;
+  const open = notClickable ? undefined : () => card.openItemModal();
+  const size = notClickable ? LARGE_IMAGE : FEED_IMAGE;
+  const image = item.main_image_resize_key
+    ? services.utilService.getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
+    : undefined;
+  const { url, description } = item.attachment ?? {};
+  switch (item.primary_item_type) {
+    case ItemType.VIDEO:
+      return <ItemVideoPlayer item={item} />;
+    case ItemType.TEXT:
+      return <Note card={card} />;
+    case ItemType.ALBUM:
+      return (
+        <AlbumView
+          images={getFormattedAlbumImageList(item.album_image_info_list, size, size)}
+          onClick={open}
+        />
+      );
+    case ItemType.LINK:
+      return (
+        <Picture src={image} href={url}>
+          {description}
+        </Picture>
+      );
+    case ItemType.PDF: {
+      const isPhone = services.utilService.isMobileScreenSize();
+      const address = webHref(url);
+      if (notClickable && !isPhone && address) {
+        return <iframe src={address} title={description ?? "PDF"} className={styles.frame} />;
+      }
+      return (
+        <Picture src={image} href={isPhone ? url : undefined} onClick={open}>
+          {description}
+        </Picture>
+      );
+    }
+    default:
+      return <Picture src={image} onClick={open} />;
+  }
+});
+
+interface PictureProps {
+  src?: string;
+  /** Opens in a new tab. */
+  href?: string;
+  onClick?: () => void;
+  /** What it leads to. */
+  children?: string;
+}
+
+function Picture({ src, href, onClick, children }: PictureProps) {
+  const content = (
+    <>
+      {src && <img src={src} alt="" draggable={false} className={styles.picture} />}
+      {children && <span className={styles.description}>{children}</span>}
+    </>
+  );
+  const address = webHref(href);
+  if (!address && !onClick) return <div className={styles.surface}>{content}</div>;
+  return (
+    <ButtonBase
+      aria-label={children ? undefined : "Open post in modal"}
+      className={styles.surface}
+      {...(address ? { href: address, target: "_blank" } : { onClick })}
+    >
+      {content}
+    </ButtonBase>
+  );
+}
+
+/** In a feed a press opens the whole note; by itself it scrolls. */
+function Note({ card: { item, place, openItemModal } }: { card: FeedCard }) {
+  const { notClickable = false } = place;
+  return (
+    <>
+      <LinedPaper
+        text={item.text}
+        scrollable={notClickable}
+        className={joinClasses(styles.note, isInClassCodeGrades(item.grade_level) && styles.young)}
+      />
+      {!notClickable && (
+        <ButtonBase
+          aria-label="Open post in modal"
+          testId=":note-preview-clickable"
+          className={styles.noteSurface}
+          onClick={() => openItemModal()}
+        />
+      )}
+    </>
+  );
+}

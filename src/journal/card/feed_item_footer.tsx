@@ -1,0 +1,252 @@
+import { observer } from "mobx-react-lite";
+import { runInAction } from "mobx";
+import { useRef, useState, type ReactNode } from "react";
+import { services } from "../../console/services";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { ItemType } from "../../core/records/enums";
+import { BLOG_TAG_ID } from "../../core/records/item";
+import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import { Blog } from "../../design/icons/blog";
+import { Comment } from "../../design/icons/comment";
+import type { Icon } from "../../design/icons/create_icon";
+import { Expand } from "../../design/icons/expand";
+import { Folder } from "../../design/icons/folder";
+import { Like } from "../../design/icons/like";
+import { Liked } from "../../design/icons/liked";
+import { PrivateNote } from "../../design/icons/private_note";
+import { Progress } from "../../design/icons/progress";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { t } from "../../strings";
+import { getActingPersonId, pickStudent } from "../records/acting_person";
+import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
+import { isLikedBy, setLiked } from "../records/likes";
+import { webHref } from "../../canvas";
+import { CommentForm } from "./comment_form";
+import type { FeedCard } from "./feed_card";
+import styles from "./feed_item_footer.module.css";
+import { getPostOptions, may } from "./post_options";
+import { publishToBlog } from "./publish_to_blog";
+import { openVoiceComment } from "./open_voice_comment";
+
+/** Marks a post for the teacher's own to-do list, and is no folder. */
+const FLAG_TAG_ID = "tag.flag";
+
+interface Commenter {
+  person_id?: string;
+  profile_photo_url?: string;
+}
+
+/** What one may do with a post. While somebody writes a comment, there is room for nothing else. */
+export const FeedItemFooter = withScreenTracking("feedTab")(
+  observer(function FeedItemFooter({ card }: { card: FeedCard }) {
+    const [commenter, setCommenter] = useState<Commenter | null>(null);
+    const commentButton = useRef<HTMLButtonElement>(null);
+    const close = () => {
+      setCommenter(null);
+      // The button is only there again after the next drawing.
+      requestAnimationFrame(() => commentButton.current?.focus({ preventScroll: true }));
+    };
+    return (
+      <footer className={joinClasses(styles.footer, "qv-item-footer")}>
+        {commenter ? (
+          <NewComment card={card} commenter={commenter} onClose={close} />
+        ) : (
+          <>
+            {may(card, "can_like") && <LikeButton card={card} />}
+            {may(card, "can_comment") && (
+              <Action
+                ref={commentButton}
+                icon={Comment}
+                className="qv-btn-show-comment"
+                aria-label={t("comments:addComment")}
+                instrument="clickCommentPost"
+                onClick={() => void findCommenter(card).then((person) => person && setCommenter(person))}
+              >
+                {t("journalFeed:comment")}
+              </Action>
+            )}
+            <TagButtons card={card} />
+            <Options card={card} />
+          </>
+        )}
+      </footer>
+    );
+  }),
+);
+
+interface ActionProps extends Omit<ButtonBaseProps, "children"> {
+  icon: Icon;
+  isOn?: boolean;
+  children?: ReactNode;
+}
+
+function Action({ icon: ActionIcon, isOn, className, children, ...props }: ActionProps) {
+  return (
+    <ButtonBase {...props} className={joinClasses(styles.action, isOn && styles.on, className)}>
+      <ActionIcon size={22} />
+      {children}
+    </ButtonBase>
+  );
+}
+
+const LikeButton = observer(function LikeButton({ card: { item } }: { card: FeedCard }) {
+  // The heart answers at once; the names of others come with the reply.
+  const [wish, setWish] = useState<boolean | null>(null);
+  const isLiked = wish ?? isLikedBy(item, services.accountService.personId);
+  const toggle = async () => {
+    if (!isSignedIn()) return;
+    const personId = await getActingPersonId(item.class_id);
+    if (!personId) return;
+    const isToBeLiked = !isLikedBy(item, personId);
+    if (personId === services.accountService.personId) setWish(isToBeLiked);
+    await setLiked(item, personId, isToBeLiked);
+    setWish(null);
+  };
+  return (
+    <Action
+      icon={isLiked ? Liked : Like}
+      isOn={isLiked}
+      className="qv-btn-like"
+      aria-label={t(isLiked ? "journalFeed:removeLike" : "journalFeed:addLike")}
+      aria-pressed={isLiked}
+      instrument="clickLikePost"
+      disabled={wish !== null}
+      onClick={() => void toggle()}
+    >
+      <span className={styles.hiddenOnPhones}>{t(isLiked ? "journalFeed:liked" : "journalFeed:like")}</span>
+    </Action>
+  );
+});
+
+/** Visitors sign in first, and come back here. */
+function isSignedIn(): boolean {
+  const { accountService, router } = services;
+  if (accountService.isLoggedIn()) return true;
+  router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`);
+  return false;
+}
+
+async function findCommenter({ item }: FeedCard): Promise<Commenter | undefined> {
+  if (!isSignedIn()) return undefined;
+  return services.accountService.currentUser ?? pickStudent(item.class_id);
+}
+
+interface NewCommentProps {
+  card: FeedCard;
+  commenter: Commenter;
+  onClose: () => void;
+}
+
+const NewComment = observer(function NewComment({ card, commenter, onClose }: NewCommentProps) {
+  const { item, isOnBlog } = card;
+  const [isSending, setSending] = useState(false);
+  const endpoint = isOnBlog ? COMMENT_ENDPOINTS.blog : COMMENT_ENDPOINTS.journal;
+  const write = (text: string) => runInAction(() => (item.newCommentText = text));
+  const send = async () => {
+    setSending(true);
+    const reply = await addCommentWithUserId(endpoint, item, commenter.person_id, item.newCommentText);
+    setSending(false);
+    if (reply) onClose();
+  };
+  return (
+    <CommentForm
+      photoUrl={commenter.profile_photo_url}
+      text={item.newCommentText ?? ""}
+      onChangeText={write}
+      canSubmit={Boolean(item.newCommentText?.trim())}
+      isBusy={isSending}
+      onSubmit={() => void send()}
+      onCancel={() => {
+        write("");
+        onClose();
+      }}
+      onRecord={() => openVoiceComment({ endpoint, item, userId: commenter.person_id }, onClose)}
+    />
+  );
+});
+
+const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
+  const { item, place, isInstructor } = card;
+  const { modalService, router } = services;
+  const notes = item.num_private_notes ?? 0;
+  const folders = (item.tag_ids ?? []).filter((id) => id !== BLOG_TAG_ID && id !== FLAG_TAG_ID).length;
+  const track = (event: string) =>
+    trackAngularEvent(event, "ClassJournalFeed", { class_id: router.current?.params.classId });
+  return (
+    <>
+      {(may(card, "is_private_note_button_visible") || (notes > 0 && isInstructor)) && (
+        <Action
+          icon={PrivateNote}
+          aria-label={t("journalFeed:addPrivateNote")}
+          onClick={() => {
+            track("PostAddPrivateNote");
+            modalService.openPrivateNotesModal(item);
+          }}
+        >
+          {notes > 0 && <span className={styles.hiddenOnPhones}>{notes}</span>}
+        </Action>
+      )}
+      {may(card, "can_tag_skill") && (
+        <Action
+          icon={Progress}
+          aria-label={t("journalFeed:tagSkills")}
+          onClick={() => {
+            track("PostTagSkill");
+            modalService.openManageTaggedSkillsItem(item, place.onSkillsUpdateFn);
+          }}
+        >
+          {item.num_assessments || null}
+        </Action>
+      )}
+      {may(card, "can_edit_folder") && (
+        <Action
+          icon={Folder}
+          aria-label={t("journalFeed:tagFolders")}
+          onClick={() => {
+            track("PostTagFolder");
+            card.openTaggedFoldersEditor();
+          }}
+        >
+          {folders || null}
+        </Action>
+      )}
+      {may(card, "can_blog") && <BlogButton card={card} />}
+    </>
+  );
+});
+
+const BlogButton = observer(function BlogButton({ card }: { card: FeedCard }) {
+  const [isBusy, setBusy] = useState(false);
+  const isPublished = Boolean(card.item.published_to_blog);
+  const press = async () => {
+    setBusy(true);
+    await publishToBlog(card);
+    setBusy(false);
+  };
+  if (isBusy) return <CircularProgress size={22} className={styles.busy} />;
+  return (
+    <Action
+      icon={Blog}
+      aria-label={t(isPublished ? "journalFeed:removeFromBlog" : "journalFeed:addToBlog")}
+      aria-pressed={isPublished}
+      className={isPublished ? styles.published : undefined}
+      onClick={() => void press()}
+    />
+  );
+});
+
+const Options = observer(function Options({ card }: { card: FeedCard }) {
+  const { item, place } = card;
+  const options = getPostOptions(card);
+  const pdf =
+    place.notClickable && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
+  return (
+    <span className={styles.end}>
+      {pdf && <Action icon={Expand} aria-label="Open PDF" href={pdf} target="_blank" />}
+      {options.length > 0 && <MoreOptionsMenu actions={options} />}
+    </span>
+  );
+});

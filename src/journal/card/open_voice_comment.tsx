@@ -1,0 +1,38 @@
+import { openDialog } from "../../console/dialogs/dialog_list";
+import { services } from "../../console/services";
+import type { CommentsReply, PrivateNote } from "../../core/records/item";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import type { AnonymousUserInfo } from "../records/comments";
+import type { HeldItem } from "../records/held_item";
+
+const VoiceComment = lazyComponent(() => import("./voice_comment"));
+
+/** A comment on the post, or a note that only teachers hear. */
+export type VoiceReply = CommentsReply | { private_note: PrivateNote };
+
+export interface VoiceCommentTarget {
+  /** Where it goes: to the comments, to those of a class blog, or to the private notes. */
+  endpoint: string;
+  item: HeldItem;
+  /** Without a person, somebody of the class picks their name. */
+  userId?: string | null;
+  /** A visitor of a class blog. */
+  anonymousUserInfo?: AnonymousUserInfo;
+}
+
+/** Opens the recorder where the device can record; an alert says what to do where it can't. */
+export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: VoiceReply) => void): void {
+  const canRecord = services.alertService.isDeviceCompatibleElseAlert(
+    "Recording audio comments is not supported on the mobile site. Please use the Kivora app for iOS instead.",
+    "Recording audio comments is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
+  );
+  if (!canRecord) return;
+  const dialog = openDialog<VoiceReply>((open) => <VoiceComment target={target} dialog={open} />, {
+    name: "voiceComment",
+    maxWidth: "xs",
+    fullWidth: true,
+    // A recording isn't thrown away by a single key.
+    closesOnEscape: false,
+  });
+  dialog.result.then(onSent, () => {});
+}

@@ -1,0 +1,103 @@
+import { services } from "../../console/services";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
+import { ItemAttachmentTargetType, ItemType } from "../../core/records/enums";
+import type { ItemPermissions } from "../../core/records/item";
+import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
+import { t } from "../../strings";
+import type { FeedCard } from "./feed_card";
+import { downloadFeedItem, shareItem } from "./share_post";
+import { openTaggedStudentsList } from "./tagged_people";
+
+/** What is left within a learning platform. */
+const LAUNCH_PERMISSIONS: readonly (keyof ItemPermissions)[] = [
+  "can_edit_item",
+  "can_comment",
+  "can_like",
+  "is_private_note_button_visible",
+];
+
+export function may({ item }: FeedCard, permission: keyof ItemPermissions): boolean {
+  if (isLtiSession() && !LAUNCH_PERMISSIONS.includes(permission)) return false;
+  return Boolean(item.permissions?.[permission]);
+}
+
+/** The entries behind the three dots. */
+export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
+  const { item, place, isInstructor, isParent, isStudent } = card;
+  const { alertService, classService, modalService } = services;
+  const can = (permission: keyof ItemPermissions) => may(card, permission);
+  const canOpen =
+    isInstructor ||
+    (isParent && can("can_share")) ||
+    (isStudent && (can("can_edit_item") || can("can_edit_people") || can("can_share")));
+  if (!canOpen) return [];
+
+  const isMessageAttachment =
+    item.attachment_target_type === ItemAttachmentTargetType.MESSAGE ||
+    item.attachment_target_type === ItemAttachmentTargetType.ANNOUNCEMENT;
+  const canPrint = can("can_share") && !isMessageAttachment;
+  const isIOS = isIOSWebviewApp();
+  const { deleteItemFn, pinItemFn, unpinItemFn, sendBackAsDraftItemFn } = place;
+
+  const options: (MoreOptionsMenuAction | false | undefined)[] = [
+    can("can_delete") &&
+      deleteItemFn && {
+        title: t("moreOptionsMenu:deleteItem"),
+        isDangerAction: true,
+        onClick: () => deleteItemFn(item),
+      },
+    can("can_duplicate") && {
+      title: t("moreOptionsMenu:copyAndEdit"),
+      onClick: () => void classService.openDuplicateItemPage(item.item_id, item.class_id ?? ""),
+    },
+    can("can_edit_item") && { title: t("moreOptionsMenu:editItem"), onClick: card.openEditItemPage },
+    can("can_edit_people") && {
+      title: t("moreOptionsMenu:editPeople"),
+      onClick: () => modalService.openTaggedStudentsEditor(item),
+    },
+    can("can_edit_folder") && {
+      title: t("moreOptionsMenu:editFolders"),
+      onClick: card.openTaggedFoldersEditor,
+    },
+    can("can_edit_date") && {
+      title: t("moreOptionsMenu:editDate"),
+      onClick: () => modalService.openDateSelector(item),
+    },
+    isInstructor &&
+      card.isDraft &&
+      !card.isCovered && { title: t("moreOptionsMenu:hideDraft"), onClick: card.toggleCover },
+    canPrint && {
+      title: t("moreOptionsMenu:getItemQRCode"),
+      onClick: () => alertService.downloadItemQRCodeModal(item),
+    },
+    can("can_pin") && pinItemFn && { title: t("moreOptionsMenu:pin"), onClick: () => void pinItemFn(item) },
+    can("can_unpin") &&
+      unpinItemFn && { title: t("moreOptionsMenu:unpinItem"), onClick: () => void unpinItemFn(item) },
+    canPrint && {
+      title: t("moreOptionsMenu:printItem"),
+      onClick: () => alertService.printItemPDFModal(item),
+    },
+    !can("can_edit_people") &&
+      isInstructor &&
+      item.people_tags.objects.length > 0 &&
+      !isLtiSession() && {
+        title: t("moreOptionsMenu:showTagged"),
+        onClick: () => openTaggedStudentsList(item),
+      },
+    can("can_share") &&
+      !(isAndroidWebviewApp() && item.primary_item_type === ItemType.TEXT) && {
+        title: t(isIOS ? "moreOptionsMenu:shareOrSave" : "moreOptionsMenu:save"),
+        onClick: () => void downloadFeedItem(card),
+      },
+    can("can_send_back") &&
+      card.isApproved &&
+      sendBackAsDraftItemFn && {
+        title: t("moreOptionsMenu:sendBack"),
+        onClick: () => sendBackAsDraftItemFn(item),
+      },
+    can("can_share") &&
+      !isIOS && { title: t("moreOptionsMenu:shareItem"), onClick: () => void shareItem(card) },
+  ];
+  return options.filter((option) => typeof option === "object");
+}

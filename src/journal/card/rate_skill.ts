@@ -1,0 +1,17 @@
+import { runInAction } from "mobx";
+import { services } from "../../console/services";
+import type { SkillAssessment } from "../../core/records/item";
+import { orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+
+/** Shows the new score at once, and the old one again when it could not be saved. */
+export async function rateSkill(item: HeldItem, assessment: SkillAssessment, score: number): Promise<void> {
+  const { score: previous, skill_id } = assessment;
+  if (previous === score) return;
+  runInAction(() => (assessment.score = score));
+  const { item_id, class_id = "" } = item;
+  const updates = { updates: [{ skill_id, score }] };
+  const reply = await orTell(services.skillDataService.updateAssessments({ item_id, class_id }, updates));
+  // A later press may have chosen another score meanwhile.
+  if (!reply && assessment.score === score) runInAction(() => (assessment.score = previous));
+}

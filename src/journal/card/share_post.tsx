@@ -1,0 +1,89 @@
+import { openDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import { NativeBridge, NativeNamespace, isNativeError } from "../../core/host/native_bridge";
+import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { loggingService } from "../../core/logging/logging_service";
+import type { ErrorDict } from "../../core/records/errors";
+import { DialogContent } from "../../design/core/dialog";
+import { TextField } from "../../design/core/text_field";
+import { t } from "../../strings";
+import { downloadOrShareItem, getShareLink } from "../records/item_assets";
+import type { HeldItem } from "../records/held_item";
+import { loadItem } from "../records/load_item";
+import type { FeedCard } from "./feed_card";
+
+/** Where the page lives for others. The phone app shows it from an address of its own. */
+const getWebOrigin = () => services.serverService.mobileAppConfig?.tuvoApiEndpoint || window.location.origin;
+
+/** Saves the files of a post, or hands them to the phone app. */
+export async function downloadFeedItem({ item, place }: FeedCard): Promise<void> {
+  try {
+    // Feeds hold only the first page.
+    const isPart = (item.num_pages ?? 1) > 1 || item.file_mime_type === "application/pdf";
+    const whole = isPart ? (await loadItem(item.item_id, {}, place.feedType)).item : item;
+    await downloadOrShareItem(whole, getWebOrigin());
+  } catch (error) {
+    tellFailure(error);
+  }
+}
+
+/** Of the phone app, of the service, or of a file that could not be fetched. */
+function tellFailure(error: unknown): void {
+  const { alertService, utilService } = services;
+  if (isNativeError(error)) {
+    const { title, message } = getNativeErrorAlertStrings(error);
+    // Whoever has closed the phone's own sheet knows it.
+    if (title) alertService.openAlertModal(title, message);
+  } else if (error instanceof Error) {
+    alertService.openAlertModal(t("downloadFile:errorTitle"), t("downloadFile:errorMessage"));
+  } else {
+    void utilService.handleRequestError(error as ErrorDict);
+  }
+}
+
+export async function shareItem({ item, isOnBlog }: FeedCard): Promise<void> {
+  const { blogDataManager, router } = services;
+  const { blogId } = router.current?.params ?? {};
+  const blogUrl = isOnBlog && blogId ? blogDataManager.dashboard(blogId).blog?.url : undefined;
+  const linkFrom = (origin: string) =>
+    isOnBlog ? `${origin}/#!/item/${encodeURIComponent(item.item_id)}` : getShareLink(origin, item);
+  const message = {
+    namespace: NativeNamespace.File,
+    action: "share",
+    parameters: { type: "link", url: linkFrom(getWebOrigin()) },
+  };
+  if (!NativeBridge.canSendMessage(message)) {
+    openShareMenu(item, linkFrom(blogUrl ?? window.location.origin));
+    return;
+  }
+  await NativeBridge.sendMessage(message).catch((error: unknown) =>
+    loggingService.log("The link could not be shared", { error }),
+  );
+}
+
+function openShareMenu({ item_id, share_token }: HeldItem, shareLink: string): void {
+  const path = `/#/item/${encodeURIComponent(item_id)}/share/${encodeURIComponent(share_token ?? "")}`;
+  const embedLink = `${window.location.origin}${path}`.replaceAll("'", "%27");
+  const embedCode = `<iframe height='400' width='400' src='${embedLink}'></iframe>`;
+  openDialog(
+    (dialog) => (
+      <>
+        <ModalHeader title="Share Item">
+          <ExitButton onClick={() => dialog.close()} />
+        </ModalHeader>
+        <DialogContent>
+          <CopyField label="Share link:" testId=":share-link" value={shareLink} />
+          <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />
+        </DialogContent>
+      </>
+    ),
+    { name: "sharePost", fullWidth: true },
+  );
+}
+
+/** One press takes the whole text, ready to be copied. */
+function CopyField(props: { label: string; testId: string; value: string }) {
+  return <TextField {...props} readOnly fullWidth onClick={({ currentTarget }) => currentTarget.select()} />;
+}

@@ -1,0 +1,123 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
+import { AudioClipRecorder, type AudioVars } from "../../media";
+import { t } from "../../strings";
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import { getActingPersonId } from "../records/acting_person";
+import { setComments } from "../records/comments";
+import type { VoiceCommentTarget, VoiceReply } from "./open_voice_comment";
+import styles from "./voice_comment.module.css";
+
+/** A recording that becomes a comment. */
+class VoiceCommentController {
+  readonly audioVars: AudioVars = observable({}, {}, { deep: false });
+  @observable accessor isUploading = false;
+
+  constructor(
+    private readonly target: VoiceCommentTarget,
+    private readonly dialog: OpenDialog<VoiceReply>,
+  ) {}
+
+  get canSend(): boolean {
+    const { audioFile, loadingAudio, recordingAudio } = this.audioVars;
+    return Boolean(audioFile) && !loadingAudio && !recordingAudio && !this.isUploading;
+  }
+
+  leave = (): void => {
+    const { audioFile, recordingAudio, loadingAudio } = this.audioVars;
+    if (!audioFile && !recordingAudio && !loadingAudio) {
+      this.dialog.dismiss("cancel");
+      return;
+    }
+    services.alertService.openColorMessageModal(
+      null,
+      "Are you sure you want to go back? Your recording will be deleted.",
+      "Delete",
+      "DANGER",
+      () => this.dialog.dismiss("cancel"),
+    );
+  };
+
+  addAudioComment = async (): Promise<void> => {
+    const { item, endpoint, userId, anonymousUserInfo } = this.target;
+    const { audioFile, audioTimer = 0, audioFormat } = this.audioVars;
+    if (!audioFile) return;
+    const author = anonymousUserInfo ?? { user_id: userId ?? (await getActingPersonId(item.class_id)) };
+    if ("user_id" in author && !author.user_id) return;
+    const form = new FormData();
+    form.append("audio_file", audioFile);
+    const params = {
+      ...author,
+      type: "audio",
+      item_id: item.item_id,
+      audio_duration: Math.floor(audioTimer / 1000),
+      format: audioFormat || "mp3",
+      class_id: services.router.current?.params.classId,
+    };
+    runInAction(() => (this.isUploading = true));
+    services.serverService.makeUploadRequest<VoiceReply>(
+      endpoint,
+      form,
+      params,
+      {},
+      (reply) => {
+        reset(["journal"]);
+        if (!("private_note" in reply)) setComments(item, reply);
+        this.dialog.close(reply);
+      },
+      (error) => {
+        // The recording stays, to be sent again.
+        this.isUploading = false;
+        void services.utilService.handleRequestError(error);
+      },
+    );
+  };
+}
+
+interface VoiceCommentProps {
+  target: VoiceCommentTarget;
+  dialog: OpenDialog<VoiceReply>;
+}
+
+export default observer(function VoiceComment({ target, dialog }: VoiceCommentProps) {
+  const [controller] = useState(() => new VoiceCommentController(target, dialog));
+  const { audioVars, canSend, isUploading } = controller;
+  const leave = useEffectEvent(controller.leave);
+  useEffect(() => {
+    const onKeyDown = ({ key }: KeyboardEvent) => key === "Escape" && leave();
+    document.addEventListener("keydown", onKeyDown);
+    return () => document.removeEventListener("keydown", onKeyDown);
+  }, []);
+  return (
+    <>
+      <ModalHeader
+        title={t("recording:voiceComment")}
+        endButton={
+          audioVars.audioFile && (
+            <CheckButton disabled={!canSend} onClick={() => void controller.addAudioComment()} />
+          )
+        }
+      >
+        <ExitButton disableCloseModalGesture onClick={controller.leave} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        {isUploading ? (
+          <output className={styles.busy}>
+            <CircularProgress aria-hidden />
+            {t("common:uploadingEllipses")}
+          </output>
+        ) : (
+          <AudioClipRecorder audioVars={audioVars} hideExitRecordingButton />
+        )}
+      </DialogContent>
+    </>
+  );
+});

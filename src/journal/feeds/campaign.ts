@@ -1,0 +1,30 @@
+import { services } from "../../console/services";
+import { NUX_KEYS } from "../../console/constants/hints";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+
+const KEY = NUX_KEYS.ZORBEL_CHALLENGE;
+
+/** Whether the reading campaign is announced to this teacher. The decision holds until they close the banner. */
+export function showsCampaign(): boolean {
+  const { accountService, featureFlagsService } = services;
+  if (!accountService.isInstructor()) return false;
+  const decided = localStorage.getItem(KEY);
+  if (decided !== null) return decided === "true";
+  const flag = featureFlagsService.variation(FEATURE_FLAGS.IN_PRODUCT_MARKETING_BANNER);
+  if (flag === undefined) return false;
+  const isShown = Boolean(flag) && accountService.shouldShowFeatureNux(KEY);
+  localStorage.setItem(KEY, String(isShown));
+  return isShown;
+}
+
+export function closeCampaign(): void {
+  localStorage.setItem(KEY, "false");
+  services.accountService.addSeenFeatureNux(KEY);
+}
+
+export function startCampaign(): void {
+  const { classService, trackingService } = services;
+  const product = "we-zorbel-challenge";
+  classService.openProductPage(product);
+  trackingService.trackGenericEvent(trackingService.CATEGORIES.OPEN_LESSON_LIBRARY, product);
+}

@@ -1,0 +1,124 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { NotificationBar } from "../../console/elements/notification_bar";
+import { services } from "../../console/services";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { Alert } from "../../design/core/alert";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { IconButton } from "../../design/core/icon_button";
+import { Check } from "../../design/icons/check";
+import { Close } from "../../design/icons/close";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { t } from "../../strings";
+import { closeCampaign, showsCampaign, startCampaign } from "./campaign";
+import type { ClassController } from "./class_controller";
+import styles from "./class_banners.module.css";
+
+/** What asks for the teacher above the journal. */
+export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
+  const { isQueue, refreshTitle, unapprovedCounts, waitingCount, list } = controller;
+  const { unapprovedItemCount, unapprovedParentCount } = unapprovedCounts;
+  return (
+    <div className={styles.banners}>
+      <HomeLearning />
+      {refreshTitle && (
+        <ButtonBase className={styles.refresh} onClick={controller.refreshEntireFeed}>
+          {refreshTitle}
+        </ButtonBase>
+      )}
+      {!isQueue && unapprovedParentCount > 0 && (
+        <>
+          <ScreenreaderHeader text="Review Pending Family Approvals" />
+          <NotificationBar
+            color="danger"
+            buttonText="Review"
+            onClick={() => services.modalService.openPendingFamiliesModal()}
+          >
+            {unapprovedParentCount} unapproved family {unapprovedParentCount === 1 ? "member" : "members"}
+          </NotificationBar>
+        </>
+      )}
+      {!isQueue && unapprovedItemCount > 0 && (
+        <>
+          <ScreenreaderHeader text="Review Unapproved Posts" />
+          <NotificationBar color="danger" buttonText="Review" onClick={controller.goToUnapprovedItems}>
+            {t("journalFeed:unapprovedPostCount", { count: unapprovedItemCount })}
+          </NotificationBar>
+        </>
+      )}
+      {isQueue && list.items.length > 0 && (
+        <>
+          <ScreenreaderHeader text="Approve All Posts" />
+          <NotificationBar
+            color="action"
+            buttonText="Approve All"
+            icon={
+              controller.approveRequest?.isLoading ? (
+                <CircularProgress size={18} color="inherit" />
+              ) : (
+                <Check size={18} />
+              )
+            }
+            disabled={controller.approveRequest?.isLoading}
+            onClick={() => void controller.bulkApproveItems()}
+          >
+            {t("journalFeed:approvePosts", { count: waitingCount })}
+          </NotificationBar>
+        </>
+      )}
+      <Campaign />
+    </div>
+  );
+});
+
+/** For classes that work from home for a while. */
+const HomeLearning = observer(function HomeLearning() {
+  const { accountService, featureFlagsService, navService } = services;
+  const isShown =
+    !isMobileWebviewApp() &&
+    featureFlagsService.variation(FEATURE_FLAGS.STUDENT_HOME_LOGIN_CODE_FEED_BANNER) &&
+    accountService.canGenerateHomeStudentLoginCodes;
+  return isShown ? (
+    <NotificationBar
+      color="primary"
+      buttonText="Get Home Learning Codes"
+      onClick={() => navService.goToPath("/home-learning/")}
+    >
+      Using Kivora For Home Learning?
+    </NotificationBar>
+  ) : null;
+});
+
+const Campaign = observer(function Campaign() {
+  const [isClosed, setClosed] = useState(false);
+  if (isClosed || !showsCampaign()) return null;
+  return (
+    <Alert
+      severity="info"
+      icon={false}
+      action={
+        <>
+          <Button size="small" variant="contained" color="primary" onClick={startCampaign}>
+            Get Started
+          </Button>
+          <IconButton
+            size="small"
+            aria-label="Close"
+            onClick={() => {
+              closeCampaign();
+              setClosed(true);
+            }}
+          >
+            <Close size={18} />
+          </IconButton>
+        </>
+      }
+    >
+      We Zorbel Challenge is live!{" "}
+      <span className={styles.onWide}>Motivate students to read and get rewarded along the way.</span>
+    </Alert>
+  );
+});

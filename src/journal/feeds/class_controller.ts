@@ -1,0 +1,343 @@
+import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
+import type { ServerRequest } from "../../console/requests/server_request";
+import { ScreenController, type OpenRoute } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { ErrorDict } from "../../core/records/errors";
+import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
+import type { StudentGroup } from "../../core/records/school";
+import type { FeedActions } from "../card/feed_card";
+import type { JournalFilterRecord } from "../filters/journal_filter_bar";
+import { changePost, orTell } from "../records/change_post";
+import { deleteComment } from "../records/comments";
+import { entryId, holdEntries, type HeldComment, type HeldEntry, type HeldItem } from "../records/held_item";
+import * as moderation from "../records/moderation";
+import type { FeedStateService } from "./feed_state_service";
+import { filterParams, requestJournalPage } from "./journal_page";
+import { PagedList, type ListState } from "./paged_list";
+import { sortPinnedInList } from "./sort_pinned";
+import "../records/item_service";
+
+interface RefreshReply {
+  should_refresh: boolean;
+  button_title: string;
+}
+
+/** The journal of a class as its teachers see it: the feed, what waits for them, and the calendar. */
+export class ClassController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  readonly feedType =
+    this.route.params.feedType === "journal"
+      ? FEED_TYPES.approved
+      : (this.route.params.feedType ?? FEED_TYPES.approved);
+  readonly filter = readFilter(this.route.params);
+  readonly list: PagedList<HeldEntry>;
+  /** The post from whose editor somebody comes back. */
+  readonly startId: string | null;
+
+  @observable accessor hasAccessToClass = false;
+  @observable accessor isArchivedClass = false;
+  @observableRef accessor studentGroups: readonly StudentGroup[] = [];
+  /** The service's words for posts that have come meanwhile. */
+  @observable accessor refreshTitle: string | null = null;
+  @observableRef accessor approveRequest: ServerRequest | null = null;
+
+  constructor(route: OpenRoute) {
+    super(route);
+    const { feedStateService } = services;
+    this.list = new PagedList<HeldEntry>({
+      state: feedStateService as FeedStateService & ListState<HeldEntry>,
+      idOf: entryId,
+      request: (startKey, onPage, onFailure) =>
+        requestJournalPage(
+          { classId: this.classId, feedType: this.feedType, ...this.filter },
+          startKey,
+          (page) => {
+            onPage({ entries: holdEntries(page.items.objects), nextKey: page.items.last_key });
+            this.#takeCounts(page, startKey);
+          },
+          onFailure,
+        ),
+    });
+    const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;
+    this.startId = keepsFeed ? feedStateService.editingItemId : null;
+    if (!keepsFeed) feedStateService.reset();
+  }
+
+  get isQueue(): boolean {
+    return this.feedType === FEED_TYPES.unapproved;
+  }
+
+  get isCalendar(): boolean {
+    return this.feedType === FEED_TYPES.calendar;
+  }
+
+  override start(): void {
+    if (!this.#checkAccess()) return;
+    const { accountService, classDataManager, utilService } = services;
+    runInAction(() => (this.hasAccessToClass = true));
+    accountService.setLastAccessedClassId(this.classId);
+    updateAppConfig({ view: this.feedType, useShortHeader: true });
+    if (!this.isCalendar) {
+      if (this.startId) this.#askForNewPosts();
+      else this.list.loadMoreItems();
+    }
+    classDataManager.getStudentGroups(this.classId).then(
+      (groups) => runInAction(() => (this.studentGroups = groups)),
+      (error: ErrorDict) => void utilService.handleRequestError(error),
+    );
+    this.onLeave(() => this.list.stop());
+    this.onLeave(
+      callbacksService.register(classDataManager.EVENTS.SKILLS_RATING_SCALE_UPDATED, () =>
+        this.refreshEntireFeed(),
+      ),
+    );
+    this.onLeave(autorun(() => this.#describePage()));
+  }
+
+  #checkAccess(): boolean {
+    const { accountService, alertService, navService } = services;
+    const mayCome =
+      accountService.canAccessToClass(this.classId) ||
+      accountService.isAdmin() ||
+      accountService.isOrgAdmin() ||
+      accountService.isDistrictAdmin();
+    if (mayCome) return true;
+    if (accountService.canAccessArchivedClass(this.classId)) {
+      runInAction(() => (this.isArchivedClass = true));
+      alertService.openAlertModal(
+        "Class Archived",
+        "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
+      );
+    } else {
+      navService.goToAccountHomeWithoutAccess();
+    }
+    return false;
+  }
+
+  /** The frame around the journal, once the class is known. */
+  #describePage(): void {
+    const { name, org_id, archived, student_sign_in_mode_v2 } = this.classInfo;
+    if (!name) return;
+    const isGoogle = student_sign_in_mode_v2 === SIGN_IN_MODES.google;
+    updateAppConfig({
+      showItemButton: true,
+      showBlogView: true,
+      showFilterButton: true,
+      showJoinCodeButton: isGoogle,
+      showClassCodeButton: !isGoogle,
+      showPageTitleMobile: true,
+      pageTitle: [{ text: name }],
+      screenReaderPageTitle: `${this.isQueue ? "Unapproved Posts" : "Journal"}${archived ? " (archived)" : ""}`,
+    });
+    services.accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
+    services.accountService.setLastAccessedOrgId(org_id);
+  }
+
+  get classInfo() {
+    return services.classDataManager.classInfo(this.classId);
+  }
+
+  @computed get studentFilter() {
+    return services.classDataManager.getStudent(this.classId, this.filter.studentId);
+  }
+
+  @computed get studentGroupFilter() {
+    const { groupId } = this.filter;
+    return this.studentGroups.find(({ person_group_id }) => person_group_id === groupId) ?? null;
+  }
+
+  @computed get folderFilter() {
+    return findFolder(this.classId, this.filter.folderId);
+  }
+
+  get unapprovedCounts() {
+    return services.notificationService.getClassBadgeCounts(this.classId);
+  }
+
+  /** How many posts and comments "Approve All" approves. */
+  get waitingCount(): number {
+    return services.feedStateService.unapprovedItemInfo.length;
+  }
+
+  #takeCounts({ unapproved_item_info, unapproved_item_count }: JournalFeedPage, startKey: string | null) {
+    const { feedStateService, notificationService } = services;
+    runInAction(() => {
+      if (unapproved_item_info) feedStateService.unapprovedItemInfo = unapproved_item_info;
+      if (!startKey) this.refreshTitle = null;
+    });
+    // Narrowed to a student, the service counts that student's posts alone.
+    if (unapproved_item_count != null && !this.filter.studentId) {
+      notificationService.updateUnapprovedItemBadgeCount(this.classId, unapproved_item_count);
+    }
+  }
+
+  /** The feed that was kept may be old by now. */
+  #askForNewPosts(): void {
+    const newest = Math.max(
+      ...this.list.items.map((entry) => (entry.type === "item" ? entry.item : entry.comment).create_date),
+    );
+    const request = services.serverService.makeGetRequest<RefreshReply>(
+      this.isQueue ? "/api/class/approval_queue_v2/should_refresh" : "/api/class/feed/should_refresh_v2",
+      { class_id: this.classId, ...filterParams(this.filter), timestamp: newest },
+      ({ should_refresh, button_title }) => (this.refreshTitle = should_refresh ? button_title : null),
+      services.utilService.handleRequestErrorSilently,
+    );
+    this.onLeave(() => request.cancel());
+  }
+
+  refreshEntireFeed = (): void => {
+    reset();
+    runInAction(() => (this.refreshTitle = null));
+    this.list.refresh();
+  };
+
+  /* What one does with posts and comments */
+
+  /** One object for all cards, so that none is drawn again for nothing. */
+  readonly actions: FeedActions = {
+    approveItemFn: async (item) => {
+      if (await moderation.approveSingleItemAsync(item)) this.#removeDecided(item.item_id);
+    },
+    sendBackAsDraftItemFn: async (item) => {
+      const wasWaiting = moderation.isWaiting(item);
+      const isSentBack = await moderation.sendBackSingleItemAsDraft(item);
+      if (isSentBack && wasWaiting) this.#removeDecided(item.item_id);
+    },
+    deleteItemFn: (item) => this.#deleteItem(item),
+    pinItemFn: (item) => this.#pinItem(item),
+    unpinItemFn: async (item) => {
+      if (await moderation.unpinItem(item)) this.list.reorder(sortPinnedInList);
+    },
+    removeFromFeedFn: (item) => this.#removeDecided(item.item_id),
+    onItemApprovalFromModalFn: (item) => {
+      if (this.isQueue) this.#removeDecided(item.item_id);
+      else this.refreshEntireFeed();
+    },
+  };
+
+  approveComment = async (comment: HeldComment): Promise<void> => {
+    const reply = await moderation.approveComment(comment);
+    if (!reply) return;
+    this.#removeDecided(comment.comment_id);
+    // An answer changes the post that it stands under.
+    const { feedStateService } = services;
+    runInAction(() => {
+      feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.map((entry) => ({
+        ...entry,
+        ...reply.updated_item_versions[entry.obj_id],
+      }));
+      for (const entry of this.list.items) {
+        const version = reply.updated_item_versions[entryId(entry)]?.version;
+        if (entry.type === "item" && version) entry.item.version = version;
+      }
+    });
+  };
+
+  deleteComment = async (comment: HeldComment): Promise<void> => {
+    if (await deleteComment(comment)) this.#removeDecided(comment.comment_id);
+  };
+
+  #removeDecided(id: string): void {
+    const { feedStateService } = services;
+    runInAction(() => {
+      feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.filter(
+        ({ obj_id }) => obj_id !== id,
+      );
+    });
+    this.list.remove(id);
+  }
+
+  async #deleteItem(item: HeldItem): Promise<void> {
+    const remove = async () => {
+      if (await moderation.deleteSingleItemAsync(item)) this.#removeDecided(item.item_id);
+    };
+    if (!this.isQueue || !item.published_to_blog) return remove();
+    services.alertService.openMultiOptionModal(null, "Are you sure?", [
+      { text: "Delete Item From Class", status: "DANGER", id: "delete", callback: () => void remove() },
+      {
+        text: "Remove from Blog",
+        status: "NEUTRAL",
+        id: "remove-from-blog",
+        callback: () => void this.#removeFromBlog(item),
+      },
+      { text: "Cancel", status: "CANCEL", id: "cancel" },
+    ]);
+    return undefined;
+  }
+
+  async #removeFromBlog(item: HeldItem): Promise<void> {
+    const params = {
+      item_id: item.item_id,
+      class_id: this.classId,
+      lti_launch_id: this.route.params.lti_launch_id,
+    };
+    const change = changePost<{ item: ItemRecord }>("/api/item/remove_blog", params, item);
+    const reply = await orTell(change);
+    if (!reply) return;
+    runInAction(() => (item.published_to_blog = reply.item.published_to_blog));
+    services.alertService.openAlertModal(
+      "Warning",
+      "You will still need to approve this item if you want it to show in your student's journal.",
+    );
+  }
+
+  async #pinItem(item: HeldItem): Promise<void> {
+    const reply = await moderation.pinItem(item);
+    if (!reply) return;
+    runInAction(() => {
+      for (const unpinned of reply.unpinned_items.objects) {
+        const held = this.list.items.find((entry) => entryId(entry) === unpinned.item_id);
+        if (held?.type === "item") Object.assign(held.item, unpinned);
+      }
+    });
+    this.list.reorder(sortPinnedInList);
+    window.scrollTo({ top: 0 });
+  }
+
+  bulkApproveItems = async (): Promise<void> => {
+    trackAngularEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
+    services.trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
+    const { feedStateService, utilService } = services;
+    const request = await moderation.bulkApproveItems(
+      this.classId,
+      feedStateService.unapprovedItemInfo,
+      () => {
+        reset(["journal"]);
+        runInAction(() => (feedStateService.unapprovedItemInfo = []));
+        this.list.finishEmpty();
+      },
+      (error) => void utilService.handleRequestError(error),
+    );
+    runInAction(() => (this.approveRequest = request as ServerRequest | null));
+  };
+
+  /* Ways to other views */
+
+  goToUnapprovedItems = (): void => {
+    trackAngularEvent("ReviewUnapprovedPosts", "ClassJournalFeed", { class_id: this.classId });
+    services.navService.goToPath(`/class/${encodeURIComponent(this.classId)}/display/unapproved`);
+  };
+
+  goToClassFeed = (): void => {
+    services.navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
+  };
+
+  goToFilteredView = ({ students, groups }: JournalFilterRecord): void => {
+    const studentOrGroupId = students?.[0] ?? groups?.[0];
+    const { studentId, groupId } = this.filter;
+    if (studentOrGroupId === (studentId ?? groupId)) return;
+    const { blogId, timestamp } = this.route.params;
+    goToJournal({ classId: this.classId, feedType: this.feedType, blogId, timestamp, studentOrGroupId });
+  };
+
+  get usesFilterBar(): boolean {
+    return Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
+  }
+}

@@ -1,0 +1,138 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { emptyStateImageForGrade } from "../../console/constants/grades";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { FEED_TYPES } from "../../console/constants/states";
+import { NotificationBar } from "../../console/elements/notification_bar";
+import { getJournalPath } from "../../console/navigation/journal_path";
+import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { t } from "../../strings";
+import type { ClassController } from "./class_controller";
+import styles from "./empty_state.module.css";
+
+const { EMPTY_STATES } = IMAGE_PATHS;
+
+interface EmptyStateProps {
+  picture?: string;
+  testId?: string;
+  /** What there is nothing of. */
+  children: ReactNode;
+}
+
+/** Stands where there would be posts. */
+export function EmptyState({ picture = EMPTY_STATES.journal, testId, children }: EmptyStateProps) {
+  return (
+    <div className={styles.empty}>
+      <img src={picture} alt="" data-testid={testId} className={styles.picture} />
+      {children}
+    </div>
+  );
+}
+
+export const ClassEmptyState = observer(function ClassEmptyState({
+  controller,
+}: {
+  controller: ClassController;
+}) {
+  const { classId, isQueue, studentFilter, studentGroupFilter, folderFilter } = controller;
+  const name = studentFilter?.display_name ?? studentGroupFilter?.name;
+  const folder = folderFilter?.tag_name;
+  if (isQueue) {
+    return (
+      <EmptyState picture={EMPTY_STATES.unapproved_items} testId=":empty-feed-img">
+        <p>{name ? `${name}'s posts have been approved!` : "Everything in your class has been approved!"}</p>
+        {name ? (
+          <a href={`#${getJournalPath({ classId, feedType: FEED_TYPES.unapproved })}`}>
+            View all unapproved posts
+          </a>
+        ) : (
+          <ButtonBase className={styles.link} onClick={controller.goToClassFeed}>
+            Go to Class Journal!
+          </ButtonBase>
+        )}
+      </EmptyState>
+    );
+  }
+  if (!name && !folder) return <NewClass grade={controller.classInfo.grade_level ?? ""} />;
+  return (
+    <EmptyState>
+      <p>
+        {!folder && `Nothing has been added to ${name}'s journal.`}
+        {folder && !name && `Nothing has been added to ${folder} folder.`}
+        {folder && name && `Nothing has been added to ${name}'s ${folder} folder.`}
+      </p>
+      <a href={HELP_CENTER_URLS.addPost} target="_blank" rel="noopener noreferrer">
+        Show me how
+      </a>
+    </EmptyState>
+  );
+});
+
+/** Shows a teacher who begins what a class can do. */
+const NewClass = observer(function NewClass({ grade }: { grade: string }) {
+  const { accountService, featureFlagsService, navService } = services;
+  const hasLibrary = featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE);
+  const goToLibrary = () => openLibrary(grade);
+  return (
+    <div className={styles.empty}>
+      {accountService.getSignupPromptInfo().showPromptBanner && (
+        <NotificationBar
+          color="primary"
+          buttonText="Go to Activity Library"
+          onClick={() => navService.goToPath("/activities/library")}
+        >
+          View your saved activity
+        </NotificationBar>
+      )}
+      <h2 className={styles.heading}>See How Kivora Empowers Students to Demonstrate Learning</h2>
+      {hasLibrary ? (
+        <>
+          <ButtonBase testId=":emptyClassImgGoToLibrary" tabIndex={-1} aria-hidden onClick={goToLibrary}>
+            <img src={emptyStateImageForGrade(grade)} alt="" className={styles.picture} />
+          </ButtonBase>
+          <Button variant="contained" color="primary" testId=":emptyClassGoToLibrary" onClick={goToLibrary}>
+            {t("promptFeed:browseCommunityLibrary")}
+          </Button>
+        </>
+      ) : (
+        <OnboardingVideo />
+      )}
+    </div>
+  );
+});
+
+function openLibrary(grade: string): void {
+  const { classService, trackingService } = services;
+  trackAngularEvent("JournalEmptyStateGoToLibrary", "ClassJournalFeed");
+  classService.openPromptsLibraryGetStartedPage(grade);
+  const { OPEN_PROMPT_LIBRARY } = trackingService.CATEGORIES;
+  trackingService.trackGenericEvent(OPEN_PROMPT_LIBRARY, "journal_tab_empty_state");
+}
+
+const OnboardingVideo = observer(function OnboardingVideo() {
+  const { accountService, trackingService } = services;
+  const { video_src, poster_src } = accountService.teacherOnboardingInfo ?? {
+    video_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_v1.mp4`,
+    poster_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_thumb_v1.jpg`,
+  };
+  const track = (event: string) => () => trackingService.trackGenericEvent("teacher_onboarding", event);
+  return (
+    // eslint-disable-next-line jsx-a11y/media-has-caption -- it came without
+    <video
+      controls
+      preload="none"
+      src={video_src}
+      poster={poster_src}
+      className={styles.video}
+      onPlay={track("play_onboarding_video")}
+      onPause={track("pause_onboarding_video")}
+      onEnded={track("finish_onboarding_video")}
+    />
+  );
+});

@@ -1,0 +1,99 @@
+import { observer } from "mobx-react-lite";
+import { lazy, Suspense, useCallback } from "react";
+import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { defineScreen } from "../../console/screen";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { FeedComment } from "../card/feed_comment";
+import { FeedItem } from "../card/feed_item";
+import { JournalHeader } from "../filters/journal_header";
+import type { HeldEntry } from "../records/held_item";
+import { ClassBanners } from "./class_banners";
+import { ClassController } from "./class_controller";
+import { ClassEmptyState } from "./class_empty_state";
+import styles from "./feed_screen.module.css";
+import { PostList } from "./post_list";
+
+const JournalFilterBar = lazy(() => import("../filters/journal_filter_bar"));
+
+type Props = { controller: ClassController };
+
+export default defineScreen(
+  ClassController,
+  observer(function ClassScreen({ controller }) {
+    const { classId, feedType, isCalendar } = controller;
+    if (controller.isArchivedClass) return <p className={styles.archived}>This class has been archived.</p>;
+    if (!controller.hasAccessToClass) return null;
+    const label = isCalendar ? "Class Journal Calendar" : "Class Journal Feed";
+    return (
+      <>
+        <ClassNavPanel selectedFeedType="journal">
+          <ClassNavContentStudents showClassList {...{ classId, feedType }} />
+        </ClassNavPanel>
+        <div className={styles.column}>
+          <ClassBanners controller={controller} />
+          <Filters controller={controller} />
+          <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
+            <ScreenreaderHeader text={label} />
+            {!isCalendar && (
+              <PullToRefresh onRefresh={controller.refreshEntireFeed}>
+                <Feed controller={controller} />
+              </PullToRefresh>
+            )}
+          </section>
+        </div>
+      </>
+    );
+  }),
+);
+
+const Filters = observer(function Filters({ controller }: Props) {
+  const { classInfo, feedType, filter, isQueue, studentGroups } = controller;
+  const { studentFilter, folderFilter, studentGroupFilter } = controller;
+  if (controller.usesFilterBar) {
+    const { studentId, groupId } = filter;
+    return (
+      <Suspense fallback={<div className={styles.filterPlace} />}>
+        <JournalFilterBar
+          classIcon={classInfo.icon_url}
+          students={classInfo.students?.objects ?? []}
+          studentGroups={studentGroups}
+          initialFilters={{
+            ...(studentId && { students: [studentId] }),
+            ...(groupId && { groups: [groupId] }),
+          }}
+          onFilter={controller.goToFilteredView}
+        />
+      </Suspense>
+    );
+  }
+  return (
+    <JournalHeader
+      {...{ feedType, studentFilter, folderFilter, studentGroupFilter }}
+      hasIconButtonSwitch={!isQueue}
+    />
+  );
+});
+
+const Feed = observer(function Feed({ controller }: Props) {
+  const { actions, feedType, filter, list, startId } = controller;
+  const renderEntry = useCallback(
+    (entry: HeldEntry) =>
+      entry.type === "item" ? (
+        <FeedItem {...actions} item={entry.item} feedType={feedType} currentStudentId={filter.studentId} />
+      ) : (
+        <FeedComment
+          comment={entry.comment}
+          approveCommentFn={(comment) => void controller.approveComment(comment)}
+          deleteCommentFn={(comment) => void controller.deleteComment(comment)}
+        />
+      ),
+    [controller, actions, feedType, filter],
+  );
+  if (list.isEmpty) return <ClassEmptyState controller={controller} />;
+  return (
+    <div data-testid=":journal-feed">
+      <PostList list={list} renderEntry={renderEntry} startId={startId} spinnerName="class-journal-feed" />
+    </div>
+  );
+});

@@ -1,0 +1,96 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { services, onConsoleEnd, registerService } from "../../console/services";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { ApprovalInfoEntry } from "../../core/records/item";
+import { clearWithUser } from "../../core/store/user_data";
+import type { HeldEntry } from "../records/held_item";
+
+/** The activities feed keeps its activities here. */
+export type KeptEntry = HeldEntry | { prompt_id: string };
+
+/** The feed that somebody left to change a post or an answer: they come back to the same place in it. */
+export class FeedStateService {
+  @observableRef accessor items: readonly KeptEntry[] = [];
+  /** What "Approve All" approves, also what isn't loaded yet. */
+  @observableRef accessor unapprovedItemInfo: readonly ApprovalInfoEntry[] = [];
+  @observable accessor lastPagingKey: string | null = null;
+  @observable accessor finishedLoading = false;
+  /** The post that is being changed, and the feed from which that began. */
+  @observable accessor editingItemId: string | null = null;
+  @observable accessor feedPath: string | null = null;
+  /** What was open over the feed. */
+  @observable accessor viewingJournalModalId: string | null = null;
+  @observable accessor viewingPromptModalId: string | null = null;
+  @observable accessor viewingPromptModalIndex: number | null = null;
+
+  constructor() {
+    onConsoleEnd(clearWithUser({ clearUserData: () => this.reset(), clearRoleData: () => this.reset() }));
+  }
+
+  reset(): void {
+    runInAction(() => {
+      this.items = [];
+      this.unapprovedItemInfo = [];
+      this.lastPagingKey = null;
+      this.finishedLoading = false;
+      this.editingItemId = null;
+      this.feedPath = null;
+      this.viewingJournalModalId = null;
+      this.viewingPromptModalId = null;
+      this.viewingPromptModalIndex = null;
+    });
+  }
+
+  /** Somebody opens the editor from the feed on show. */
+  startEditing(itemId: string): void {
+    runInAction(() => {
+      this.editingItemId = itemId;
+      this.feedPath = services.router.location.path;
+    });
+  }
+
+  /** The post is up to date again. */
+  finishEditing(): void {
+    runInAction(() => (this.editingItemId = null));
+  }
+
+  /** Whether the feed on show is the one from which the changed post was opened. */
+  shouldRestoreItemModal(): boolean {
+    return (
+      Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE)) &&
+      this.editingItemId !== null &&
+      this.feedPath === services.router.location.path
+    );
+  }
+
+  shouldScrollToEditedItem(): boolean {
+    return (
+      this.shouldRestoreItemModal() &&
+      this.items.some(
+        (entry) => "type" in entry && entry.type === "item" && entry.item.item_id === this.editingItemId,
+      )
+    );
+  }
+
+  shouldRestoreJournalItemModal(): boolean {
+    return this.shouldRestoreItemModal() && this.viewingJournalModalId === this.editingItemId;
+  }
+
+  shouldRestoreProgressDashboardPromptResponsesModal(): boolean {
+    return this.shouldRestoreItemModal() && this.viewingPromptModalId !== null;
+  }
+
+  getViewedPrompt(): KeptEntry | null {
+    const { viewingPromptModalId: id, viewingPromptModalIndex: index } = this;
+    if (!this.shouldRestoreItemModal() || id === null || index === null) return null;
+    const entry = this.items[index];
+    return entry && "prompt_id" in entry && entry.prompt_id === id ? entry : null;
+  }
+}
+
+declare module "../../console/services" {
+  interface Services {
+    feedStateService: FeedStateService;
+  }
+}
+registerService("feedStateService", () => new FeedStateService());

@@ -1,0 +1,115 @@
+import { observer } from "mobx-react-lite";
+import { FEED_TYPES } from "../../console/constants/states";
+import { services } from "../../console/services";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { ClassFolder, StudentGroup, StudentRecord } from "../../core/records/school";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { IconButton } from "../../design/core/icon_button";
+import { Close } from "../../design/icons/close";
+import { FolderSolid } from "../../design/icons/folder_solid";
+import { Right } from "../../design/icons/right";
+import { t } from "../../strings";
+import styles from "./class_filter_bar.module.css";
+
+export interface JournalFilters {
+  studentFilter?: Partial<StudentRecord> | null;
+  studentGroupFilter?: StudentGroup | null;
+  folderFilter?: Partial<ClassFolder> | null;
+}
+
+interface ClassFilterBarProps extends JournalFilters {
+  feedType: string;
+  /** A press on what is shown offers something else. */
+  onClick: () => void;
+}
+
+/** Says whose posts one is looking at, and from which folder. */
+export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilterBarProps) {
+  const { feedType, studentFilter, studentGroupFilter, folderFilter, onClick } = props;
+  const { classId = "" } = services.router.current?.params ?? {};
+  const showsPeople = feedType !== FEED_TYPES.family && !feedType.includes("prompts");
+  const isFiltered = Boolean(studentFilter || studentGroupFilter || folderFilter);
+  const person = studentFilter
+    ? { picture: studentFilter.profile_photo_url, name: studentFilter.display_name }
+    : studentGroupFilter
+      ? {
+          picture: studentGroupFilter.icon_url,
+          name: t("taggedStudentList:groupLabel", { group: studentGroupFilter.name }),
+        }
+      : showsPeople && {
+          picture: services.classDataManager.classInfo(classId).icon_url,
+          name: t("journalFeed:filterEveryone"),
+        };
+  return (
+    <div className={styles.bar}>
+      <ButtonBase className={styles.line} onClick={onClick}>
+        {person && (
+          <>
+            <Avatar src={person.picture} size={28} imageOnly />
+            <span className={styles.name}>{person.name}</span>
+            <Right size={18} className={styles.separator} />
+          </>
+        )}
+        {folderFilter?.tag_icon_url ? (
+          <img src={folderFilter.tag_icon_url} alt="" width={22} height={22} />
+        ) : (
+          <FolderSolid size={22} color={folderFilter?.tag_color ?? "var(--primary)"} />
+        )}
+        <span className={styles.folder}>{folderFilter?.tag_name ?? t("journalFeed:filterAllFolders")}</span>
+      </ButtonBase>
+      {isFiltered && (
+        <>
+          {showsPeople && canExport() && (
+            <Button
+              size="small"
+              variant="outlined"
+              className={styles.print}
+              onClick={() => exportJournal(classId, props)}
+            >
+              {t("journalFeed:printPDF")}
+            </Button>
+          )}
+          <IconButton
+            size="small"
+            testId=":journal-clear-filter-button"
+            aria-label="Clear filter"
+            onClick={() => clearFilter(feedType)}
+          >
+            <Close size={20} />
+          </IconButton>
+        </>
+      )}
+    </div>
+  );
+});
+
+function canExport(): boolean {
+  return !isMobileWebviewApp() && services.accountService.currentRole !== "student";
+}
+
+function exportJournal(classId: string, filters: JournalFilters): void {
+  const { studentFilter, folderFilter, studentGroupFilter } = filters;
+  services.modalService.openExportModal({
+    type: "BULK_EXPORT",
+    class_id: classId,
+    approval_status: "approved",
+    student_id: studentFilter?.person_id,
+    tag_id: folderFilter?.tag_id,
+    student_group_id: studentGroupFilter?.person_group_id,
+  });
+}
+
+function clearFilter(feedType: string): void {
+  const { classId = "", childId = "", filter } = services.router.current?.params ?? {};
+  const isStudent = services.accountService.currentRole === "student";
+  const encode = encodeURIComponent;
+  const path =
+    feedType === FEED_TYPES.family
+      ? `/family/journals/${encode(childId)}/${encode(classId)}`
+      : feedType === "prompts"
+        ? `/activities/class/${encode(classId)}${filter ? `/display/${encode(filter)}` : ""}`
+        : `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
+  services.navService.goToPath(path);
+}

@@ -1,0 +1,106 @@
+import { Combobox } from "@base-ui/react/combobox";
+import { useContext, useId, useRef, useState } from "react";
+import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import { Avatar } from "../../design/core/avatar";
+import { joinClasses } from "../../design/core/palette";
+import paper from "../../design/core/popover.module.css";
+import { FieldFrame } from "../../design/core/text_field";
+import fieldStyles from "../../design/core/text_field.module.css";
+import { OverlayContainer } from "../../design/overlays/modal";
+import { ThemeStyle } from "../../design/theme/theme_provider";
+import { t } from "../../strings";
+import styles from "./journal_filter_bar.module.css";
+
+/** The whole class, one student or one group. */
+export interface JournalFilterRecord {
+  students?: string[];
+  groups?: string[];
+}
+
+interface JournalFilterBarProps {
+  classIcon?: string;
+  students: readonly StudentRecord[];
+  studentGroups: readonly StudentGroup[];
+  initialFilters: JournalFilterRecord;
+  onFilter: (filters: JournalFilterRecord) => void;
+}
+
+interface Option {
+  id: string;
+  label: string;
+  picture?: string;
+  filters: JournalFilterRecord;
+}
+
+/** One field in which one finds a student or a group by name. */
+export default function JournalFilterBar(props: JournalFilterBarProps) {
+  const { initialFilters, onFilter } = props;
+  const id = useId();
+  const field = useRef<HTMLDivElement>(null);
+  const container = useContext(OverlayContainer);
+  const theme = useContext(ThemeStyle);
+  const [hasFocus, setFocus] = useState(false);
+  const options = getOptions(props);
+  const wanted = initialFilters.students?.[0] ?? initialFilters.groups?.[0];
+  const value = options.find((option) => option.id === wanted) ?? options[0]!;
+  return (
+    <Combobox.Root
+      items={options}
+      value={value}
+      onValueChange={(option) => option && onFilter(option.filters)}
+      itemToStringLabel={({ label }: Option) => label}
+      autoHighlight
+    >
+      <div ref={field} className={styles.field}>
+        <FieldFrame
+          id={id}
+          fullWidth
+          startAdornment={!hasFocus && <Avatar src={value.picture} size={28} imageOnly />}
+        >
+          <Combobox.Input
+            id={id}
+            autoComplete="off"
+            placeholder={t("filters:studentOrGroupFilterPlaceholder")}
+            aria-label={t("filters:studentOrGroupFilterPlaceholder")}
+            data-testid=":use-journal-student-filters"
+            className={joinClasses(fieldStyles.input, styles.input)}
+            onFocus={({ currentTarget }) => {
+              setFocus(true);
+              currentTarget.select();
+            }}
+            onBlur={() => setFocus(false)}
+          />
+        </FieldFrame>
+      </div>
+      <Combobox.Portal container={container}>
+        <Combobox.Positioner anchor={field} sideOffset={6} className={paper.positioner} data-overlay="">
+          <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
+            <Combobox.Empty className={styles.empty}>{t("common:noResults")}</Combobox.Empty>
+            <Combobox.List>
+              {(option: Option) => (
+                <Combobox.Item key={option.id} value={option} className={styles.option}>
+                  <Avatar src={option.picture} size={28} imageOnly />
+                  {option.label}
+                </Combobox.Item>
+              )}
+            </Combobox.List>
+          </Combobox.Popup>
+        </Combobox.Positioner>
+      </Combobox.Portal>
+    </Combobox.Root>
+  );
+}
+
+function getOptions({ classIcon, students, studentGroups }: JournalFilterBarProps): Option[] {
+  return [
+    { id: "", label: t("filters:classJournal"), picture: classIcon, filters: {} },
+    ...studentGroups.map(({ person_group_id: id, name, icon_url }) => ({
+      ...{ id, label: name, picture: icon_url, filters: { groups: [id] } },
+    })),
+    ...students
+      .filter(({ is_sample_student }) => !is_sample_student)
+      .map(({ person_id: id, display_name, profile_photo_url }) => ({
+        ...{ id, label: display_name, picture: profile_photo_url, filters: { students: [id] } },
+      })),
+  ];
+}

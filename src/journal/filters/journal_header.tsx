@@ -1,0 +1,86 @@
+import { observer } from "mobx-react-lite";
+import { FEED_TYPES } from "../../console/constants/states";
+import { IconButtonSwitch } from "../../console/elements/button_switches";
+import { getJournalPath } from "../../console/navigation/journal_path";
+import { services } from "../../console/services";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { IconButton } from "../../design/core/icon_button";
+import { Filter } from "../../design/icons/filter";
+import { t } from "../../strings";
+import { ClassFilterBar, type JournalFilters } from "./class_filter_bar";
+import styles from "./journal_header.module.css";
+
+interface JournalHeaderProps extends JournalFilters {
+  feedType: string;
+  /** Offers the calendar, too. */
+  hasIconButtonSwitch?: boolean;
+}
+
+/** Above a journal: what it shows, and the ways to see something else. */
+export const JournalHeader = observer(function JournalHeader(props: JournalHeaderProps) {
+  const { feedType, hasIconButtonSwitch, ...filters } = props;
+  const isFamily = feedType === FEED_TYPES.family;
+  const open = isFamily ? chooseChildFolder : openStudentList;
+  return (
+    <div className={styles.header}>
+      <IconButton
+        testId=":journal-filter-button"
+        aria-label={t(isFamily ? "journalFeed:filterByFolder" : "journalFeed:filterByStudent")}
+        onClick={open}
+      >
+        <Filter size={22} />
+      </IconButton>
+      <ClassFilterBar {...filters} feedType={feedType} onClick={open} />
+      {hasIconButtonSwitch && (
+        <IconButtonSwitch
+          iconLeft="list"
+          iconRight="calendar"
+          labelLeft={t("journalFeed:feedSwitcher.feedView")}
+          labelRight={t("journalFeed:feedSwitcher.calendarView")}
+          isLeftButtonActive={feedType !== FEED_TYPES.calendar}
+          onLeftClick={() => switchTo(FEED_TYPES.approved)}
+          onRightClick={() => switchTo(FEED_TYPES.calendar)}
+        />
+      )}
+    </div>
+  );
+});
+
+const routeParams = () => services.router.current?.params ?? {};
+
+function track(event: string): void {
+  trackAngularEvent(event, "ClassJournalFeed", { class_id: routeParams().classId });
+}
+
+function openStudentList(): void {
+  const { classId = "", feedType = FEED_TYPES.approved } = routeParams();
+  const { accountService, classDataManager, modalService } = services;
+  const canSeeClass =
+    accountService.currentRole !== "student" ||
+    Boolean(classDataManager.classInfo(classId).approved_items_visible_to_class);
+  track("FilterByFolderOrStudent");
+  modalService.openStudentList(classId, canSeeClass, feedType);
+}
+
+function chooseChildFolder(): void {
+  const { childId = "", classId = "" } = routeParams();
+  const journal = `/family/journals/${encodeURIComponent(childId)}/${encodeURIComponent(classId)}`;
+  services.modalService.openFolderSelector({ classId, childId }).result.then(
+    (folder) =>
+      services.navService.goToPath(
+        folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal,
+      ),
+    () => {},
+  );
+}
+
+/** The other view begins with everything. */
+function switchTo(feedType: string): void {
+  const { classId = "" } = routeParams();
+  const { accountService, classDataManager, navService } = services;
+  track(feedType === FEED_TYPES.calendar ? "JournalCalendarView" : "JournalListView");
+  classDataManager.clearCalendarData(classId);
+  classDataManager.setLastCalendarDate(classId, null);
+  const studentOrGroupId = accountService.currentRole === "student" ? accountService.personId : null;
+  navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId }));
+}

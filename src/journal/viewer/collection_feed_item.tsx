@@ -1,0 +1,148 @@
+import { observer } from "mobx-react-lite";
+import { useSyncExternalStore, type CSSProperties, type ReactNode } from "react";
+import { webHref } from "../../canvas";
+import type { ItemPageRecord, ItemRecord } from "../../core/records/item";
+import { ButtonBase } from "../../design/core/button_base";
+import { Linkify } from "../../design/text/linkify";
+import { VoicePlayer } from "../../media";
+import { describeItem } from "../records/item_label";
+import type { HeldPage } from "../records/held_item";
+import styles from "./collection_feed_item.module.css";
+import { CollectionFeedItemPage } from "./collection_feed_item_page";
+
+/** As much of a post as its pages need. */
+export type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, "comments" | "pages">>;
+
+export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number }) => void;
+
+export interface CollectionFeedItemProps {
+  item: ViewedPost;
+  /** Those that are loaded, in order. */
+  pages: readonly HeldPage[];
+  pageIndex: number;
+  /** Asks the owner to show that page, and to load it where it must. */
+  onPage: (index: number) => void;
+  /** In feeds, where the page is small and a press opens the post. Without it the page works by itself. */
+  onOpenItemModal?: OpenPost;
+  /** The film on the first page shown that plays at once. */
+  activePayloadIndex?: number;
+  /** Width and height of the box for which feeds ask the picture. */
+  feedThumbnailImageSize: number;
+  onSetContentZoomed?: (isZoomed: boolean) => void;
+  canShowTranslateButton?: boolean;
+  skipBrowserLanguageCheck?: boolean;
+  deviceService: { textDifferentFromBrowser(language?: string | null): boolean };
+  isTranslated?: boolean;
+  isLoadingTranslation?: boolean;
+  translateMessage?: string;
+  onTranslate?: () => void;
+  animateFeedItemPagingButtons?: boolean;
+  videoCaptionsMode?: unknown;
+  /** Stands at the end of the last line, such as the date. */
+  aside?: ReactNode;
+  /** Of the page's area. */
+  style?: CSSProperties;
+}
+
+const FEED_HEIGHT = 410;
+
+/** A post made of pages, one at a time, with what belongs to the page below it. */
+export const CollectionFeedItem = observer(function CollectionFeedItem(props: CollectionFeedItemProps) {
+  const { item, pages, pageIndex, onOpenItemModal } = props;
+  const windowHeight = useWindowHeight();
+  const page = pages[pageIndex];
+  return (
+    <>
+      <CollectionFeedItemPage
+        {...props}
+        label={describeItem(item)}
+        maxHeight={onOpenItemModal ? FEED_HEIGHT : windowHeight * 0.7}
+      />
+      {page?.audio_caption_url && (
+        <div className={styles.voice}>
+          <VoicePlayer src={page.audio_caption_url} autoPlay={false} aria-label="Audio Caption" />
+        </div>
+      )}
+      {page?.caption && (
+        <p className={styles.caption}>
+          <Linkify>{(props.isTranslated && page.translated_caption) || page.caption}</Linkify>
+        </p>
+      )}
+      {item.attachment?.url && <AttachmentButtons attachment={item.attachment} />}
+      <LastLine {...props} page={page} />
+    </>
+  );
+});
+
+function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: HeldPage }) {
+  const hasTranslation = page?.caption !== undefined && canTranslate(props, page);
+  if (!hasTranslation && !aside) return null;
+  return (
+    <div className={styles.lastLine}>
+      {hasTranslation && (
+        <ButtonBase
+          className={styles.translate}
+          disabled={props.isLoadingTranslation}
+          onClick={props.onTranslate}
+        >
+          {props.translateMessage}
+        </ButtonBase>
+      )}
+      {aside}
+    </div>
+  );
+}
+
+function canTranslate(
+  {
+    canShowTranslateButton,
+    skipBrowserLanguageCheck,
+    deviceService,
+    item,
+  }: Omit<CollectionFeedItemProps, "aside">,
+  { text_can_translate, text_lang }: ItemPageRecord,
+): boolean {
+  return Boolean(
+    canShowTranslateButton &&
+    text_can_translate &&
+    (item.permissions?.can_translate_text || item.text_can_translate) &&
+    (skipBrowserLanguageCheck || deviceService.textDifferentFromBrowser(text_lang)),
+  );
+}
+
+function AttachmentButtons({ attachment }: { attachment: NonNullable<ItemRecord["attachment"]> }) {
+  const { url, source_url } = attachment;
+  const isGoogles =
+    source_url && URL.canParse(source_url) && /(^|\.)google\.com$/.test(new URL(source_url).hostname);
+  return (
+    <div className={styles.attachment}>
+      <ButtonBase
+        className={styles.pill}
+        testId=":view-attachment-button"
+        href={webHref(url) ?? ""}
+        target="_blank"
+      >
+        View Original
+      </ButtonBase>
+      {source_url && (
+        <ButtonBase
+          className={styles.pill}
+          testId=":view-attachment-source-button"
+          href={webHref(source_url) ?? ""}
+          target="_blank"
+        >
+          {isGoogles ? "View Google Doc" : "View Source Document"}
+        </ButtonBase>
+      )}
+    </div>
+  );
+}
+
+function useWindowHeight(): number {
+  return useSyncExternalStore(followWindow, () => window.innerHeight);
+}
+
+function followWindow(onChange: () => void): () => void {
+  window.addEventListener("resize", onChange);
+  return () => window.removeEventListener("resize", onChange);
+}

@@ -1,0 +1,146 @@
+import { useEffect, useState, type CSSProperties } from "react";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import type { ItemPageRecord } from "../../core/records/item";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { GestureDiv } from "../../design/gestures/gesture_div";
+import {
+  createGestureHandlers,
+  isSwipeLeft,
+  isSwipeRight,
+  type GestureHandlers,
+} from "../../design/gestures/touch_gestures";
+import { useResize } from "../../design/gestures/use_resize";
+import { ClickMapView } from "./click_map_view";
+import type { OpenPost, ViewedPost } from "./collection_feed_item";
+import styles from "./collection_feed_item.module.css";
+import { fitImage } from "./fit_image";
+import { PagingView } from "./paging_view";
+
+const OneUpPage = lazyComponent(() => import("./one_up_page"));
+
+export interface CollectionFeedItemPageProps {
+  item: ViewedPost;
+  /** Those that are loaded. */
+  pages: readonly ItemPageRecord[];
+  pageIndex: number;
+  label: string;
+  onPage: (index: number) => void;
+  /** Only in feeds. */
+  onOpenItemModal?: OpenPost;
+  activePayloadIndex?: number;
+  feedThumbnailImageSize: number;
+  onSetContentZoomed?: (isZoomed: boolean) => void;
+  animateFeedItemPagingButtons?: boolean;
+  videoCaptionsMode?: unknown;
+  maxHeight: number;
+  style?: CSSProperties;
+}
+
+/** The page on show, and the ways to the others: buttons, keys and swipes. */
+export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
+  const { item, pages, pageIndex, onPage, onSetContentZoomed, maxHeight } = props;
+  const [area, setArea] = useState<HTMLElement | null>(null);
+  const { width } = useResize(area);
+  const [startPageIndex] = useState(pageIndex);
+  const [isFreshlyOpened, setFreshlyOpened] = useState(true);
+  const [isZoomed, setZoomed] = useState(false);
+  const [isVideoPlaying, setVideoPlaying] = useState(false);
+  const pageCount = item.num_pages ?? 1;
+  const page = pages[pageIndex];
+
+  const goToIndex = (index: number) => {
+    if (index < 0 || index >= pageCount) return;
+    setFreshlyOpened(false);
+    onPage(index);
+  };
+  const zoom = (isNowZoomed: boolean) => {
+    setZoomed(isNowZoomed);
+    onSetContentZoomed?.(isNowZoomed);
+  };
+  const swipes = useSwipes(pageCount > 1 && !isVideoPlaying && !isZoomed, (step) =>
+    goToIndex((pageIndex + step + pageCount) % pageCount),
+  );
+
+  const drawPage = () => {
+    if (!width) return null;
+    if (!page) return <CircularProgress size={50} className={styles.waiting} />;
+    const { item_id: itemId } = item;
+    if (page.video_url) return <PageVideo page={page} onPlay={() => setVideoPlaying(true)} />;
+    const { label, onOpenItemModal } = props;
+    if (onOpenItemModal) {
+      return (
+        <ClickMapView
+          {...{ itemId, page, fit, label }}
+          thumbnailSize={props.feedThumbnailImageSize}
+          onOpen={(activePayloadIndex) => onOpenItemModal({ pageIndex, activePayloadIndex })}
+        />
+      );
+    }
+    const isStart = isFreshlyOpened && pageIndex === startPageIndex;
+    return (
+      <OneUpPage
+        key={page.item_page_id}
+        {...{ itemId, page, pages, pageIndex, pageCount, fit, label, goToIndex }}
+        activePayloadIndex={isStart ? props.activePayloadIndex : undefined}
+        onVideoPlaying={setVideoPlaying}
+        onZoomed={zoom}
+        videoCaptionsMode={props.videoCaptionsMode}
+      />
+    );
+  };
+
+  const isPicture = page !== undefined && !page.video_url;
+  const fit = fitImage(page?.composite_image_size ?? {}, { width, height: maxHeight }, maxHeight);
+  const height = width && isPicture ? fit.height : maxHeight;
+  return (
+    <GestureDiv gestures={swipes}>
+      <PagingView
+        items={Array.from({ length: pageCount })}
+        currentIndex={pageIndex}
+        goToIndex={goToIndex}
+        animatePagingButtons={props.animateFeedItemPagingButtons}
+        renderItem={() => (
+          <div ref={setArea} className={styles.page} style={{ height, ...props.style }}>
+            {drawPage()}
+          </div>
+        )}
+      />
+    </GestureDiv>
+  );
+}
+
+function PageVideo({ page, onPlay }: { page: ItemPageRecord; onPlay: () => void }) {
+  return (
+    // eslint-disable-next-line jsx-a11y/media-has-caption -- most films of children have none
+    <video
+      controls
+      playsInline
+      preload="none"
+      src={page.video_url}
+      poster={page.composite_image_url}
+      controlsList={isMobileWebviewApp() ? "nodownload" : undefined}
+      className={styles.video}
+      onPlay={onPlay}
+    />
+  );
+}
+
+const NO_SWIPES: readonly GestureHandlers[] = [];
+
+/** The handlers stay the same from one drawing to the next, or a finger would lose its way. */
+function useSwipes(isOn: boolean, turn: (step: number) => void): readonly GestureHandlers[] {
+  const [{ handlers, follow }] = useState(() => {
+    let latest = turn;
+    const swipe = (isValid: typeof isSwipeLeft, step: number) =>
+      createGestureHandlers({ isValid, onGesture: () => latest(step) });
+    return {
+      handlers: [swipe(isSwipeRight, -1), swipe(isSwipeLeft, 1)],
+      follow: (next: typeof turn) => {
+        latest = next;
+      },
+    };
+  });
+  useEffect(() => follow(turn));
+  return isOn ? handlers : NO_SWIPES;
+}

@@ -1,0 +1,103 @@
+import { useEffect, useEffectEvent, useRef, type ReactNode } from "react";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { ButtonBase } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { Left } from "../../design/icons/left";
+import { Right } from "../../design/icons/right";
+import styles from "./paging_view.module.css";
+
+export interface PagingViewProps<Item> {
+  /** One for each page, loaded or not. */
+  items: readonly Item[];
+  renderItem: (page: { items: readonly Item[]; index: number }) => ReactNode;
+  currentIndex: number;
+  goToIndex: (index: number) => void;
+  /** The buttons are narrow until one points at them. */
+  animatePagingButtons?: boolean;
+  hidePagingControls?: boolean;
+}
+
+/** Shows one of several things, with buttons and arrow keys to turn from each to the next, and round again. */
+export function PagingView<Item>({
+  items,
+  renderItem,
+  currentIndex,
+  goToIndex,
+  animatePagingButtons,
+  hidePagingControls,
+}: PagingViewProps<Item>) {
+  const view = useRef<HTMLDivElement>(null);
+  const count = items.length;
+  const hasControls = count > 1 && !hidePagingControls;
+  const turn = (step: number) => goToIndex((currentIndex + step + count) % count);
+  useArrowKeys(view, turn, hasControls);
+  const isPhone = deviceInfo.isMobileBrowser || isMobileWebviewApp();
+  const buttonClass = joinClasses(
+    styles.turn,
+    isPhone && styles.phone,
+    animatePagingButtons && !deviceInfo.isTouchEnabled && styles.narrow,
+  );
+  return (
+    <div ref={view} className={styles.view}>
+      {renderItem({ items, index: currentIndex })}
+      {hasControls && (
+        <>
+          <ButtonBase
+            testId=":prev-page"
+            aria-label="previous page"
+            instrument="PostPrevPage"
+            className={joinClasses(buttonClass, styles.previous)}
+            onClick={() => turn(-1)}
+          >
+            <Left size={24} />
+          </ButtonBase>
+          <ButtonBase
+            testId=":next-page"
+            aria-label="next page"
+            instrument="PostNextPage"
+            className={joinClasses(buttonClass, styles.next)}
+            onClick={() => turn(1)}
+          >
+            <Right size={24} />
+          </ButtonBase>
+          <span
+            // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- "1 / 3" alone says little to the ear
+            role="img"
+            data-testid=":page-indicator"
+            aria-label={`Page ${currentIndex + 1} of ${count}`}
+            className={joinClasses(styles.indicator, isPhone && styles.phone)}
+          >
+            {currentIndex + 1} / {count}
+          </span>
+        </>
+      )}
+    </div>
+  );
+}
+
+const KEYS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** One key turns everything that can be turned and is in sight; in a dialog only what is in the dialog. */
+function useArrowKeys(
+  view: React.RefObject<HTMLElement | null>,
+  turn: (step: number) => void,
+  isOn: boolean,
+): void {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const step = KEYS[event.key];
+    const hasModifier = event.ctrlKey || event.metaKey || event.altKey || event.shiftKey;
+    const target = event.target as HTMLElement;
+    if (!step || hasModifier || event.defaultPrevented || !view.current) return;
+    if (target.isContentEditable || target.closest("input, select, textarea, video, audio")) return;
+    const isHere = target.closest("[data-overlay]") === view.current.closest("[data-overlay]");
+    const { top, bottom } = view.current.getBoundingClientRect();
+    if (isHere && bottom > 0 && top < window.innerHeight) turn(step);
+  });
+  useEffect(() => {
+    if (!isOn) return undefined;
+    const onKeyDown = (event: KeyboardEvent) => press(event);
+    document.addEventListener("keydown", onKeyDown);
+    return () => document.removeEventListener("keydown", onKeyDown);
+  }, [isOn]);
+}
