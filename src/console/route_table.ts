@@ -389,7 +389,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
     guard: instructors,
   }),
-  // ClassController
   on(
     [
       "/class/:classId/:studentId?",
@@ -398,7 +397,7 @@ export const routeTable: RouteTable = Object.assign(
       "/class/:classId/display/:feedType/folder/:folderId/:studentOrGroupId?",
       "/class/:classId/display/:feedType/:studentOrGroupId?",
     ],
-    { guard: instructors, locatorForSkipNav: "#class-feed" },
+    { screen: later("classScreen"), guard: instructors, locatorForSkipNav: "#class-feed" },
   ),
   // StudentFeedController
   on(
