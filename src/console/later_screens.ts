@@ -6,3 +6,4 @@
 import "./later_services";
 
 export { default as emptyUserScreen } from "./navigation/empty_user_screen";
+export { default as classScreen } from "../journal/feeds/class_screen";
