@@ -7,6 +7,9 @@ import { startTestService } from "./test_service";
 const TO_COME = [
   // classes and blogs
   "/api/class/archive",
+  "/api/class/blog/public/add_anonymous_comment",
+  "/api/class/blog/public/add_comment",
+  "/api/class/blog/public/get_item",
   "/api/class/blog/public/students_filter",
   "/api/class/blog/public/tags_filter",
   "/api/class/remove_teacher",
