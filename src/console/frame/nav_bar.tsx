@@ -16,6 +16,7 @@ import { isOnLoginPage, showFamilyHeader } from "../start/frame_state";
 import styles from "./nav_bar.module.css";
 import { goBack } from "./page_actions";
 import { PageTitle } from "./page_title";
+import { PlusButton } from "./plus_button";
 
 /** The bar on top of every screen that doesn't fill the window itself. */
 export const NavBar = observer(function NavBar() {
@@ -57,6 +58,7 @@ export const NavBar = observer(function NavBar() {
             <AccountSettings />
           </IconButton>
         )}
+        {appConfig.showItemButton && <PlusButton />}
       </div>
     </nav>
   );

@@ -1,0 +1,97 @@
+import { observer } from "mobx-react-lite";
+import { useRef, useState } from "react";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { goToMessagingFromWebapp } from "../../core/routing/navigation";
+import { Menu } from "../../design/core/menu";
+import { MenuItem } from "../../design/core/menu_item";
+import { Activities } from "../../design/icons/activities";
+import { Add } from "../../design/icons/add";
+import { Drawing } from "../../design/icons/drawing";
+import { Messages } from "../../design/icons/messages";
+import { CircleButton } from "../elements/circle_button";
+import { services } from "../services";
+import styles from "./plus_button.module.css";
+
+const CHOICES = "/plusMenuV2/chooseOption/";
+
+const trackPageView = (path: string) => services.trackingService.trackCustomPageView(CHOICES + path);
+
+/** Begins something new. Students make posts; teachers choose between posts, activities and announcements. */
+export const PlusButton = observer(function PlusButton() {
+  const [isOpen, setOpen] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const { accountService, classService, featureFlagsService, router } = services;
+  const isTeacher = accountService.currentRole === "teacher";
+  const canAnnounce = Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_MESSAGING_SEND_ANNOUNCEMENT));
+  const eventProperties = { class_id: router.current?.params.classId };
+  const announcement = canAnnounce ? ", Assign Activity, or Create Announcement" : " or Assign Activity";
+  const choose = (path: string, go: () => void) => () => {
+    setOpen(false);
+    trackPageView(path);
+    go();
+  };
+  const open = () => {
+    if (isTeacher) {
+      trackPageView("");
+      setOpen(!isOpen);
+    } else {
+      classService.openAddItemPage();
+    }
+  };
+  return (
+    <>
+      <CircleButton
+        ref={button}
+        color="action"
+        className={styles.plus}
+        aria-label={`Add Post${isTeacher ? announcement : ""}`}
+        aria-haspopup={isTeacher ? "menu" : undefined}
+        aria-expanded={isTeacher ? isOpen : undefined}
+        testId=":plus-button"
+        instrument={isTeacher ? "AddButton" : "AddButtonPostStudentWork"}
+        eventProperties={eventProperties}
+        onClick={open}
+      >
+        <Add size="55%" />
+      </CircleButton>
+      <Menu
+        id="kv-plus-button__menu-list"
+        open={isOpen}
+        anchorEl={button.current}
+        anchorOrigin={{ vertical: "bottom", horizontal: "right" }}
+        transformOrigin={{ vertical: "top", horizontal: "right" }}
+        onClose={() => setOpen(false)}
+      >
+        <MenuItem
+          testId=":plus-button-post"
+          instrument="AddButtonPostStudentWork"
+          eventProperties={eventProperties}
+          onClick={choose("postJournal/", () => classService.openAddItemPage())}
+        >
+          <Drawing />
+          Post Student Work
+        </MenuItem>
+        <MenuItem
+          testId=":plus-button-activity"
+          instrument="AdButtonAssignActivity"
+          eventProperties={eventProperties}
+          onClick={choose("createNewActivity/", () => classService.openMyPromptsLibraryPage())}
+        >
+          <Activities />
+          Assign Activity
+        </MenuItem>
+        {canAnnounce && (
+          <MenuItem
+            testId=":plus-button-announcement"
+            onClick={choose("sendMessagesAnnouncement", () =>
+              goToMessagingFromWebapp({ path: "conv.draftAnnouncement" }),
+            )}
+          >
+            <Messages />
+            Send Announcement
+          </MenuItem>
+        )}
+      </Menu>
+    </>
+  );
+});
