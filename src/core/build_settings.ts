@@ -27,6 +27,8 @@ export const buildSettings = {
   /** The pages about Kivora, and those that explain it. */
   webSiteUrl: set.VITE_WEB_SITE_URL ?? "https://kivora.test",
   helpCenterUrl: set.VITE_HELP_CENTER_URL ?? "https://help.kivora.test",
+  /** Where teachers say what they think of response frames. Nobody is asked without it. */
+  framesSurveyUrl: set.VITE_FRAMES_SURVEY_URL ?? "",
   /** Where one writes to Kivora's support. */
   supportRequestUrl: set.VITE_SUPPORT_REQUEST_URL ?? "https://help.kivora.test/hc/en-us/requests/new",
   /** Opens from the alert about unkind words. */

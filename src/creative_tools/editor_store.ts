@@ -7,8 +7,11 @@ import { WebEvents } from "../design/events/web_events";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
 import { questionStore, type PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
+import { followScreenshots } from "./assets/follow_screenshots";
 import { CameraStore } from "./camera/camera_store";
 import { followCaptions } from "./caption/save_caption";
+import { followClipboard } from "./clipboard/follow_clipboard";
+import { DrawAndRecord } from "./draw_and_record/draw_and_record";
 import { CanvasStore } from "./drawing/canvas_store";
 import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
 import { isExistingItem } from "./pages/edited_item";
@@ -16,6 +19,7 @@ import { PagesStore } from "./pages/pages_store";
 import { getUploadData } from "./pages/upload_data";
 import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
+import { FramesHint } from "./pickers/frames_hint";
 import { readPerformanceSettings } from "./performance_settings";
 
 /** What fills the window. "link" is the drawing screen with the link tool open. */
@@ -70,11 +74,6 @@ export class EditorStore {
   @observableRef accessor pasteInstructionsMessage: StatusMessage | undefined;
   @observableRef accessor comments: ItemComment[] | undefined;
   @observable accessor commentsShown: boolean;
-  /** The pages with the voice that explains them, while it is being recorded. */
-  @observableRef accessor screenRecording: RecordingSession<unknown> | undefined;
-
-  /** Set while Draw and Record runs, which takes a picture of the first page that is left. */
-  onLeavingPage: (() => void) | undefined;
 
   /** By camel-case names. They hold for the whole editing: a tool must not vanish while somebody works with it. */
   readonly featureFlags: Record<string, unknown>;
@@ -88,6 +87,8 @@ export class EditorStore {
   readonly navigator: PageNavigatorStore;
   readonly camera: CameraStore;
   readonly canvas: CanvasStore;
+  readonly drawAndRecord: DrawAndRecord;
+  readonly framesHint: FramesHint;
 
   #life = new AbortController();
 
@@ -102,6 +103,8 @@ export class EditorStore {
     this.canvas = new CanvasStore(this);
     this.navigator = new PageNavigatorStore(this);
     this.camera = new CameraStore(this);
+    this.drawAndRecord = new DrawAndRecord(this);
+    this.framesHint = new FramesHint(this.flowType);
     if (this.tool === "link") this.overlay = "link";
     this.comments = host.reactCanvasItem?.comments;
     const isFirstOpening = !host.recoveredAutosaveData && !host.reactCanvasDrawingState;
@@ -126,6 +129,9 @@ export class EditorStore {
     const closePages = this.pages.open();
     const closeCanvas = this.canvas.open();
     const stopCaptions = followCaptions(this);
+    const stopClipboard = followClipboard(this);
+    const stopScreenshots = followScreenshots(this);
+    const closeRecorder = this.drawAndRecord.open();
     this.camera.open();
     void this.#prepareCanvas();
     return () => {
@@ -137,6 +143,9 @@ export class EditorStore {
       closePages();
       closeCanvas();
       stopCaptions();
+      stopClipboard();
+      stopScreenshots();
+      closeRecorder();
     };
   }
 
@@ -151,6 +160,11 @@ export class EditorStore {
   /** Aborted when the editor goes. */
   get closing(): AbortSignal {
     return this.#life.signal;
+  }
+
+  /** The page is being filmed. */
+  get screenRecording(): RecordingSession<unknown> {
+    return this.drawAndRecord.session;
   }
 
   get isExistingItem(): boolean {
@@ -215,7 +229,11 @@ export class EditorStore {
   }
 
   closeOverlay(): void {
-    runInAction(() => (this.overlay = undefined));
+    runInAction(() => {
+      this.overlay = undefined;
+      // Only the first link can be the whole post.
+      if (this.tool === "link") this.tool = "drawing";
+    });
   }
 
   /** Gives the host the whole work, whatever has changed: what it stores is always complete. */

@@ -9,6 +9,7 @@ export { RecordingSession, type RecordingSessionOptions } from "./recording/reco
 export type { RecordingDevice } from "./recording/recording_device";
 export { showMediaStartErrorAlert } from "./recording/media_start_error_alert";
 export { countDown } from "./recording/countdown_overlay";
+export { ScreenRecorder, type ScreenRecording } from "./screen_recorder/screen_recorder";
 export { recordingBlinkClass, recordingButtonStyles } from "./recording/recording_button_styles";
 
 // Voices.

@@ -26,6 +26,7 @@ const host = {
   assetUploader,
 
   personId: "",
+  isNewToFrames: false,
   /** Besides those of the service. */
   featureFlags: {} as Record<string, unknown>,
   async signIn(authToken: string, personId: string): Promise<void> {
@@ -37,7 +38,13 @@ const host = {
     await flagStore.load();
     host.finished = undefined;
     startServices({
-      accountService: () => ({ currentRole: role, personId: host.personId }) as never,
+      accountService: () =>
+        ({
+          currentRole: role,
+          personId: host.personId,
+          shouldShowFeatureNux: () => host.isNewToFrames,
+          addSeenFeatureNux: () => (host.isNewToFrames = false),
+        }) as never,
       featureFlagsService: () =>
         ({ allVariations: () => ({ ...flagStore.allVariations, ...host.featureFlags }) }) as never,
     });

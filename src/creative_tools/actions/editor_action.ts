@@ -1,7 +1,7 @@
-import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import type { StyleProp } from "../../design/layout/style_sheet";
 import type { TestID } from "../../design/layout/test_id";
 import type { KivoraShortcut } from "../../canvas";
+import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 
 /**
@@ -21,8 +21,20 @@ export interface EditorAction {
   /** In the toolbar, and by its keys. Always, unless told otherwise. */
   isShown?(editor: EditorStore): boolean;
   isEnabled?(editor: EditorStore): boolean;
+  /** For what goes on after the press: its button shows how it stands. */
+  look?(editor: EditorStore): ButtonLook;
+  /** A word at the corner of its button. */
+  tag?(editor: EditorStore): string | undefined;
   /** What it makes fills the frame, when it was started from one. */
   run(editor: EditorStore, frame?: KivoraShortcut): void | Promise<void>;
+}
+
+export interface ButtonLook {
+  icon: string;
+  hoverIcon: string;
+  style?: StyleProp;
+  hoverStyle?: StyleProp;
+  iconClassName?: string;
 }
 
 export function isShown(action: EditorAction, editor: EditorStore): boolean {
@@ -44,7 +56,6 @@ export async function runAction(
   try {
     await action.run(editor, frame);
   } catch (error) {
-    loggingService.error(`Creative tools: ${action.label} failed`, { error });
-    await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+    await showFailure(action.label, error);
   }
 }

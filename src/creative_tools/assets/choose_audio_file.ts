@@ -5,8 +5,8 @@ import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
 import { chooseFiles, type VoiceRecording } from "../../media";
 import type { EditorStore } from "../editor_store";
-import { isTooLarge } from "./file_size_limit";
-import { showNativeError } from "./native_error_alert";
+import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
+import { showFailure } from "./show_failure";
 
 /** Lets people choose a sound file instead of recording one. Nothing when they don't, or when it can't be used. */
 export async function chooseAudioFile(editor: EditorStore): Promise<VoiceRecording | undefined> {
@@ -26,9 +26,11 @@ export async function chooseAudioFile(editor: EditorStore): Promise<VoiceRecordi
     await Dialogs.error("File Error", "Something went wrong reading your file, please try again.");
     return undefined;
   }
-  return isTooLarge(editor, asset, "Upload Audio button")
-    ? undefined
-    : { ...asset, audioUrl: asset.assetUrl };
+  if (isTooLarge(editor, asset, "Upload Audio button")) {
+    await alertFileTooLarge(editor);
+    return undefined;
+  }
+  return { ...asset, audioUrl: asset.assetUrl };
 }
 
 async function choose(): Promise<AssetData | undefined> {
@@ -38,7 +40,7 @@ async function choose(): Promise<AssetData | undefined> {
     const [file] = await chooseFiles(types, false, "browse");
     return file;
   } catch (error) {
-    await showNativeError(error);
+    await showFailure("Upload Audio", error);
     return undefined;
   }
 }

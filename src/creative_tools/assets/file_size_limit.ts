@@ -3,24 +3,32 @@ import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
 import type { EditorStore } from "../editor_store";
 
-/** Tells so when the file may not go up. */
-export function isTooLarge({ featureFlags }: EditorStore, asset: AssetData, origin: string): boolean {
-  const limit = Number(featureFlags.maxVideoSizeCreativeTools) || Infinity;
-  if (asset.fileSize <= limit) return false;
-  logMaxFileSizeExceeded(asset, limit, origin);
-  const values = { maxFileMB: limit / 1_000_000 };
-  void Dialogs.ok(
-    { i18nKey: "fileUpload:fileTooLarge.title" },
-    { i18nKey: "fileUpload:fileTooLarge.message", values },
-  );
+const MEGABYTE = 1_000_000;
+
+export function maxFileBytes({ featureFlags }: EditorStore): number {
+  return Number(featureFlags.maxVideoSizeCreativeTools) || Infinity;
+}
+
+export function isTooLarge(editor: EditorStore, sound: AssetData, origin: string): boolean {
+  const limit = maxFileBytes(editor);
+  if (sound.fileSize <= limit) return false;
+  logBlocked(sound, limit, origin);
   return true;
 }
 
-export function logMaxFileSizeExceeded(
-  { fileSize, mimeType }: AssetData,
-  limit: number,
-  origin: string,
-): void {
+/** Long videos may be large when they are short, and long when they are small. */
+export function isVideoTooLarge(editor: EditorStore, video: AssetData, origin: string): boolean {
+  const limit = maxFileBytes(editor);
+  if (video.fileSize < limit || (video.duration ?? 0) < maxVideoSeconds(editor)) return false;
+  logBlocked(video, limit, origin);
+  return true;
+}
+
+function maxVideoSeconds({ featureFlags }: EditorStore): number {
+  return Number(featureFlags.maxUploadableVideoDuration) || Infinity;
+}
+
+function logBlocked({ fileSize, mimeType }: AssetData, limit: number, origin: string): void {
   loggingService.info("Video file size limit: blocked upload", {
     category: "creative_tools",
     file_size_bytes: fileSize,
@@ -28,4 +36,23 @@ export function logMaxFileSizeExceeded(
     file_type: mimeType,
     origin,
   });
+}
+
+export function alertFileTooLarge(editor: EditorStore): Promise<void> {
+  const values = { maxFileMB: maxFileBytes(editor) / MEGABYTE };
+  return Dialogs.ok(
+    { i18nKey: "fileUpload:fileTooLarge.title" },
+    { i18nKey: "fileUpload:fileTooLarge.message", values },
+  );
+}
+
+export function alertVideoTooLarge(editor: EditorStore): Promise<void> {
+  const values = {
+    maxFileMB: maxFileBytes(editor) / MEGABYTE,
+    maxVideoDuration: maxVideoSeconds(editor) / 60,
+  };
+  return Dialogs.ok(
+    { i18nKey: "fileUpload:videoFileTooLargeAndLong.title" },
+    { i18nKey: "fileUpload:videoFileTooLargeAndLong.message", values },
+  );
 }

@@ -6,6 +6,7 @@ import { replaceShortcut } from "./replace_shortcut";
 export interface PlacementOptions extends AssetOptions {
   /** The response frame that the new object fills. */
   shortcutToReplace?: KivoraShortcut;
+  onPlaced?(object: FabricObject): void;
 }
 
 /** Puts a picture, or the poster of a video, onto the page. */
@@ -13,11 +14,11 @@ export async function loadCanvasAsset(
   { canvas }: EditorStore,
   type: "image" | "kivoraVideo",
   url: string,
-  { shortcutToReplace, ...options }: PlacementOptions,
-): Promise<FabricObject> {
+  { shortcutToReplace, onPlaced, ...options }: PlacementOptions,
+): Promise<void> {
   const scene = canvas.scene!;
   const object = await scene.loadAssetData(type, url, options);
   if (options.setAsActiveObject) canvas.takePen("hand");
   if (shortcutToReplace) replaceShortcut(scene, shortcutToReplace, object);
-  return object;
+  onPlaced?.(object);
 }

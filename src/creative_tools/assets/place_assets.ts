@@ -1,89 +1,112 @@
 import type { XY } from "fabric";
-import { runInAction } from "mobx";
+import { when } from "mobx";
 import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
 import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
-import type { KivoraShortcut } from "../../canvas";
+import type { AssetOptions } from "../../canvas";
+import { onObjectSelectionChanged } from "../drawing/object_colors";
 import type { EditorStore } from "../editor_store";
 import type { PlacementOptions } from "./load_canvas_asset";
+import { placeAudio } from "./place_audio";
 import { placeImage } from "./place_image";
+import { placeVideo } from "./place_video";
+import { Refusal } from "./refusal";
 import { alertUnsupportedFile } from "./unsupported_file_alert";
 
-export interface PlaceOptions {
+/** A file that has its own place on the page. */
+export interface PlaceableAsset extends AssetData {
+  options?: AssetOptions;
+}
+
+export interface PlaceOptions extends Pick<
+  PlacementOptions,
+  "shortcutToReplace" | "avoidOverlap" | "setAsActiveObject" | "animation" | "metadata" | "onPlaced"
+> {
   /** A point of the canvas, in pixels. */
   dropPoint?: XY;
-  /** The response frame that is answered. */
-  shortcutToReplace?: KivoraShortcut;
-  avoidOverlap?: boolean;
 }
 
 /**
- * Prepares a file, puts it onto the page and answers the file as it goes up; nothing when it was refused. The object on
- * the page and the upload have the same `assetUrl`, by which they find each other when the post is finished.
+ * Prepares a file, puts it onto the page and answers the files that go up for it. The object on the page and the upload
+ * have the same `assetUrl`, by which they find each other when the post is finished. Throws a `Refusal` when the page
+ * can't take it.
  */
 export type Placer = (
   editor: EditorStore,
-  asset: AssetData,
+  asset: PlaceableAsset,
   options: PlacementOptions,
-) => Promise<AssetData | undefined>;
+) => Promise<AssetData[]>;
 
 const PLACERS: { [type in AssetType]?: Placer } = {
   [AssetType.Image]: placeImage,
+  [AssetType.Video]: placeVideo,
+  [AssetType.Audio]: placeAudio,
 };
 
 /** Page units between files that come together. */
 const OFFSET = 15;
 
 /**
- * The one road by which files come onto a page, wherever they are from: a camera, a chooser, the clipboard, a drop. They
- * go up while the work goes on.
+ * The one road by which files come onto a page, wherever they are from: a camera, a chooser, the clipboard, a drop.
+ * Resolves when they are there; they go up while the work goes on. Whatever can't be placed is told once, after the others.
  */
 export async function placeAssets(
   editor: EditorStore,
-  assets: readonly AssetData[],
-  { dropPoint, ...options }: PlaceOptions = {},
+  assets: readonly PlaceableAsset[],
+  options: PlaceOptions = {},
 ): Promise<void> {
-  const { canvas } = editor;
-  const scene = canvas.scene!;
+  if (!assets.length) return;
+  const { canvas, pages } = editor;
   const uploads: Promise<void>[] = [];
-  let hasUnsupported = false;
-  let failure: unknown;
-  runInAction(() => (canvas.isFileLoading = true));
-  // All of them are one step back.
-  scene.setDisableFabricUpdates(true);
-  try {
-    for (const asset of assets) {
-      const place = PLACERS[getAssetTypeFromMimeType(asset.mimeType)];
-      hasUnsupported ||= !place;
-      try {
-        const placed = await place?.(editor, asset, {
+  const alerts = new Set<(editor: EditorStore) => unknown>();
+  await when(() => !pages.isLoadingPage);
+  const scene = canvas.scene!;
+  await canvas.whileLoadingFiles(async () => {
+    // All of them are one step back.
+    const release = scene.gate.hold();
+    try {
+      let placed = 0;
+      for (const asset of assets) {
+        const placement = {
           ...options,
-          setAsActiveObject: true,
-          coords: dropPoint,
-          offset: OFFSET * uploads.length,
+          setAsActiveObject: options.setAsActiveObject ?? true,
+          coords: options.dropPoint,
+          offset: OFFSET * placed,
           scale: assets.length > 1 ? 0.5 : undefined,
-        });
-        if (placed) uploads.push(assetUploader.upload(placed));
-      } catch (error) {
-        failure = error;
-        const { mimeType, fileSize } = asset;
-        loggingService.error("A file could not be placed on the page", { error, mimeType, fileSize });
+        };
+        try {
+          const files = await placerOf(asset)(editor, asset, placement);
+          uploads.push(...files.map((file) => assetUploader.upload(file)));
+          placed++;
+        } catch (error) {
+          alerts.add(error instanceof Refusal ? error.tell : alertFileFailed);
+          if (error instanceof Refusal) continue;
+          const { mimeType, fileSize } = asset;
+          loggingService.error("A file could not be placed on the page", { error, mimeType, fileSize });
+        }
       }
+    } finally {
+      release();
+      onObjectSelectionChanged(canvas);
+      scene.onFabricDataChanged();
     }
-  } finally {
-    scene.setDisableFabricUpdates(false);
-    scene.onFabricDataChanged();
-    runInAction(() => (canvas.isFileLoading = false));
-  }
-  if (hasUnsupported) void alertUnsupportedFile();
-  if (failure) {
-    void Dialogs.error(
-      { i18nKey: "fileUpload:fileUnexpectedError.title" },
-      { i18nKey: "fileUpload:fileUnexpectedError.message" },
-    );
-  }
-  await Promise.all(uploads);
-  editor.autosave();
+  });
+  for (const tell of alerts) tell(editor);
+  void Promise.all(uploads).then(editor.autosave);
+}
+
+/** What a chooser offers is only a hint: the file itself decides. */
+function placerOf({ mimeType }: AssetData): Placer {
+  const place = PLACERS[getAssetTypeFromMimeType(mimeType)];
+  if (!place) throw new Refusal(alertUnsupportedFile);
+  return place;
+}
+
+function alertFileFailed(): Promise<void> {
+  return Dialogs.error(
+    { i18nKey: "fileUpload:fileUnexpectedError.title" },
+    { i18nKey: "fileUpload:fileUnexpectedError.message" },
+  );
 }

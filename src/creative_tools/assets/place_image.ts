@@ -5,7 +5,8 @@ import type { Placer } from "./place_assets";
 
 export const placeImage: Placer = async (editor, asset, options) => {
   const largest = imageResizeMaxDimension(editor.featureFlags.imageResizeMaxDimension);
-  const prepared = await resizePickedImageAsset(asset, largest);
-  await loadCanvasAsset(editor, "image", prepared.assetUrl, options);
-  return prepared;
+  // The phone app keeps some to itself, and sends them up.
+  const photo = asset.file ? await resizePickedImageAsset(asset, largest) : asset;
+  await loadCanvasAsset(editor, "image", photo.assetUrl, options);
+  return [photo];
 };

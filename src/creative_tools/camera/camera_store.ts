@@ -1,13 +1,11 @@
 import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
-import { AssetType } from "../../core/assets/file_types";
-import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
-import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ObjectLocking, type KivoraShortcut } from "../../canvas";
 import { VideoOrigin } from "../../media";
-import { showNativeError } from "../assets/native_error_alert";
+import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 import type { HandedOverVideo } from "../host";
+import { canHostTake, takePhotoOnHost, takeVideoOnHost } from "./host_camera";
 
 /** What waits for the page to be on screen. */
 export interface Arrivals {
@@ -36,9 +34,9 @@ export class CameraStore {
       audio: host.uploadedAudio ?? undefined,
     };
     this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.reactCanvasDrawingState);
-    const action = { photo_camera: "takePhoto", video_camera: "takeVideo" }[tool as string];
     this.isOnHost =
-      action !== undefined && NativeBridge.canSendMessage({ namespace: NativeNamespace.Camera, action });
+      (tool === "photo_camera" && canHostTake("takePhoto")) ||
+      (tool === "video_camera" && canHostTake("takeVideo"));
   }
 
   open(): void {
@@ -86,7 +84,7 @@ export class CameraStore {
 
   async #takePhotoOnHost(): Promise<void> {
     try {
-      const photo = await getHubkitAssetFileData(await takeOnHost("takePhoto"), AssetType.Image);
+      const photo = await takePhotoOnHost();
       await assetUploader.upload(photo);
       this.onPictureTaken(photo.assetUrl);
     } catch (error) {
@@ -96,23 +94,14 @@ export class CameraStore {
 
   async #takeVideoOnHost(): Promise<void> {
     try {
-      const video = await takeOnHost("takeVideo");
-      const [thumbnail, film] = await Promise.all([
-        video.thumbnail && getHubkitAssetFileData(video.thumbnail, AssetType.Image),
-        getHubkitAssetFileData(video, AssetType.Video),
-      ]);
-      this.onVideoTaken({ ...film, thumbnail });
+      this.onVideoTaken(await takeVideoOnHost());
     } catch (error) {
       await this.#leave(error);
     }
   }
 
   async #leave(error: unknown): Promise<void> {
-    await showNativeError(error);
+    await showFailure("Camera", error);
     this.editor.host.onExit(undefined, true);
   }
-}
-
-function takeOnHost(action: "takePhoto" | "takeVideo"): Promise<AssetData> {
-  return NativeBridge.sendMessage<AssetData>({ namespace: NativeNamespace.Camera, action });
 }

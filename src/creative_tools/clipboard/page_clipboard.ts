@@ -62,12 +62,14 @@ export async function copyPage(editor: EditorStore): Promise<boolean> {
     const text = JSON.stringify(await describePage(editor));
     const write = (event: ClipboardEvent) => {
       event.preventDefault();
+      // The selected object isn't meant.
+      event.stopImmediatePropagation();
       event.clipboardData?.setData(PAGE_CLIPBOARD_TYPE, text);
     };
-    document.addEventListener("copy", write, { once: true });
+    document.addEventListener("copy", write, { once: true, capture: true });
     // The only way to write a type of our own.
     document.execCommand("copy");
-    document.removeEventListener("copy", write);
+    document.removeEventListener("copy", write, true);
     return true;
   } finally {
     isCopying = false;

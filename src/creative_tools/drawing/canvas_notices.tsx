@@ -12,7 +12,7 @@ import styles from "./canvas_notices.module.css";
 export const CanvasNotices = observer(function CanvasNotices() {
   const t = useText();
   const { canvas, screenRecording, isOnline } = useEditor();
-  const state = screenRecording?.state;
+  const { state } = screenRecording;
   return (
     <>
       {canvas.isLoadingMedia ? (
@@ -29,14 +29,14 @@ export const CanvasNotices = observer(function CanvasNotices() {
           </div>
         )
       )}
-      <div className={styles.frame} data-recording={Boolean(state?.isActive())}>
+      <div className={styles.frame} data-recording={state.isActive()}>
         <div
           className={styles.color}
           data-shown={canvas.showCenterPreview}
           style={{ backgroundColor: canvas.pens[canvas.selectedPen].color }}
         />
       </div>
-      {!isOnline && (!state || state.isOff()) && (
+      {!isOnline && state.isOff() && (
         <FloatingError error="You're offline. Trying to reconnect." containerStyle={PILL} />
       )}
       {canvas.errorPill && (

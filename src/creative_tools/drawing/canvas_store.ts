@@ -1,3 +1,4 @@
+import type { FabricObject } from "fabric";
 import { observable, observableRef, reaction, runInAction } from "mobx";
 import { deviceInfo } from "../../core/environment/device_info";
 import { Dialogs } from "../../design/dialogs/dialogs";
@@ -29,6 +30,7 @@ export interface PenSettings {
   size: number | null;
 }
 
+const FLASH_MS = 3000;
 /** Hands rest on the glass for a moment after a stroke, and touch buttons that they don't mean. */
 const REST_AFTER_STROKE_MS = 500;
 
@@ -62,10 +64,12 @@ export class CanvasStore {
   @observable accessor isDisabled = false;
   /** The canvas loads its page, or a picture for it. */
   @observable accessor isDeserializing = false;
-  /** Files are being read and placed. */
-  @observable accessor isFileLoading = false;
+  /** How many batches of files are being read and placed. */
+  @observable accessor loadingFiles = 0;
   /** A video was accepted, and isn't on the page yet. */
   @observable accessor isAddingVideo = false;
+  /** Shows where its new link leads, for a moment. */
+  @observableRef accessor flashingLinkObject: FabricObject | undefined;
   /** What can't be done now, until the next press. */
   @observable accessor errorPill: string | undefined;
 
@@ -115,7 +119,16 @@ export class CanvasStore {
   }
 
   get isLoadingMedia(): boolean {
-    return this.isFileLoading || this.isAddingVideo;
+    return this.loadingFiles > 0 || this.isAddingVideo;
+  }
+
+  async whileLoadingFiles<Result>(work: () => Promise<Result>): Promise<Result> {
+    runInAction(() => this.loadingFiles++);
+    try {
+      return await work();
+    } finally {
+      runInAction(() => this.loadingFiles--);
+    }
   }
 
   /** Somebody draws or drags at this very moment: ask when it matters, nobody tells when it changes. */
@@ -141,6 +154,13 @@ export class CanvasStore {
   setDeserializing(isDeserializing: boolean): void {
     runInAction(() => (this.isDeserializing = isDeserializing));
   }
+
+  readonly flashLink = (object: FabricObject): void => {
+    runInAction(() => (this.flashingLinkObject = object));
+    setTimeout(() => {
+      if (this.flashingLinkObject === object) runInAction(() => (this.flashingLinkObject = undefined));
+    }, FLASH_MS);
+  };
 
   /** Shows a notice until the next press beside it. */
   showNotice(text: string | undefined): void {

@@ -118,7 +118,7 @@ const Pens = observer(function Pens() {
         onEraseAll={canvas.eraseAll}
         dimensions={canvas.pageDimensions!}
         shouldShowHandTool={canvas.canSelect}
-        shouldShowPointerTool={Boolean(screenRecording?.state.isActive())}
+        shouldShowPointerTool={screenRecording.state.isActive()}
         allowInteractionBehindPens={
           Boolean(featureFlags.allowCanvasInteractionBehindPens) || canvas.arePensDucked
         }

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useCallback, useState } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
 import { KivoraSceneCanvas, type SceneCanvas } from "../../canvas";
+import { acceptFiles, dropFiles } from "../assets/drop_files";
 import { useEditor } from "../editor_context";
 import { CanvasKeys } from "../keyboard/canvas_keys";
 import { CanvasNotices } from "./canvas_notices";
@@ -36,7 +37,7 @@ const Page = observer(function Page() {
   const keepScene = useCallback((scene: SceneCanvas | null) => canvas.setScene(scene), [canvas]);
   const page = canvas.pageDimensions!;
   return (
-    <div className={styles.desk}>
+    <div className={styles.desk} onDragOver={acceptFiles} onDrop={(event) => dropFiles(editor, event)}>
       <KivoraSceneCanvas
         {...inputs}
         trackEvent={trackEvent}
@@ -48,8 +49,9 @@ const Page = observer(function Page() {
         isCanvasDisabled={canvas.isDisabled}
         labelStylePreset={canvas.labelStylePreset}
         shapeStylePreset={canvas.shapeStylePreset}
-        screenRecordingState={editor.screenRecording?.state}
+        screenRecordingState={editor.screenRecording.state}
         hasReachedVideoMax={canvas.hasReachedVideoMax}
+        flashingLinkFabricObject={canvas.flashingLinkObject}
         style={{ width: page.width, height: page.height, boxShadow: page.inset && CARD_SHADOW }}
       />
     </div>

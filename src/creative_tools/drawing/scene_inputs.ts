@@ -6,10 +6,17 @@ import { runAction, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
 import { getPageDetails, getPagesForLinking } from "../pages/page_links";
 import { selectPage } from "../pages/page_operations";
+import { editQuestion } from "../questions/edit_question";
+import { duplicateObject } from "../clipboard/object_copies";
 import { addLabel } from "../tools/add_label";
+import { addVoice, keepVoice } from "../tools/add_voice";
+import { drawAndRecord } from "../tools/draw_and_record";
+import { takePhoto } from "../tools/take_photo";
+import { takeVideo } from "../tools/take_video";
 import { uploadFiles } from "../tools/upload_files";
+import { answerFrameByDrop } from "../assets/answer_frame_by_drop";
 import { chooseAudioFile } from "../assets/choose_audio_file";
-import { uploadAudio } from "../assets/upload_audio";
+import { showAudioLimit } from "../assets/media_limits";
 import { placeArrivals } from "../camera/place_arrivals";
 import { onObjectSelectionChanged } from "./object_colors";
 
@@ -43,7 +50,14 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onSucceededObjectDeserialization: pages.assets.onSucceeded,
     onFailedObjectDeserialization: pages.assets.onFailed,
 
-    onObjectModified: () => canvas.updatePensOverlapContent(),
+    onObjectModified(event) {
+      canvas.updatePensOverlapContent();
+      return answerFrameByDrop(editor, event);
+    },
+    onEditQuestion: (object) => void editQuestion(editor, object),
+    duplicateObject: (object) => void duplicateObject(editor, object),
+    flashLinkDetails: canvas.flashLink,
+    onCanvasInitialized: (scene) => editor.drawAndRecord.recorder.setCanvas(scene),
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
     setInteractingWithCanvas: canvas.noteInteraction,
     onRequestSelectionMode: () => canvas.takePen("hand"),
@@ -53,10 +67,7 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     enterVideoPlayback: canvas.video.enter,
     showVideoDisabledPill: () => canvas.showNotice("Can't play video while recording"),
     showAudioDisabledPill: () => canvas.showNotice("Can't play audio while recording"),
-    showAudioLimitPill: () =>
-      canvas.showNotice(
-        `You can only have ${String(featureFlags.maxAudioObjectsPerPage)} voice recordings per page`,
-      ),
+    showAudioLimitPill: () => showAudioLimit(editor),
 
     onLabelStylePresetChange: (preset) => runInAction(() => void (canvas.labelStylePreset = preset)),
     onShapeStylePresetChange: (preset) => runInAction(() => void (canvas.shapeStylePreset = preset)),
@@ -68,10 +79,14 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
 
     VoicePlayer,
     ObjectVoiceRecorderPopover: AudioEditor,
-    uploadAudio: (voice) => Promise.resolve(uploadAudio(editor, voice)),
+    uploadAudio: (voice) => Promise.resolve(keepVoice(editor, voice)),
     onPressUploadAudio: (_, save) =>
       void chooseAudioFile(editor).then((sound) => sound && save({ ...sound })),
 
+    onTakePhoto: answers(takePhoto),
+    onTakeVideo: answers(takeVideo),
+    toggleScreenRecording: answers(drawAndRecord),
+    onPressVoiceButton: answers(addVoice),
     addAssetsToCanvas: answers(uploadFiles),
     onAddLabel: answers(addLabel),
   };

@@ -19,7 +19,7 @@ export async function confirmExit(editor: EditorStore, event?: { preventDefault(
 
 async function ask(editor: EditorStore, event: unknown): Promise<void> {
   const { host, pages, canvas, screenRecording, isExistingItem } = editor;
-  if (screenRecording?.state.isActive()) {
+  if (screenRecording.state.isActive()) {
     const isSure = await Dialogs.danger(
       "Exit Recording?",
       "Don't worry, your drawing will be saved.\nAre you sure you want to exit recording?",

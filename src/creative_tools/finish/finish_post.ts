@@ -7,7 +7,6 @@ import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
 import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
 import { canvasUtils } from "../../canvas";
-import { RecordingState } from "../../media";
 import type { EditorStore } from "../editor_store";
 import { completePictures } from "../pages/upload_data";
 import { waitForUploads } from "./upload_progress";
@@ -47,8 +46,8 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
   }
 }
 
-async function isReadyForUpload({ canvas, screenRecording, isOnline }: EditorStore): Promise<boolean> {
-  if (canvas.isLoadingMedia || screenRecording?.state === RecordingState.STOPPING) {
+async function isReadyForUpload({ canvas, drawAndRecord, isOnline }: EditorStore): Promise<boolean> {
+  if (canvas.isLoadingMedia || drawAndRecord.isPlacing) {
     await Dialogs.ok(...STILL_UPLOADING);
     return false;
   }

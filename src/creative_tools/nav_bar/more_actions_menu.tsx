@@ -34,7 +34,7 @@ interface Props {
 export const MoreActionsMenu = observer(function MoreActionsMenu({ zoom, isDarkNavBar, isDisabled }: Props) {
   const editor = useEditor();
   const [button, setButton] = useState<Element | null>(null);
-  const isRecording = editor.screenRecording?.state.isActive();
+  const isRecording = editor.screenRecording.state.isActive();
 
   const tools: NavBarMenuAction = {
     name: "showHideTools",

@@ -82,9 +82,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
               }
             />
           )}
-          {(isSelected || isActive) && screenRecording?.state.isActive() && (
-            <i className={styles.recording} />
-          )}
+          {(isSelected || isActive) && screenRecording.state.isActive() && <i className={styles.recording} />}
         </Pressable>
         {isCurrent ? (
           <Pressable

@@ -10,6 +10,7 @@ import { canCopyPastePage, copyPage, PASTE_INSTRUCTIONS } from "../clipboard/pag
 import { useEditor } from "../editor_context";
 import type { EditorStore } from "../editor_store";
 import { canDeletePage, deletePage, duplicatePage } from "../pages/page_operations";
+import { showPageSettings } from "../pages/page_settings_modal";
 
 interface PageMenuItem extends ContextMenuItem {
   isShown: (editor: EditorStore) => boolean;
@@ -40,6 +41,10 @@ export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
     async run(editor) {
       if (await copyPage(editor)) runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
     },
+  }),
+  row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {
+    isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
+    run: showPageSettings,
   }),
   row("duplicate", ":page-duplicate-button", "Duplicate Page", Icons.duplicate_black, {
     instrument: "CreativeTools:PageOptionsDuplicatePage",

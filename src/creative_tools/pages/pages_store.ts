@@ -123,7 +123,7 @@ export class PagesStore {
     const before = this.drawingState!;
     const after = change(before);
     if (after === before) return false;
-    if (after.currentPageId !== before.currentPageId) this.editor.onLeavingPage?.();
+    if (after.currentPageId !== before.currentPageId) this.editor.drawAndRecord.noteLeavingPage();
     runInAction(() => (this.drawingState = after));
     this.editor.autosave();
     announce(before, after);

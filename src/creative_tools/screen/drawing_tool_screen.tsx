@@ -30,7 +30,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
 
   const isReady = pages.drawingState && canvas.contentDimensions && editor.isCanvasReady;
   return (
-    <ScreenRecordingContainer screenRecordingState={screenRecording?.state._status ?? "OFF"}>
+    <ScreenRecordingContainer screenRecordingState={screenRecording.state._status}>
       <div ref={screen} className={styles.screen}>
         <PageKeys />
         <nav aria-label="Main" className={styles.bar}>

@@ -5,16 +5,30 @@ import { saveCaption } from "../caption/save_caption";
 import { chooseAudioFile } from "../assets/choose_audio_file";
 import { useEditor } from "../editor_context";
 import type { Overlay } from "../editor_store";
+import { LinkAdder } from "../links/link_adder";
+import { BackgroundPicker } from "../pickers/background_picker";
+import { FramePicker } from "../pickers/frame_picker";
+import { FramesIntroduction } from "../pickers/frames_introduction";
+import { ShapePicker } from "../pickers/shape_picker";
 
 /** What opens over the page, by its name. */
-const OVERLAYS: { [name in Overlay]?: ComponentType } = {
+const OVERLAYS: { [name in Overlay]: ComponentType } = {
   caption: PageCaptionEditor,
+  shapes: ShapePicker,
+  frames: FramePicker,
+  background: BackgroundPicker,
+  link: LinkAdder,
 };
 
 export const Overlays = observer(function Overlays() {
-  const { overlay } = useEditor();
+  const { overlay, framesHint } = useEditor();
   const Content = overlay && OVERLAYS[overlay];
-  return Content && <Content />;
+  return (
+    <>
+      {Content && <Content />}
+      {framesHint.isShown && <FramesIntroduction />}
+    </>
+  );
 });
 
 function PageCaptionEditor() {

@@ -5,7 +5,7 @@ export interface WebEventPayloads {
   "audio:playback:stop": undefined;
   "audio:recording:cancel": undefined;
   "audio:recording:pause": undefined;
-  "canvas:recordingstate:changed": { previousState: string; newState: string; action: string };
+  "canvas:recordingstate:changed": { previousState: object; newState: object; action: string };
   /** This and the next four are raised on the document, where the browser extension listens. */
   canvasLoaded: undefined;
   canvasLoadedInResponseToQuery: undefined;

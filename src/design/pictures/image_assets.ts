@@ -122,6 +122,7 @@ export const ImageAssets = {
     screen_recording_limit: drawing("screen_recording_limit"),
     screen_recording_option: drawing("screen_recording_option"),
     recording_page_zip_up: drawing("recording_new_page"),
+    frames: drawing("frames"),
     strong_warning: drawing("strong_warning"),
     messaging_community: drawing("messaging_community"),
     messaging_connection: drawing("messaging_connection"),

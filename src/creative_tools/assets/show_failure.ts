@@ -3,10 +3,10 @@ import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
 import { Dialogs } from "../../design/dialogs/dialogs";
 
-/** Says what went wrong in the phone app. Who has cancelled there knows it. */
-export async function showNativeError(error: unknown): Promise<void> {
+/** Says what went wrong, also in the phone app. Who has cancelled there knows it. */
+export async function showFailure(of: string, error: unknown): Promise<void> {
   if (!isNativeError(error)) {
-    loggingService.error("A file of the phone app could not be used", { error });
+    loggingService.error(`Creative tools: ${of} failed`, { error });
     await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
     return;
   }

@@ -1,0 +1,44 @@
+import type { FabricObject } from "fabric";
+import { objectTypes, type KivoraVideo } from "../../canvas";
+import { VideoOrigin } from "../../media";
+import type { CanvasStore } from "../drawing/canvas_store";
+import type { EditorStore } from "../editor_store";
+
+// These ask the live page: files that come together see each other.
+
+const videosOn = ({ scene }: CanvasStore) =>
+  (scene?._canvas.getObjects() ?? []).filter((object): object is KivoraVideo => objectTypes.isVideo(object));
+
+/** Recordings of the page itself don't count. */
+export function hasVideo(canvas: CanvasStore): boolean {
+  return (
+    canvas.isAddingVideo || videosOn(canvas).some(({ origin }) => origin !== VideoOrigin.SCREEN_RECORDING)
+  );
+}
+
+/** Whether the page couldn't hold another one of these: a video, or a response frame for it. */
+export function isOneVideoTooMany(canvas: CanvasStore, object: FabricObject | { type?: string }): boolean {
+  const { origin, toolTypes = [] } = object as Partial<KivoraVideo> & { toolTypes?: string[] };
+  if (objectTypes.isVideo(object)) return origin !== VideoOrigin.SCREEN_RECORDING && hasVideo(canvas);
+  return toolTypes.includes("video") && Boolean(canvas.scene?.findVideoShortcut());
+}
+
+/** The one from the camera. */
+export function findVideoRecording(canvas: CanvasStore): KivoraVideo | undefined {
+  return videosOn(canvas).find(({ origin }) => origin === VideoOrigin.VIDEO_RECORDING);
+}
+
+export function showVideoLimit({ canvas }: EditorStore): void {
+  canvas.showNotice("You can only have 1 video per page");
+}
+
+export function hasReachedAudioLimit({ canvas, featureFlags }: EditorStore): boolean {
+  const limit = Number(featureFlags.maxAudioObjectsPerPage) || Infinity;
+  return canvas.scene!.getNumAudioObjects() >= limit;
+}
+
+export function showAudioLimit({ canvas, featureFlags }: EditorStore): void {
+  canvas.showNotice(
+    `You can only have ${String(featureFlags.maxAudioObjectsPerPage)} voice recordings per page`,
+  );
+}

@@ -1,0 +1,17 @@
+import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
+import { hasReachedAudioLimit, showAudioLimit } from "./media_limits";
+import type { Placer } from "./place_assets";
+import { Refusal } from "./refusal";
+import { replaceShortcut } from "./replace_shortcut";
+
+/** Sounds are heard from a label that says "Listen". */
+export const placeAudio: Placer = async (editor, sound, { coords, offset, shortcutToReplace: frame }) => {
+  if (hasReachedAudioLimit(editor)) throw new Refusal(showAudioLimit);
+  if (isTooLarge(editor, sound, "Upload button on the canvas")) throw new Refusal(alertFileTooLarge);
+  const { canvas } = editor;
+  const scene = canvas.scene!;
+  const label = scene.addAudioTextLabel(sound.assetUrl, coords, offset);
+  if (frame) replaceShortcut(scene, frame, label);
+  canvas.takePen("hand");
+  return [sound];
+};

@@ -1,0 +1,60 @@
+import { runInAction } from "mobx";
+import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
+import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import type { AssetOptions, KivoraShortcut } from "../../canvas";
+import { VideoOrigin } from "../../media";
+import type { EditorStore } from "../editor_store";
+import { alertVideoTooLarge, isVideoTooLarge } from "./file_size_limit";
+import { loadCanvasAsset } from "./load_canvas_asset";
+import { findVideoRecording, hasVideo, showVideoLimit } from "./media_limits";
+import type { Placer } from "./place_assets";
+import { Refusal } from "./refusal";
+import { replaceShortcut } from "./replace_shortcut";
+import { takePoster } from "./take_poster";
+
+/** For a video that the camera has taken. */
+export const recordingOptions: AssetOptions = { metadata: { origin: VideoOrigin.VIDEO_RECORDING } };
+
+/** What somebody has recorded is never refused: it takes the place of the recording before. */
+export const placeVideo: Placer = async (editor, video, options) => {
+  const { canvas } = editor;
+  const { origin = VideoOrigin.FILE_UPLOAD, ...metadata } = video.options?.metadata ?? {};
+  if (origin === VideoOrigin.FILE_UPLOAD) {
+    if (hasVideo(canvas)) throw new Refusal(showVideoLimit);
+    if (isVideoTooLarge(editor, video, "Upload button on the canvas")) throw new Refusal(alertVideoTooLarge);
+  }
+  const earlier = origin === VideoOrigin.VIDEO_RECORDING && findVideoRecording(canvas);
+  runInAction(() => (canvas.isAddingVideo = true));
+  try {
+    const poster = await posterOf(editor, video);
+    await loadCanvasAsset(editor, "kivoraVideo", poster.assetUrl, {
+      ...options,
+      ...video.options,
+      metadata: { ...metadata, origin, videoId: crypto.randomUUID(), videoSrc: video.assetUrl },
+      onPlaced(object) {
+        const scene = canvas.scene!;
+        const frame = earlier && scene.removeVideo(VideoOrigin.VIDEO_RECORDING, earlier.videoId!);
+        if (frame) replaceShortcut(scene, frame as KivoraShortcut, object);
+      },
+    });
+    return [video, poster];
+  } finally {
+    runInAction(() => (canvas.isAddingVideo = false));
+  }
+};
+
+async function posterOf({ featureFlags }: EditorStore, video: AssetData): Promise<AssetData> {
+  const { thumbnail } = video;
+  if (thumbnail && !thumbnail.file) return thumbnail;
+  const picture = thumbnail?.file
+    ? convertFileToAssetData(thumbnail.file, thumbnail.fileName)
+    : await takePoster(video.assetUrl, Number(featureFlags.videoUploadPosterTimestamp) || 0).catch(() => {
+        throw new Refusal(alertUnplayable);
+      });
+  return resizeImageAsset(picture, imageResizeMaxDimension(featureFlags.imageResizeMaxDimension));
+}
+
+function alertUnplayable(): Promise<void> {
+  return Dialogs.error("Error Loading Video", "This video is not supported on your browser");
+}

@@ -1,0 +1,36 @@
+import {
+  AssetOrigin,
+  convertFileToAssetData,
+  createAssetFileName,
+  getBlobFromDataUrl,
+  type AssetData,
+} from "../../core/assets/asset_data";
+import { captureVideoFrame } from "../../media";
+
+/** The picture that stands for a video. Fails when the browser can't play it. */
+export async function takePoster(videoUrl: string, second: number): Promise<AssetData> {
+  const video = document.createElement("video");
+  Object.assign(video, { muted: true, playsInline: true, preload: "auto" });
+  try {
+    const isLoaded = eventOf(video, "loadeddata");
+    video.src = videoUrl;
+    await isLoaded;
+    if (second && video.duration > second) {
+      const isThere = eventOf(video, "seeked");
+      video.currentTime = second;
+      await isThere;
+    }
+    const frame = getBlobFromDataUrl((await captureVideoFrame(video)).assetUrl);
+    return convertFileToAssetData(frame, createAssetFileName(AssetOrigin.VideoUploadThumbnail, frame.type));
+  } finally {
+    video.removeAttribute("src");
+    video.load();
+  }
+}
+
+function eventOf(video: HTMLVideoElement, name: "loadeddata" | "seeked"): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    video.addEventListener(name, resolve, { once: true });
+    video.addEventListener("error", () => reject(new Error(video.error?.message)), { once: true });
+  });
+}

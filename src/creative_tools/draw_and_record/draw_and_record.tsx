@@ -1,0 +1,222 @@
+import { observable, runInAction } from "mobx";
+import { AssetOrigin, createAssetFileName } from "../../core/assets/asset_data";
+import { deviceInfo } from "../../core/environment/device_info";
+import { NativeBridge } from "../../core/host/native_bridge";
+import { loggingService } from "../../core/logging/logging_service";
+import { WebEvents } from "../../design/events/web_events";
+import { AspectRatioImage } from "../../design/kit/aspect_ratio_image";
+import { ImageModal } from "../../design/kit/image_modal";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { ObjectLocking, type CanvasSceneData, type KivoraShortcut } from "../../canvas";
+import {
+  countDown,
+  RecordingSession,
+  RecordingState,
+  ScreenRecorder,
+  VideoOrigin,
+  type ScreenRecording,
+} from "../../media";
+import { placeAssets } from "../assets/place_assets";
+import { showFailure } from "../assets/show_failure";
+import type { EditorStore } from "../editor_store";
+import { insertBlankPage, selectPage } from "../pages/page_operations";
+import { showRecordingUnsupported } from "./unsupported_alerts";
+
+const LONGEST_RECORDING_S = 300;
+const TRY_AGAIN_MS = 100;
+
+/** On which the phone app tells that it goes to the background, or has ended a recording. */
+const CHANNELS = { Background: "applicationWillEnterBackground", Cancelled: "cancelAudioRecording" };
+
+/** Films the page with the voice that explains it, over several pages if need be. */
+export class DrawAndRecord {
+  readonly recorder: ScreenRecorder;
+  readonly session: RecordingSession<ScreenRecording>;
+  /** From the end of a recording until it is on its page. */
+  @observable accessor isPlacing = false;
+
+  /** What the recording began with, and where it ended. */
+  #frame: KivoraShortcut | undefined;
+  #firstPageId: string | undefined;
+  #lastPageId: string | undefined;
+  #start: { page?: CanvasSceneData; time: number } | undefined;
+  #pauseCount = 0;
+
+  constructor(private readonly editor: EditorStore) {
+    const { enablePerChangeFrameCapture, useVp8CodecForWebScreenRecording, maxVideoRecordingDuration } =
+      editor.featureFlags;
+    this.recorder = ScreenRecorder.create(
+      Boolean(enablePerChangeFrameCapture),
+      Boolean(useVp8CodecForWebScreenRecording),
+    );
+    this.session = new RecordingSession(this.recorder, {
+      name: "Draw+Record",
+      devices: { audio: true },
+      maxTimeMs: (Number(maxVideoRecordingDuration) || LONGEST_RECORDING_S) * 1000,
+      showUnsupportedAlert: showRecordingUnsupported,
+      countDown: (signal) =>
+        countDown(
+          {
+            seconds: 3,
+            showBackDrop: true,
+            contentLocation: "center",
+            countdownMessage: "Record your screen and voice in... ",
+            countdownCompleteMessage: "Record your screen and voice in... GO!",
+            completeButtonTitle: "Start Recording",
+            countdownType: "drawAndRecord",
+            graphic: (
+              <AspectRatioImage
+                source={ImageAssets.Graphics.draw_plus_voice}
+                resizeMode="contain"
+                aspectRatio={3.140625}
+                style={{ width: 320, maxWidth: "80vw" }}
+              />
+            ),
+          },
+          signal,
+        ),
+      onStateChanged: (state, previous) => this.#onStateChanged(state, previous),
+      onRecorded: (recording) => void this.#place(recording),
+      onGivenUp: () => runInAction(() => (this.isPlacing = false)),
+    });
+  }
+
+  /** Answers the function that gives the microphone back when the editor goes. */
+  open(): () => void {
+    const { Background, Cancelled } = CHANNELS;
+    const tokens = [
+      NativeBridge.subscribeToChannel(Background, () => {
+        void this.session.pause();
+        WebEvents.dispatch("audio:recording:pause");
+      }),
+      // Who records a voice is told why.
+      NativeBridge.subscribeToChannel<{ error?: unknown } | undefined>(Cancelled, (change) =>
+        WebEvents.dispatch("audio:recording:cancel", change?.error),
+      ),
+    ];
+    return () => {
+      NativeBridge.unsubscribeFromChannel(Background, tokens[0]);
+      NativeBridge.unsubscribeFromChannel(Cancelled, tokens[1]);
+      this.session.dispose();
+    };
+  }
+
+  /** Into a response frame, or onto the page itself. */
+  async start(frame?: KivoraShortcut): Promise<void> {
+    if (deviceInfo.isSafari) {
+      await showRecordingUnsupported();
+      return;
+    }
+    this.#frame = frame;
+    this.#firstPageId = this.#pageId;
+    await this.session.start();
+  }
+
+  /** Call it before another page is shown. The poster shows the first one. */
+  noteLeavingPage(): void {
+    if (!this.session.state.isActive()) return;
+    this.#withoutPlayButtons(() => this.recorder.setIsMultipageRecording());
+  }
+
+  get #pageId(): string | undefined {
+    return this.editor.pages.drawingState?.currentPageId;
+  }
+
+  #withoutPlayButtons(work: () => void): void {
+    const { scene } = this.editor.canvas;
+    scene?._hidePlayButtons();
+    work();
+    scene?._showPlayButtons();
+  }
+
+  #onStateChanged(state: RecordingState, previous: RecordingState): void {
+    const { scene } = this.editor.canvas;
+    WebEvents.dispatch("canvas:recordingstate:changed", {
+      previousState: previous,
+      newState: state,
+      action: state.compareToPrevious(previous),
+    });
+    if (state.isRecording()) {
+      if (previous.isPaused()) this.#pauseCount++;
+      else this.#noteStart();
+    } else if (state === RecordingState.STOPPING) {
+      this.#lastPageId = this.#pageId;
+      // Neither the last picture nor the poster shows them.
+      scene?._hidePlayButtons();
+      runInAction(() => (this.isPlacing = true));
+      this.#logEnd(false);
+    } else if (state.isOff()) {
+      if (previous === RecordingState.STOPPING) scene?._showPlayButtons();
+      else if (previous.isActive()) this.#logEnd(true);
+    }
+  }
+
+  #noteStart(): void {
+    this.#start = { page: this.editor.pages.drawingState?.currentFabricData(), time: Date.now() };
+    this.#pauseCount = 0;
+  }
+
+  #logEnd(canceledRecording: boolean): void {
+    const { page, time = 0 } = this.#start ?? {};
+    loggingService.info("Draw+Record stats", {
+      drawingStateChanged: this.editor.pages.drawingState?.currentFabricData() !== page,
+      timeElapsed: Date.now() - time,
+      recordingTime: this.recorder.getElapsedTimeMs(),
+      pauseCount: this.#pauseCount,
+      canceledRecording,
+    });
+  }
+
+  async #place(recording: ScreenRecording): Promise<void> {
+    const { editor } = this;
+    try {
+      const isOnNewPage = await this.#showPageFor(recording);
+      const { thumbnail, mimeType } = recording;
+      const video = {
+        ...recording,
+        fileName: createAssetFileName(AssetOrigin.ScreenRecording, mimeType),
+        thumbnail: thumbnail && {
+          ...thumbnail,
+          fileName: createAssetFileName(AssetOrigin.ScreenRecordingThumbnail, thumbnail.mimeType),
+        },
+        options: {
+          scale: 1,
+          lockStatus: ObjectLocking.LOCK_STATUS.UNLOCKED,
+          metadata: { origin: VideoOrigin.SCREEN_RECORDING },
+        },
+      };
+      await placeAssets(editor, [video], { shortcutToReplace: this.#frame });
+      if (isOnNewPage) void tellOfNewPage();
+    } catch (error) {
+      await showFailure("Draw and Record", error);
+    } finally {
+      runInAction(() => (this.isPlacing = false));
+    }
+  }
+
+  /**
+   * A recording of one page stays there, and one for a response frame goes to the frame. That of several pages gets a new
+   * first one: answers true then.
+   */
+  async #showPageFor({ isMultipageRecording }: ScreenRecording): Promise<boolean> {
+    const { editor } = this;
+    const { pages } = editor;
+    const pageId = this.#frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
+    while (!pages.canLeavePage) await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    if (pageId && pages.drawingState!.pageIdList.includes(pageId)) {
+      selectPage(editor, pageId);
+      return false;
+    }
+    await insertBlankPage(editor, 0);
+    return true;
+  }
+}
+
+function tellOfNewPage(): Promise<void> {
+  return ImageModal.show(
+    "Recording Added to New Page",
+    ImageAssets.Graphics.recording_page_zip_up,
+    "Your multipage recording was added to a new page. The rest of your work is still on the following pages.",
+    { text: "OK", testID: ":ok-button", onPress: () => {} },
+  );
+}

@@ -1,0 +1,50 @@
+import { deviceInfo } from "../../core/environment/device_info";
+import { Dialogs } from "../../design/dialogs/dialogs";
+
+const APP_ADVICE = "On iPad or iPhone, download the Kivora Learner app from the App Store.";
+
+const isApplesTablet = deviceInfo.isiOSBrowser || deviceInfo.isiPadPretendingToBeMac;
+
+function browserWords(): { browser: string; choice: string } {
+  if (deviceInfo.isEdge) {
+    return { browser: "This Version of Edge", choice: "Chrome, Firefox, or the latest version of Edge" };
+  }
+  return { browser: deviceInfo.isSafari ? "Safari" : "your web browser", choice: "Chrome or Firefox" };
+}
+
+export function showRecordingUnsupported(): Promise<void> {
+  if (isApplesTablet) {
+    return Dialogs.error(
+      "Draw+Record Not Supported on Safari",
+      [
+        "On a computer, use Chrome, Firefox or Edge to record Draw+Record videos.",
+        APP_ADVICE,
+        "To record only voice, click ❞ Caption > Add Voice Caption.",
+      ].join("\n"),
+    );
+  }
+  const { browser, choice } = browserWords();
+  return Dialogs.error(
+    `Draw+Record Not Supported on ${browser}`,
+    `Please use ${choice} to record Draw+Record videos. \nTo record only voice, click ❞ Caption > Voice Caption.`,
+  );
+}
+
+/** With the camera. */
+export function canFilmInBrowser(): boolean {
+  return "MediaRecorder" in globalThis && MediaRecorder.isTypeSupported("video/webm");
+}
+
+export function showFilmingUnsupported(): Promise<void> {
+  if (isApplesTablet) {
+    return Dialogs.error(
+      "Video Recording Not Supported on Safari",
+      `On a computer, use Chrome, Firefox or Edge to record videos.\n${APP_ADVICE}`,
+    );
+  }
+  const { browser, choice } = browserWords();
+  return Dialogs.error(
+    `Video Recording Not Supported on ${browser}`,
+    `Please use ${choice} to record webcam videos.`,
+  );
+}

@@ -1,0 +1,80 @@
+import type { Icon } from "../../design/icons/create_icon";
+import { LabelShortcut } from "../../design/icons/label_shortcut";
+import { PhotoShortcut } from "../../design/icons/photo_shortcut";
+import { StudentChoice } from "../../design/icons/student_choice";
+import { Upload } from "../../design/icons/upload";
+import { VideoShortcut } from "../../design/icons/video_shortcut";
+import { VoiceFill } from "../../design/icons/voice_fill";
+import { VoiceShortcut } from "../../design/icons/voice_shortcut";
+import { KivoraShortcut, toolTypeDetails, type ToolType } from "../../canvas";
+
+export interface FrameOption {
+  id: ToolType | "studentChoice";
+  accessibilityLabel: string;
+  icon: Icon;
+  text: string;
+  subtext: string;
+}
+
+/** The response frames that a teacher can put onto a page. */
+export const SHORTCUT_OPTIONS: readonly FrameOption[] = [
+  {
+    id: "camera",
+    accessibilityLabel: "Photo Shortcut",
+    icon: PhotoShortcut,
+    text: "Photo",
+    subtext: "Takes a photo",
+  },
+  {
+    id: "video",
+    accessibilityLabel: "Video Shortcut",
+    icon: VideoShortcut,
+    text: "Video",
+    subtext: "Records a video",
+  },
+  {
+    id: "voice",
+    accessibilityLabel: "Voice Shortcut",
+    icon: VoiceShortcut,
+    text: "Voice",
+    subtext: "Records student's voice",
+  },
+  {
+    id: "drawAndRecord",
+    accessibilityLabel: "Draw and Record Shortcut",
+    icon: VoiceFill,
+    text: "Record",
+    subtext: "Records student's screen and voice",
+  },
+  {
+    id: "text",
+    accessibilityLabel: "Label Shortcut",
+    icon: LabelShortcut,
+    text: "Label",
+    subtext: "Creates a text field",
+  },
+  {
+    id: "upload",
+    accessibilityLabel: "Upload Shortcut",
+    icon: Upload,
+    text: "Upload",
+    subtext: "Uploads a file of the student's choice",
+  },
+  {
+    id: "studentChoice",
+    accessibilityLabel: "Student Choice Shortcut",
+    icon: StudentChoice,
+    text: "Student Choice",
+    subtext: "Gives students the option to choose a tool",
+  },
+];
+
+export function makeFrame({ id }: FrameOption, toolTypes: ToolType[]): KivoraShortcut {
+  const frame = new KivoraShortcut({ toolTypes, minScaleLimit: 0.25 });
+  frame.kivoraShapeId = id;
+  return frame;
+}
+
+export function toolTypesOf({ id }: FrameOption): ToolType[] {
+  return id === "studentChoice" ? (Object.keys(toolTypeDetails) as ToolType[]) : [id];
+}

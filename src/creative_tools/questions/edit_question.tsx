@@ -1,0 +1,43 @@
+import type { FabricObject, Textbox } from "fabric";
+import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import {
+  EditQuestionModal,
+  KivoraQuestionDropZone,
+  questionStore,
+  type Question,
+  type SceneCanvas,
+} from "../../canvas";
+import type { EditorStore } from "../editor_store";
+
+/** Lets a teacher change the question of a card or drop zone. */
+export async function editQuestion({ canvas }: EditorStore, object: FabricObject): Promise<void> {
+  const question = questionStore.getQuestion(object.questionId);
+  if (!question) return;
+  const changed = await appendToDOMWithPromise<Question | undefined>((close) => (
+    <EditQuestionModal question={question} onSave={close} onClose={() => close(undefined)} />
+  ));
+  const scene = canvas.scene!;
+  if (!changed || object.canvas !== scene._canvas) return;
+  questionStore.setQuestion(changed);
+  if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);
+  scene._canvas.fire("object:modified", { target: object });
+  scene._canvas.requestRenderAll();
+}
+
+/** The question and its answers are labels of their own. Those that say something new stay where they are. */
+function renewLabels(scene: SceneCanvas, zone: KivoraQuestionDropZone, question: Question): void {
+  const { label, responseOptions } = zone.getRelatedCanvasObjects();
+  if (label) label.set({ text: question.questionText });
+  else scene.addQuestionLabel(zone, question);
+
+  const answers = responseOptions as Textbox[];
+  const newTexts = question.responseOptions.filter((text) => !answers.some((answer) => answer.text === text));
+  for (const answer of answers.filter(({ text }) => !question.responseOptions.includes(text))) {
+    const text = newTexts.shift();
+    if (text === undefined) scene._canvas.remove(answer);
+    else answer.set({ text });
+  }
+  if (newTexts.length)
+    scene.addQuestionResponseOptionLabels(zone, { ...question, responseOptions: newTexts });
+  for (const text of [label, ...answers]) text?.setCoords();
+}

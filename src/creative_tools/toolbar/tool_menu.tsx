@@ -1,0 +1,134 @@
+import { observer } from "mobx-react-lite";
+import { use, useEffect, useRef, useState } from "react";
+import { Image } from "../../design/layout/image";
+import { OutsideClick } from "../../design/kit/outside_click";
+import { Pressable } from "../../design/kit/pressable";
+import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
+import { StyleSheet } from "../../design/layout/style_sheet";
+import { View } from "../../design/layout/view";
+import { Colors } from "../../design/theme/colors";
+import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
+import { isEnabled, isShown, runAction, type EditorAction } from "../actions/editor_action";
+import type { ActionMenu } from "../actions/toolbar_actions";
+import { useEditor } from "../editor_context";
+import styles from "./creative_toolbar.module.css";
+import { RoundButton } from "./tool_button";
+
+/** Unfolds to the side, over the page, which rests meanwhile. */
+export const ToolMenu = observer(function ToolMenu({ menu }: { menu: ActionMenu }) {
+  const editor = useEditor();
+  const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
+  const [isOpen, setOpen] = useState(false);
+  const button = useRef<HTMLDivElement>(null);
+  const row = useRef<HTMLDivElement>(null);
+  const wasClosedByKey = useRef(false);
+
+  const show = (willBeOpen: boolean) => {
+    setOpen(willBeOpen);
+    editor.canvas.setDisabled(willBeOpen);
+  };
+  useEffect(() => {
+    if (isOpen) row.current!.querySelector<HTMLElement>("[tabindex='0']")?.focus();
+    else if (wasClosedByKey.current) button.current!.focus();
+    wasClosedByKey.current = false;
+  }, [isOpen]);
+
+  if (!isOpen) return <RoundButton {...menu} ref={button} hasMenu onPress={() => show(true)} />;
+  return (
+    <View
+      style={[
+        looks.place,
+        toolButtonStyles.topLevelButtonSize,
+        isTablet && toolButtonStyles.fullScreenTabletTopLevelButtonSize,
+      ]}
+    >
+      <OutsideClick
+        ref={row}
+        accessibilityRole="group"
+        accessibilityLabel={menu.label}
+        className={styles.menu}
+        onOutsideClick={() => show(false)}
+        onBlur={({ relatedTarget, currentTarget }) => {
+          if (relatedTarget && !currentTarget.contains(relatedTarget)) show(false);
+        }}
+        onKeyDown={(event) => {
+          if (event.key !== "Escape") return;
+          event.stopPropagation();
+          wasClosedByKey.current = true;
+          show(false);
+        }}
+      >
+        {menu.actions
+          .filter((action) => isShown(action, editor))
+          .map((action) => (
+            <MenuOption key={action.testID} action={action} onPress={() => setOpen(false)} />
+          ))}
+      </OutsideClick>
+    </View>
+  );
+});
+
+const MenuOption = observer(function MenuOption({
+  action,
+  onPress,
+}: {
+  action: EditorAction;
+  onPress: () => void;
+}) {
+  const editor = useEditor();
+  const { size, fullScreenTabletAspectRatio: isTablet } = use(SizeClassContext);
+  const isDisabled = !isEnabled(action, editor);
+  const { hover } = toolButtonStateStyles;
+  return (
+    <Pressable
+      testID={action.testID}
+      accessibilityLabel={action.label}
+      instrument={action.instrument}
+      isDisabled={isDisabled}
+      className={styles.option}
+      style={looks.option}
+      onPress={() => {
+        onPress();
+        void runAction(editor, action);
+      }}
+    >
+      {(state) => (
+        <>
+          <View
+            className={styles.circle}
+            style={[
+              looks.circle,
+              isTablet && looks.tabletCircle,
+              ["hover", "active"].includes(state) && hover,
+            ]}
+          >
+            <Image
+              source={(isDisabled && action.disabledIcon) || action.icon}
+              resizeMode="contain"
+              style={looks.icon}
+            />
+          </View>
+          {isSizeOrLarger(size, "medium") && (
+            <span className={styles.label} style={isDisabled ? { color: Colors.textDisabled } : undefined}>
+              {action.label}
+            </span>
+          )}
+        </>
+      )}
+    </Pressable>
+  );
+});
+
+const squares = (small: number, medium: number, large: number) => ({
+  small: { width: small, height: small },
+  medium: { width: medium, height: medium },
+  large: { width: large, height: large },
+});
+
+const looks = StyleSheet.create({
+  place: { marginBlock: 15 },
+  option: { xsmall: { width: 33 }, small: { width: 39 }, medium: { width: 70 }, large: { width: 75 } },
+  circle: squares(25, 30, 35),
+  tabletCircle: { medium: { width: 30, height: 30 } },
+  icon: squares(15, 15, 20),
+});

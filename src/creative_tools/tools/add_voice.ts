@@ -1,0 +1,41 @@
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { objectTypes, type KivoraShortcut } from "../../canvas";
+import type { EditorAction } from "../actions/editor_action";
+import { hasReachedAudioLimit, showAudioLimit } from "../assets/media_limits";
+import { replaceShortcut } from "../assets/replace_shortcut";
+import { uploadAudio, type Sound } from "../assets/upload_audio";
+import type { EditorStore } from "../editor_store";
+
+/** A label that says "Listen", with the recorder for its voice. */
+export const addVoice: EditorAction = {
+  label: "Voice",
+  testID: ":add-voice",
+  icon: ImageAssets.Icons.audio_black,
+  disabledIcon: ImageAssets.Icons.audio_disabled,
+  instrument: "CreativeTools:Voice",
+  isEnabled: ({ screenRecording }) => !screenRecording.state.isActive(),
+  run(editor, frame) {
+    const { canvas } = editor;
+    const scene = canvas.scene!;
+    scene.exitAudioPlayback();
+    if (hasReachedAudioLimit(editor)) {
+      showAudioLimit(editor);
+      return;
+    }
+    // A response frame stays until there is something to hear.
+    if (frame) scene._canvas.setActiveObject(frame);
+    else scene.addAudioTextLabel();
+    scene.openObjectAudioEditor(frame !== undefined);
+    canvas.takePen("hand");
+  },
+};
+
+/** Keeps the voice that was recorded for the selected object. In the place of a response frame comes a label. */
+export function keepVoice(editor: EditorStore, voice: Sound): string {
+  const scene = editor.canvas.scene!;
+  const frame = scene.getActiveObject();
+  if (objectTypes.isResponseFrame(frame) && (frame as KivoraShortcut).toolTypes?.includes("voice")) {
+    replaceShortcut(scene, frame as KivoraShortcut, scene.addAudioTextLabel());
+  }
+  return uploadAudio(editor, voice);
+}

@@ -1,0 +1,129 @@
+import type { FabricObject } from "fabric";
+import { loggingService } from "../../core/logging/logging_service";
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { ImageModal } from "../../design/kit/image_modal";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { objectTypes, type CanvasSceneData, type KivoraShortcut, type KivoraVideo } from "../../canvas";
+import { recordingBlinkClass, recordingButtonStyles, VideoOrigin } from "../../media";
+import { runAction, type ButtonLook, type EditorAction } from "../actions/editor_action";
+import type { EditorStore } from "../editor_store";
+
+const { Icons, Graphics } = ImageAssets;
+
+/** Starts to film the page with a voice; then it pauses and resumes. */
+export const drawAndRecord: EditorAction = {
+  label: "Draw and Record",
+  testID: ":add-recording",
+  icon: Icons.microphone_black,
+  disabledIcon: Icons.pause_white,
+  instrument: "CreativeTools:DrawRecord",
+  keys: "r",
+  isEnabled: ({ screenRecording, drawAndRecord: { isPlacing } }) =>
+    !screenRecording.state.isStartingOrStopping() && !isPlacing,
+  look: ({ screenRecording: { state } }) =>
+    state.isRecording() ? RECORDING : state.isPaused() ? PAUSED : OFF,
+  async run(editor, frame) {
+    const { screenRecording } = editor;
+    if (screenRecording.state.isOff()) await startRecording(editor, frame);
+    else await screenRecording.pauseOrResume();
+  },
+};
+
+const OFF: ButtonLook = { icon: Icons.microphone_black, hoverIcon: Icons.microphone_black };
+const RECORDING: ButtonLook = {
+  icon: Icons.pause_white,
+  hoverIcon: Icons.pause_white,
+  style: recordingButtonStyles.defaultRecording,
+  hoverStyle: recordingButtonStyles.hoverRecording,
+};
+const PAUSED: ButtonLook = {
+  icon: Icons.microphone_black,
+  hoverIcon: Icons.microphone_white,
+  style: recordingButtonStyles.defaultPaused,
+  hoverStyle: recordingButtonStyles.hoverPaused,
+  iconClassName: recordingBlinkClass,
+};
+
+async function startRecording(editor: EditorStore, frame?: KivoraShortcut): Promise<void> {
+  if (hasReachedLimit(editor)) return;
+  const { canvas, pages, drawAndRecord: recorder } = editor;
+  const scene = canvas.scene!;
+  const selected = scene.getActiveObject();
+  if (frame || objectTypes.isResponseFrame(selected)) {
+    await recorder.start(frame);
+  } else if (countRecordings(pages.drawingState!.currentFabricData()) || isRecording(selected)) {
+    await offerToRecordAgain(editor);
+  } else {
+    scene.deselectActiveObjects();
+    await recorder.start();
+  }
+}
+
+function isRecording(object: FabricObject | undefined): object is KivoraVideo {
+  return objectTypes.isVideo(object) && (object as KivoraVideo).origin === VideoOrigin.SCREEN_RECORDING;
+}
+
+/** Those that fill a response frame don't count. */
+function countRecordings({ objects }: CanvasSceneData): number {
+  return objects.filter(
+    ({ type, origin, createdFromShortcutToolTypes }) =>
+      type === "kivoraVideo" &&
+      origin === VideoOrigin.SCREEN_RECORDING &&
+      !createdFromShortcutToolTypes?.length,
+  ).length;
+}
+
+/** Tells so. A post may have as many recordings as pages. */
+function hasReachedLimit({ pages, featureFlags }: EditorStore): boolean {
+  const limit = Number(featureFlags.maxPagesCreativeTools) || Infinity;
+  const state = pages.drawingState!;
+  const counts = state.pageIdList.map((pageId) => countRecordings(state.currentFabricData(pageId)));
+  const total = counts.reduce((sum, count) => sum + count, 0);
+  if (total < limit) return false;
+  loggingService.info("Draw+record limit: blocked mic button", {
+    category: "creative_tools",
+    num_screen_recordings_on_page: counts[state.currentPageIndex],
+    num_screen_recordings_in_post: total,
+    max_screen_recordings_in_post: limit,
+    num_pages: state.numPages,
+    max_pages: limit,
+  });
+  void Dialogs.ok(
+    "Max Draw+Record Videos Limit Reached",
+    `You can only have ${limit} Draw+Record videos per post.`,
+  );
+  return true;
+}
+
+function offerToRecordAgain(editor: EditorStore): Promise<void> {
+  const start = (run: EditorAction["run"]) => () => void runAction(editor, { ...drawAndRecord, run });
+  return ImageModal.show(
+    "Re-Record Your Draw+Record?",
+    Graphics.screen_recording_option,
+    "Do you want to re-record or start a new recording?",
+    {
+      text: "Start New Recording",
+      iconSource: Icons.microphone_white,
+      testID: ":start-new-recording",
+      onPress: start(({ drawAndRecord: recorder }) => recorder.start()),
+    },
+    {
+      text: "Re-Record",
+      iconSource: Icons.re_record_black,
+      testID: ":re-record",
+      onPress: start(recordAgain),
+    },
+  );
+}
+
+/** Takes the selected recording off the page, else the last one. A response frame comes back, to be filled anew. */
+async function recordAgain({ canvas, drawAndRecord: recorder }: EditorStore): Promise<void> {
+  const scene = canvas.scene!;
+  const selected = scene.getActiveObject();
+  const frame = scene.removeVideo(
+    VideoOrigin.SCREEN_RECORDING,
+    isRecording(selected) ? (selected.videoId ?? undefined) : undefined,
+  );
+  if (frame) scene._canvas.setActiveObject(frame);
+  await recorder.start(frame as KivoraShortcut | undefined);
+}
