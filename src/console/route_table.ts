@@ -9,6 +9,7 @@ import type { SearchParams } from "./router/search";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
+const createItemScreen = apart(() => import("../journal/making/pages/create_item_screen"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -355,36 +356,39 @@ export const routeTable: RouteTable = Object.assign(
     ],
     { guard: signedInAs("student") },
   ),
-  // CreateItemController
-  on(["/post/new", "/item/new/message"], { guard: signedIn }),
-  // CreateItemController
+  on(["/post/new", "/item/new/message"], { screen: createItemScreen, guard: signedIn }),
   on("/item/new/class/:classId", {
+    screen: createItemScreen,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   // CreateItemController
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", { guard: open }),
-  // CreateItemController
-  on("/item/new/token/:drawingContentToken", { guard: signedInAs("teacher", "org_admin", "student") }),
+  on("/item/new/token/:drawingContentToken", {
+    screen: createItemScreen,
+    guard: signedInAs("teacher", "org_admin", "student"),
+  }),
   // CreateItemController
   on("/try/prompt/:promptId", { guard: open }),
   // ItemNotificationController
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], { guard: signedIn }),
   // ItemNotificationController
   on("/comments/:itemId", { guard: open }),
-  // EditItemController
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
+    screen: apart(() => import("../journal/making/pages/edit_item_screen")),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
-  // DuplicateItemController
-  on(
-    [
-      "/item/:itemId/duplicate/class/:classId/user/:userId",
-      "/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId",
-    ],
-    { guard: open, windowTitle: { key: "windowTitles:creativeTools.canvas" } },
-  ),
+  on("/item/:itemId/duplicate/class/:classId/user/:userId", {
+    screen: apart(() => import("../journal/making/pages/duplicate_item_screen")),
+    guard: open,
+    windowTitle: { key: "windowTitles:creativeTools.canvas" },
+  }),
+  // DuplicateItemController, with the activity
+  on("/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId", {
+    guard: open,
+    windowTitle: { key: "windowTitles:creativeTools.canvas" },
+  }),
   // SkillsFeedController
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
     guard: instructors,
