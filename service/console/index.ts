@@ -18,10 +18,11 @@ import {
   studentDashboard,
   teacherDashboard,
 } from "./dashboards";
+import { childClasses, parentInfo } from "./children";
 import { addSeenHint } from "./hints";
 import { locationData } from "./location";
 import { pollCounts } from "./notification_counts";
-import { childClasses, editStudent, editStudentOutsideIds, setProfilePhoto, uploadPhoto } from "./people";
+import { editStudent, editStudentOutsideIds, setProfilePhoto, uploadPhoto } from "./people";
 import { addParent, scanClassCode, scanQrCode } from "./qr_codes";
 import { districtInfo, orgInfo, school, searchSchools } from "./schools";
 
@@ -51,6 +52,7 @@ export const consoleScreens: Subsystem = {
     api.post("/api/person/student/edit_classlink_ids", person, editStudentOutsideIds("classlink"));
     api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
     api.post("/api/person/set_profile_photo", actor, setProfilePhoto);
+    api.get("/api/person/parent/info", person, parentInfo);
     api.get("/api/person/parent/child_classes", person, childClasses);
 
     api.get("/api/org/info", person, orgInfo);

@@ -1,19 +1,11 @@
-import type { ClassSummary, RecordList } from "../../src/core/records/account";
 import type { StudentRecord } from "../../src/core/records/school";
 import { grantFile, fileUrl, holdFile, mayUseFile, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { ICONS, photoIn } from "../school/icons";
-import {
-  list,
-  personRow,
-  presentAuthUser,
-  presentClassSummary,
-  presentStudent,
-  type ClassRow,
-} from "../school/presenters";
-import { administersSchoolOfPerson, isFamilyOf, managesStudent } from "../school/rights";
+import { personRow, presentAuthUser, presentStudent } from "../school/presenters";
+import { administersSchoolOfPerson, managesStudent } from "../school/rights";
 import { Readable } from "node:stream";
 import { changeOutsideIds } from "./roster_ids";
 
@@ -48,25 +40,6 @@ function managedStudentId({ db, parameters, session }: ApiRequest<PersonSession>
   const studentId = parameters.text("student_id");
   allow(managesStudent(db, session.personId, studentId));
   return studentId;
-}
-
-/** The classes of one's child that are open to families. */
-export function childClasses({
-  service,
-  db,
-  parameters,
-  session,
-}: ApiRequest<PersonSession>): RecordList<ClassSummary> {
-  const childId = parameters.text("child_id");
-  allow(isFamilyOf(db, session.personId, childId));
-  const classes = db.all<ClassRow>(
-    `SELECT class.* FROM class_member JOIN class USING (class_id)
-     WHERE person_id = @childId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
-       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)
-     ORDER BY class.create_date`,
-    { childId },
-  );
-  return list(classes.map((row) => presentClassSummary(service, row)));
 }
 
 /** Base64 of a picture that the page has scaled down already. */

@@ -27,6 +27,8 @@ export interface FeedActions {
   /** It was approved or sent back where it was opened large. */
   onItemApprovalFromModalFn?: (item: HeldItem) => void;
   onSkillsUpdateFn?: (item: HeldItem) => void;
+  /** People are only named there. */
+  preventTaggedStudentClicks?: boolean;
 }
 
 export interface FeedCardPlace extends FeedActions {
@@ -36,7 +38,6 @@ export interface FeedCardPlace extends FeedActions {
   notClickable?: boolean;
   /** Of the student to whom the feed is narrowed. */
   currentStudentId?: string;
-  preventTaggedStudentClicks?: boolean;
   /** The post was sent in a message. */
   conversationInfo?: ConversationInfo;
   /** False shows a draft at once. */

@@ -21,7 +21,7 @@ import * as moderation from "../records/moderation";
 import type { FeedStateService } from "./feed_state_service";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { PagedList, type ListState } from "./paged_list";
-import { sortPinnedInList } from "./sort_pinned";
+import { pinInList, unpinInList } from "./pin_in_list";
 import "../records/item_service";
 
 interface RefreshReply {
@@ -211,10 +211,8 @@ export class ClassController extends ScreenController {
       if (isSentBack && wasWaiting) this.#removeDecided(item.item_id);
     },
     deleteItemFn: (item) => this.#deleteItem(item),
-    pinItemFn: (item) => this.#pinItem(item),
-    unpinItemFn: async (item) => {
-      if (await moderation.unpinItem(item)) this.list.reorder(sortPinnedInList);
-    },
+    pinItemFn: (item) => pinInList(this.list, item),
+    unpinItemFn: (item) => unpinInList(this.list, item),
     removeFromFeedFn: (item) => this.#removeDecided(item.item_id),
     onItemApprovalFromModalFn: (item) => {
       if (this.isQueue) this.#removeDecided(item.item_id);
@@ -286,19 +284,6 @@ export class ClassController extends ScreenController {
       "Warning",
       "You will still need to approve this item if you want it to show in your student's journal.",
     );
-  }
-
-  async #pinItem(item: HeldItem): Promise<void> {
-    const reply = await moderation.pinItem(item);
-    if (!reply) return;
-    runInAction(() => {
-      for (const unpinned of reply.unpinned_items.objects) {
-        const held = this.list.items.find((entry) => entryId(entry) === unpinned.item_id);
-        if (held?.type === "item") Object.assign(held.item, unpinned);
-      }
-    });
-    this.list.reorder(sortPinnedInList);
-    window.scrollTo({ top: 0 });
   }
 
   bulkApproveItems = async (): Promise<void> => {

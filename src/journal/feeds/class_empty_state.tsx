@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
 import { emptyStateImageForGrade } from "../../console/constants/grades";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -14,26 +13,10 @@ import { ButtonBase } from "../../design/core/button_base";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import type { ClassController } from "./class_controller";
+import { EmptyState } from "./empty_state";
 import styles from "./empty_state.module.css";
 
 const { EMPTY_STATES } = IMAGE_PATHS;
-
-interface EmptyStateProps {
-  picture?: string;
-  testId?: string;
-  /** What there is nothing of. */
-  children: ReactNode;
-}
-
-/** Stands where there would be posts. */
-export function EmptyState({ picture = EMPTY_STATES.journal, testId, children }: EmptyStateProps) {
-  return (
-    <div className={styles.empty}>
-      <img src={picture} alt="" data-testid={testId} className={styles.picture} />
-      {children}
-    </div>
-  );
-}
 
 export const ClassEmptyState = observer(function ClassEmptyState({
   controller,

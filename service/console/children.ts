@@ -1,0 +1,59 @@
+import type { RecordList } from "../../src/core/records/account";
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import type { ChildClass, ChildRecord } from "../../src/core/records/family";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { allow, type PersonSession } from "../rights";
+import { list, presentAuthUser, presentClassSummary, type ClassRow } from "../school/presenters";
+import { isFamilyOf } from "../school/rights";
+
+/** The children whose journals one may read. */
+export function parentInfo({ service, db, session }: ApiRequest<PersonSession>): {
+  children: RecordList<ChildRecord>;
+} {
+  const { children } = presentAuthUser(service, session.personId);
+  return {
+    children: list(
+      (children?.objects ?? []).map((child) => {
+        const classes = classesOf(db, child.person_id);
+        return {
+          ...child,
+          archived_attends_ids: classes.filter(isArchived).map(({ class_id }) => class_id),
+          sort_date: Math.max(...classes.map(({ sort_date }) => sort_date ?? 0)) || undefined,
+        };
+      }),
+    ),
+  };
+}
+
+/** The classes of one's child that are open to families, the busiest of late first. */
+export function childClasses(request: ApiRequest<PersonSession>): RecordList<ChildClass> {
+  const { service, db, parameters, session } = request;
+  const childId = parameters.text("child_id");
+  allow(isFamilyOf(db, session.personId, childId));
+  return list(
+    classesOf(db, childId).map((row) => ({
+      ...presentClassSummary(service, row),
+      archived: isArchived(row),
+      sort_date: row.sort_date ?? undefined,
+    })),
+  );
+}
+
+type DatedClass = ClassRow & { sort_date: number | null };
+
+const isArchived = ({ archive_date }: ClassRow) => archive_date !== null;
+
+function classesOf(db: Database, childId: string): DatedClass[] {
+  return db.all<DatedClass>(
+    `SELECT class.*, (
+       SELECT max(item.create_date) FROM item JOIN item_person USING (item_id)
+       WHERE item.class_id = class.class_id AND item_person.person_id = @childId
+         AND approval_status = ${APPROVAL_STATUS.APPROVED} AND is_listed = 1 AND is_private = 0) AS sort_date
+     FROM class_member JOIN class USING (class_id)
+     WHERE class_member.person_id = @childId AND role = 'student' AND leave_date IS NULL
+       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)
+     ORDER BY archive_date IS NOT NULL, coalesce(sort_date, class.create_date) DESC`,
+    { childId },
+  );
+}

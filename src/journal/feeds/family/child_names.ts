@@ -1,0 +1,30 @@
+import { services } from "../../../console/services";
+import { t } from "../../../strings";
+
+/** The first name of the child in the address. */
+export function getChildName(): string {
+  const { childId } = services.router.current?.params ?? {};
+  const { childrenSummaryList } = services.accountService;
+  const child = childrenSummaryList.find(({ person_id }) => person_id === childId);
+  return child?.display_name?.split(" ")[0] ?? "";
+}
+
+export interface Crumb {
+  title: string;
+  link: string;
+}
+
+/** The way from all children to one of them, and on to a class. */
+export function getBreadcrumbs(childId?: string, classId?: string, className?: string): Crumb[] {
+  const crumbs = [{ title: t("families:journals.studentHeading"), link: "/family/journals" }];
+  if (!childId) return crumbs;
+  const childLink = `/family/journals/${encodeURIComponent(childId)}`;
+  crumbs.push({
+    title: t("families:journals.studentNameHeading", { studentName: getChildName() }),
+    link: childLink,
+  });
+  if (classId && className) {
+    crumbs.push({ title: className, link: `${childLink}/${encodeURIComponent(classId)}` });
+  }
+  return crumbs;
+}

@@ -1,0 +1,52 @@
+import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { services } from "../../../console/services";
+import type { FeedActions } from "../../card/feed_card";
+import * as moderation from "../../records/moderation";
+import type { HeldEntry } from "../../records/held_item";
+import type { PagedList } from "../paged_list";
+import { SeenStateBatcher } from "./seen_state_batcher";
+import "../../records/item_service";
+
+/** The first post shows at once, and the others while it is looked at. */
+export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
+
+/** Posts of one's children, which the service hears of once they were seen. */
+export abstract class FamilyFeed extends ScreenController {
+  abstract readonly list: PagedList<HeldEntry>;
+  readonly #batcher: SeenStateBatcher;
+
+  constructor(route: OpenRoute) {
+    super(route);
+    this.#batcher = new SeenStateBatcher();
+  }
+
+  readonly actions: FeedActions = {
+    deleteItemFn: async (item) => {
+      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
+    },
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
+  };
+
+  see = (itemId: string): void => this.#batcher.see(itemId);
+
+  refreshEntireFeed = (): void => this.list.refresh();
+
+  override start(): void {
+    this.#batcher.start();
+    this.onLeave(() => this.#batcher.stop());
+    this.onLeave(() => this.list.stop());
+    const { accountService } = services;
+    // What children somebody has may have changed since they signed in.
+    const request = accountService.refreshDashboardInfo(
+      () => this.begin(),
+      () => this.begin(),
+      false,
+    );
+    this.onLeave(() => request.cancel());
+  }
+
+  /** The account is up to date. */
+  protected begin(): void {
+    this.list.loadMoreItems();
+  }
+}

@@ -1,0 +1,45 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../../console/services";
+import { trackAngularEvent } from "../../../core/tracking/analytics";
+import type { JournalFeedPage } from "../../../core/records/item";
+import { createPostFeed } from "../post_feed";
+import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
+
+/** Older posts are only in the journals themselves. */
+interface AgeLimit {
+  detail_text?: string;
+}
+
+/** The newest posts of all one's children. */
+export class FamilyFeedController extends FamilyFeed {
+  @observable accessor maxDaysTriggered: AgeLimit | null = null;
+  @observable accessor isReady = false;
+
+  readonly list = createPostFeed<JournalFeedPage & { max_days_triggered?: AgeLimit }>({
+    url: "/api/person/parent/feed",
+    ...FAMILY_PAGES,
+    getParams: () => ({}),
+    onReply: ({ max_days_triggered }) => {
+      runInAction(() => (this.maxDaysTriggered = max_days_triggered ?? null));
+    },
+  });
+
+  get hasChildren(): boolean {
+    return services.accountService.getChildrenIds().length > 0;
+  }
+
+  override start(): void {
+    trackAngularEvent("viewFamilyHome", "feed");
+    super.start();
+  }
+
+  protected override begin(): void {
+    runInAction(() => (this.isReady = true));
+    super.begin();
+  }
+
+  goToJournals = (): void => {
+    trackAngularEvent("clickGoToJournals", "feed");
+    services.navService.goToPath("/family/journals");
+  };
+}

@@ -1,0 +1,68 @@
+import { observer } from "mobx-react-lite";
+import { defineScreen } from "../../../console/screen";
+import { services } from "../../../console/services";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { t } from "../../../strings";
+import { EmptyState } from "../empty_state";
+import styles from "../feed_screen.module.css";
+import { FamilyFeedController } from "./family_feed_controller";
+import { FamilyPosts } from "./family_posts";
+
+const { EMPTY_STATES } = IMAGE_PATHS;
+
+type Props = { controller: FamilyFeedController };
+
+export default defineScreen(
+  FamilyFeedController,
+  observer(function FamilyFeedScreen({ controller }) {
+    const { hasChildren, isReady } = controller;
+    const label = t(hasChildren ? "families:feed.studentHeading" : "families:addStudent.addJournal");
+    return (
+      <section id="kv-feed_column_family" aria-label={label} tabIndex={-1} className={styles.familyColumn}>
+        {!isReady && <CircularProgress className={styles.waiting} />}
+        {isReady && (hasChildren ? <Feed controller={controller} /> : <NoChildren />)}
+      </section>
+    );
+  }),
+);
+
+const Feed = observer(function Feed({ controller }: Props) {
+  const { list, maxDaysTriggered } = controller;
+  if (list.isEmpty && !maxDaysTriggered) return <NoFamilyPosts />;
+  return (
+    <>
+      <FamilyPosts controller={controller} />
+      {list.isFinished && (
+        <EmptyState picture={EMPTY_STATES.family_caught_up}>
+          <p>{t("families:feed.caughtUp")}</p>
+          {maxDaysTriggered?.detail_text && <p className={styles.detail}>{maxDaysTriggered.detail_text}</p>}
+          <Button variant="contained" color="primary" onClick={controller.goToJournals}>
+            {t("families:feed.goToJournals")}
+          </Button>
+        </EmptyState>
+      )}
+    </>
+  );
+});
+
+export function NoFamilyPosts() {
+  return (
+    <EmptyState>
+      <p>{t("families:empty")}</p>
+      <p className={styles.detail}>{t("families:emptyDetail")}</p>
+    </EmptyState>
+  );
+}
+
+export function NoChildren() {
+  return (
+    <EmptyState picture={EMPTY_STATES.parent}>
+      <p>{t("families:noStudentConnected")}</p>
+      <Button variant="contained" color="primary" onClick={() => services.modalService.openAddChildModal()}>
+        {t("families:addStudent.addJournalButton")}
+      </Button>
+    </EmptyState>
+  );
+}

@@ -1,0 +1,47 @@
+import { observer } from "mobx-react-lite";
+import { Breadcrumbs } from "../../../console/navigation/breadcrumbs";
+import { defineScreen } from "../../../console/screen";
+import { Avatar } from "../../../design/core/avatar";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { t } from "../../../strings";
+import styles from "../feed_screen.module.css";
+import { getBreadcrumbs } from "./child_names";
+import { NoChildren } from "./family_feed_screen";
+import { FamilyJournalsNavController } from "./family_journals_controllers";
+import { JournalRow, JournalRows } from "./journal_rows";
+
+export default defineScreen(
+  FamilyJournalsNavController,
+  observer(function FamilyJournalsNavScreen({ controller }) {
+    const { children } = controller;
+    const label = children?.length
+      ? t("families:journals.chooseStudentJournal")
+      : t("families:addStudent.addJournal");
+    return (
+      <section aria-label={label} className={styles.familyColumn}>
+        <Breadcrumbs breadcrumbs={getBreadcrumbs()} showAddChildBtn />
+        {!children && <CircularProgress className={styles.waiting} />}
+        {children?.length === 0 && <NoChildren />}
+        {children && children.length > 0 && (
+          <JournalRows label="Students">
+            {children.map((child) => (
+              <JournalRow
+                key={child.person_id}
+                picture={<Avatar src={child.profile_photo_url} size={52} imageOnly />}
+                name={child.display_name ?? ""}
+                details={[
+                  t("families:journals.studentClassesCount", { count: child.attends_ids?.length ?? 0 }),
+                  t("families:journals.studentArchivedClassesCount", {
+                    count: child.archived_attends_ids.length,
+                  }),
+                ].join(", ")}
+                date={child.sort_date}
+                onClick={() => controller.choose(child)}
+              />
+            ))}
+          </JournalRows>
+        )}
+      </section>
+    );
+  }),
+);

@@ -1,0 +1,48 @@
+import { observer } from "mobx-react-lite";
+import { useCallback, useEffect, useRef, type ReactNode } from "react";
+import { FEED_TYPES } from "../../../console/constants/states";
+import { PullToRefresh } from "../../../console/elements/pull_to_refresh";
+import { FeedItem } from "../../card/feed_item";
+import type { HeldEntry } from "../../records/held_item";
+import { PostList } from "../post_list";
+import type { FamilyFeed } from "./family_feed";
+
+/** The list of either family feed. */
+export const FamilyPosts = observer(function FamilyPosts({ controller }: { controller: FamilyFeed }) {
+  const { actions, see, list } = controller;
+  const renderEntry = useCallback(
+    (entry: HeldEntry) =>
+      entry.type === "item" ? (
+        <Seen onSeen={() => see(entry.item.item_id)}>
+          <FeedItem {...actions} item={entry.item} feedType={FEED_TYPES.family} />
+        </Seen>
+      ) : null,
+    [actions, see],
+  );
+  return (
+    <PullToRefresh onRefresh={controller.refreshEntireFeed}>
+      <PostList list={list} renderEntry={renderEntry} spinnerName="family-feed" />
+    </PullToRefresh>
+  );
+});
+
+/** Far enough up in the window that somebody looks at it, in pixels from below. */
+const LOOKED_AT = 300;
+
+function Seen({ onSeen, children }: { onSeen: () => void; children: ReactNode }) {
+  const post = useRef<HTMLDivElement>(null);
+  const tell = useRef(onSeen);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        if (!entry?.isIntersecting) return;
+        observer.disconnect();
+        tell.current();
+      },
+      { rootMargin: `0px 0px -${LOOKED_AT}px` },
+    );
+    observer.observe(post.current!);
+    return () => observer.disconnect();
+  }, []);
+  return <div ref={post}>{children}</div>;
+}

@@ -1,0 +1,78 @@
+import { services } from "../../console/services";
+import { APP_PATHS } from "../../console/constants/routes";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
+import type { StudentRecord } from "../../core/records/school";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import type { FeedActions } from "../card/feed_card";
+import * as moderation from "../records/moderation";
+import { createPostFeed } from "./post_feed";
+import { pinInList, unpinInList } from "./pin_in_list";
+import { StudentWorkController } from "./student_work_controller";
+
+/** A student's work as their school sees it. */
+export class OrgStudentFeedController extends StudentWorkController {
+  readonly orgId = this.route.params.orgId ?? "";
+  readonly basePath = `/org/${encodeURIComponent(this.orgId)}/student/`;
+  readonly calendarPaths = { count: "/api/org/calendar/count", items: "/api/org/calendar/items" };
+
+  readonly list = createPostFeed<JournalFeedPage & { filter_data?: StudentFeedFilters }>({
+    url: "/api/org/student_feed",
+    limit: 8,
+    getParams: () => ({
+      org_id: this.orgId,
+      student_id: this.studentId,
+      class_id: this.route.params.classId,
+      tag_id: this.route.params.folderId,
+      should_return_filter_data: true,
+    }),
+    onReply: ({ filter_data }) => this.setFilterObj(filter_data),
+  });
+
+  readonly actions: FeedActions = {
+    preventTaggedStudentClicks: true,
+    deleteItemFn: async (item) => {
+      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
+    },
+    pinItemFn: (item) => pinInList(this.list, item),
+    unpinItemFn: (item) => unpinInList(this.list, item),
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
+  };
+
+  override start(): void {
+    const { accountService, navService } = services;
+    const { orgId } = this;
+    const mayCome =
+      accountService.canAccessToOrg(orgId) ||
+      accountService.isTeacherInOrg(orgId) ||
+      accountService.isAdmin() ||
+      accountService.isDistrictAdmin();
+    if (!mayCome) {
+      navService.goToAccountHomeWithoutAccess();
+      return;
+    }
+    void this.loadStudent("/api/person/student/info_v2", { person_id: this.studentId, org_id: orgId });
+  }
+
+  protected override describePage({ display_name, profile_photo_url }: StudentRecord): void {
+    const title = `${display_name}'s Items`;
+    updateAppConfig({
+      windowTitle: title,
+      pageTitle: [
+        { image: IMAGE_PATHS.everyone, linkText: "All Students", link: "#", callback: this.#openStudentList },
+        { text: title, image: profile_photo_url },
+      ],
+    });
+  }
+
+  #openStudentList = (): void => {
+    const { accountService, navService } = services;
+    const id = encodeURIComponent(this.orgId);
+    const path = accountService.isTeacherInOrg(this.orgId)
+      ? `${APP_PATHS.schoolwidePortfoliosNav}${id}`
+      : `/org/${id}/studentList`;
+    navService
+      .goToPath(path)
+      .setSearch({ page: "1", count: "25", sortField: "display_name", sortDirection: "asc" });
+  };
+}

@@ -1,0 +1,86 @@
+import { autorun, computed, observableRef, runInAction } from "mobx";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { JournalFeedPage } from "../../core/records/item";
+import type { SkillRecord } from "../../core/records/skill";
+import type { FeedActions } from "../card/feed_card";
+import * as moderation from "../records/moderation";
+import { pinInList, unpinInList } from "./pin_in_list";
+import { createPostFeed } from "./post_feed";
+import "../records/item_service";
+
+type HeldSkill = Partial<SkillRecord>;
+
+/** The posts of a class that show one skill, perhaps of one student and time. */
+export class SkillsFeedController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  readonly #skillId = this.route.params.skillId ?? "";
+  readonly #studentId = this.route.params.studentId;
+  @observableRef accessor skill: HeldSkill | null = services.skillDataService.getSkill(this.#skillId);
+
+  readonly list = createPostFeed<JournalFeedPage & { skill?: SkillRecord }>({
+    url: "/api/class/skills_feed",
+    limit: 10,
+    getParams: () => ({
+      class_id: this.classId,
+      skill_id: this.#skillId,
+      student_id: this.#studentId,
+      start_timestamp: this.route.params.startTimestamp,
+      end_timestamp: this.route.params.endTimestamp,
+      load_skill: this.skill ? undefined : true,
+    }),
+    onReply: ({ skill }) => {
+      if (skill) runInAction(() => (this.skill = skill));
+    },
+  });
+
+  readonly actions: FeedActions = {
+    approveItemFn: (item) => void moderation.approveSingleItemAsync(item),
+    sendBackAsDraftItemFn: (item) => void moderation.sendBackSingleItemAsDraft(item),
+    deleteItemFn: async (item) => {
+      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
+    },
+    pinItemFn: (item) => pinInList(this.list, item),
+    unpinItemFn: (item) => unpinInList(this.list, item),
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
+  };
+
+  get classInfo() {
+    return services.classDataManager.classInfo(this.classId);
+  }
+
+  @computed get student() {
+    return services.classDataManager.getStudent(this.classId, this.#studentId);
+  }
+
+  override start(): void {
+    updateAppConfig({ windowTitle: "Skills View" });
+    this.onLeave(
+      autorun(() => this.classInfo.name && updateAppConfig({ pageTitle: [{ text: "Skills View" }] })),
+    );
+    this.onLeave(() => this.list.stop());
+    this.onLeave(() => this.#forgetSkills());
+    this.list.loadMoreItems();
+  }
+
+  /** Scores may have changed here. The skills screens themselves know that. */
+  #forgetSkills(): void {
+    const { router, skillDataService } = services;
+    if (router.location.path.includes("skills")) return;
+    runInAction(() => {
+      skillDataService.shouldReload = true;
+      skillDataService.shouldReloadFilters = true;
+    });
+  }
+
+  didClickExportButton = (): void => {
+    services.modalService.openExportModal({
+      class_id: this.classId,
+      student_id: this.student?.person_id,
+      skill_id: this.skill?.id ?? this.skill?.skill_id,
+    });
+  };
+
+  backToGrid = (): void => services.navService.goBack();
+}

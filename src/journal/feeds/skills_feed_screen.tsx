@@ -1,0 +1,55 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { defineScreen } from "../../console/screen";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { Progress } from "../../design/icons/progress";
+import { FeedItem } from "../card/feed_item";
+import type { HeldEntry } from "../records/held_item";
+import { EmptyState } from "./empty_state";
+import screenStyles from "./feed_screen.module.css";
+import { PostList } from "./post_list";
+import { SkillsFeedController } from "./skills_feed_controller";
+import styles from "./skills_feed_screen.module.css";
+
+export default defineScreen(
+  SkillsFeedController,
+  observer(function SkillsFeedScreen({ controller }) {
+    const { actions, list, skill, student } = controller;
+    const renderEntry = useCallback(
+      (entry: HeldEntry) =>
+        entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType="skills" /> : null,
+      [actions],
+    );
+    return (
+      <div id="skills-feed" className={screenStyles.column}>
+        <div className={styles.notice}>
+          <span className={styles.filter}>
+            Filtering by:
+            {student && (
+              <>
+                <Avatar src={student.profile_photo_url} size={28} imageOnly />
+                {student.display_name}
+              </>
+            )}
+            <Progress size={20} />
+            {skill?.name ?? skill?.display_name}
+          </span>
+          <Button color="primary" onClick={controller.backToGrid}>
+            Back to Skills View
+          </Button>
+          <Button color="primary" onClick={controller.didClickExportButton}>
+            Print PDF
+          </Button>
+        </div>
+        {list.isEmpty ? (
+          <EmptyState>
+            <p>You have not tagged any items for this student with this skill.</p>
+          </EmptyState>
+        ) : (
+          <PostList list={list} renderEntry={renderEntry} spinnerName="skills-feed" />
+        )}
+      </div>
+    );
+  }),
+);

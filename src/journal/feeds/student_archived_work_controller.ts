@@ -1,0 +1,54 @@
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
+import type { FeedActions } from "../card/feed_card";
+import { createPostFeed } from "./post_feed";
+import { StudentWorkController } from "./student_work_controller";
+
+interface ArchivedPage {
+  objects: { objects: JournalFeedPage["items"]["objects"] };
+  search_after_key?: string;
+  filter_data?: StudentFeedFilters;
+}
+
+/** What a student made in classes that are over. */
+export class StudentArchivedWorkController extends StudentWorkController {
+  readonly basePath = "/org/student/archived_work/";
+  readonly calendarPaths = {
+    count: "/api/org/calendar/student_archived/count",
+    items: "/api/org/calendar/student_archived/items",
+  };
+
+  readonly list = createPostFeed<ArchivedPage>({
+    url: "/api/person/student/get_archived_items",
+    limit: 8,
+    getParams: () => ({
+      class_id: this.route.params.classId,
+      folder_id: this.route.params.folderId,
+      should_return_filter_data: true,
+    }),
+    read: ({ objects, search_after_key }) => ({ ...objects, last_key: search_after_key }),
+    onReply: ({ filter_data }) => this.setFilterObj(filter_data),
+  });
+
+  readonly actions: FeedActions = {
+    preventTaggedStudentClicks: true,
+    deleteItemFn: () => {
+      services.alertService.openAlertModal(null, "Can't delete items from archived classes");
+    },
+  };
+
+  override start(): void {
+    const { accountService, navService } = services;
+    const isOwn =
+      accountService.isStudentInActiveOrg() &&
+      !accountService.isClassCodeSharedStudent() &&
+      accountService.personId === this.studentId;
+    if (isOwn) void this.loadStudent("/api/person/student/get_self_info", {});
+    else navService.goToAccountHomeWithoutAccess();
+  }
+
+  protected override describePage(): void {
+    updateAppConfig({ windowTitle: "Past Work", pageTitle: [{ text: "Past Work" }] });
+  }
+}

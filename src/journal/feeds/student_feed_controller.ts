@@ -1,0 +1,154 @@
+import { autorun, computed, observable, observableRef, runInAction, when } from "mobx";
+import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { findFolder, getJournalPath } from "../../console/navigation/journal_path";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { StudentRecord } from "../../core/records/school";
+import type { FeedActions } from "../card/feed_card";
+import * as moderation from "../records/moderation";
+import { confirmStudent } from "./confirm_student";
+import { createPostFeed } from "./post_feed";
+import "../records/item_service";
+
+/** The journal of a class as its students see it. */
+export class StudentFeedController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  readonly feedType =
+    this.route.params.feedType === "journal"
+      ? FEED_TYPES.approved
+      : (this.route.params.feedType ?? FEED_TYPES.approved);
+  readonly studentId = this.route.params.studentId;
+  readonly folderId = this.route.params.folderId;
+  /** Nothing before it is clear what this student may see. */
+  @observable accessor showItems: boolean | null = null;
+  @observable accessor showClassList = false;
+  /** To whom the feed is narrowed. */
+  @observableRef accessor currentStudent: Partial<StudentRecord> | null = null;
+
+  readonly list = createPostFeed({
+    url: "/api/class/feed_v2",
+    limit: 10,
+    getParams: () => ({
+      class_id: this.classId,
+      student_id: this.studentId,
+      folder_id: this.folderId,
+      user_id: services.accountService.personId,
+    }),
+  });
+
+  readonly actions: FeedActions = {
+    deleteItemFn: async (item) => {
+      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
+    },
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
+  };
+
+  get isCalendar(): boolean {
+    return this.feedType === FEED_TYPES.calendar;
+  }
+
+  get classInfo() {
+    return services.classDataManager.classInfo(this.classId);
+  }
+
+  @computed get currentFolder() {
+    return findFolder(this.classId, this.folderId);
+  }
+
+  override start(): void {
+    const { accountService, classDataManager, navService } = services;
+    if (!accountService.authToken) {
+      navService.logoutUserWithoutAccess();
+      return;
+    }
+    if (accountService.classId !== this.classId && !accountService.canAccessToClassStudent(this.classId)) {
+      navService.goToAccountHomeWithoutAccess();
+      return;
+    }
+    accountService.setLastAccessedClassId(this.classId);
+    updateAppConfig({ view: this.feedType, useShortHeader: true });
+    if (this.studentId) {
+      classDataManager.getStudentFilter(this.classId, this.studentId).then(
+        (student) => runInAction(() => (this.currentStudent = student ?? null)),
+        () => {},
+      );
+    }
+    this.onLeave(() => this.list.stop());
+    this.onLeave(autorun(() => this.#describePage()));
+    this.onLeave(
+      when(
+        () => Boolean(this.classInfo.name),
+        () => this.#decideWhatShows(),
+      ),
+    );
+  }
+
+  #describePage(): void {
+    const { name, archived, blog_enabled } = this.classInfo;
+    if (!name) return;
+    updateAppConfig({
+      showItemButton: true,
+      showPageTitleMobile: true,
+      pageTitle: [{ text: name }],
+      showFilterButton: this.showClassList || services.accountService.personId !== null,
+      showBlogView: Boolean(blog_enabled),
+      screenReaderPageTitle: `Journal${archived ? " (archived)" : ""}`,
+    });
+  }
+
+  #decideWhatShows(): void {
+    const { accountService } = services;
+    const { student_sign_in_mode_v2: mode, approved_items_visible_to_class: isOpen = false } = this.classInfo;
+    const isOwnDevice = mode !== SIGN_IN_MODES.classCodeShared || accountService.isAuthedUser();
+    if (isOwnDevice && !accountService.personId) {
+      this.#askForName();
+    } else if (isOwnDevice && !isOpen && this.studentId !== accountService.personId) {
+      // Nobody but oneself to look at.
+      this.#replacePath(accountService.personId);
+    } else if (!isOwnDevice && !isOpen) {
+      runInAction(() => (this.showItems = false));
+      if (this.studentId ?? this.folderId) this.#replacePath(null);
+    } else {
+      runInAction(() => {
+        this.showItems = true;
+        this.showClassList = isOpen;
+      });
+      if (!this.isCalendar) this.list.loadMoreItems();
+    }
+  }
+
+  #replacePath(studentOrGroupId: string | null): void {
+    const { classId, feedType } = this;
+    services.navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId })).replace();
+  }
+
+  /** The device belongs to one student: who is it? */
+  #askForName(): void {
+    const { accountService, modalService, navService } = services;
+    const picker = modalService.openStudentSelectorList(this.classId, async (student) => {
+      await confirmStudent(student);
+      await accountService.setCurrentStudentId(student.person_id);
+      accountService.refreshDashboardInfo(
+        () => {
+          picker.close(student);
+          navService.goToPath(navService.getStudentHomePath(student.person_id, this.classId));
+        },
+        () => {
+          picker.close(student);
+          navService.goToPath(
+            `/student/feed/${encodeURIComponent(this.classId)}/${encodeURIComponent(student.person_id)}`,
+          );
+        },
+      );
+    });
+    picker.result.catch((reason) => {
+      if (reason === "cancel") navService.goToPath("/logout");
+    });
+    this.onLeave(() => picker.dismiss("left"));
+  }
+
+  refreshEntireFeed = (): void => this.list.refresh();
+
+  openAddItemPage = (): void => services.classService.openAddItemPage();
+}

@@ -1,0 +1,100 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { defineScreen } from "../../console/screen";
+import { services } from "../../console/services";
+import { Button } from "../../design/core/button";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { FeedItem } from "../card/feed_item";
+import { JournalHeader } from "../filters/journal_header";
+import type { HeldEntry } from "../records/held_item";
+import { EmptyState } from "./empty_state";
+import styles from "./feed_screen.module.css";
+import { PostList } from "./post_list";
+import { StudentFeedController } from "./student_feed_controller";
+
+type Props = { controller: StudentFeedController };
+
+export default defineScreen(
+  StudentFeedController,
+  observer(function StudentFeedScreen({ controller }) {
+    const { classId, feedType, isCalendar, showClassList, showItems } = controller;
+    const label = isCalendar ? "Class Journal Calendar" : "Class Journal Feed";
+    const hasPeople = showClassList || services.accountService.personId !== null;
+    return (
+      <>
+        <ClassNavPanel selectedFeedType="journal">
+          {hasPeople && showItems !== null && (
+            <ClassNavContentStudents {...{ classId, showClassList, feedType }} />
+          )}
+        </ClassNavPanel>
+        <div className={styles.column}>
+          <JournalHeader
+            hasIconButtonSwitch
+            feedType={feedType}
+            studentFilter={controller.currentStudent}
+            folderFilter={controller.currentFolder}
+          />
+          <section id="feed_column" aria-label={label} tabIndex={-1}>
+            {showItems && <ScreenreaderHeader text={label} />}
+            {showItems && !isCalendar && (
+              <PullToRefresh onRefresh={controller.refreshEntireFeed}>
+                <Feed controller={controller} />
+              </PullToRefresh>
+            )}
+            {showItems === false && (
+              <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.unapproved_items}>
+                <p>Viewing journals is turned OFF for your class. Add a piece of work instead!</p>
+                <AddButton controller={controller} />
+              </EmptyState>
+            )}
+          </section>
+        </div>
+      </>
+    );
+  }),
+);
+
+const Feed = observer(function Feed({ controller }: Props) {
+  const { actions, feedType, list } = controller;
+  const renderEntry = useCallback(
+    (entry: HeldEntry) =>
+      entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType={feedType} /> : null,
+    [actions, feedType],
+  );
+  if (list.isEmpty) return <NoPosts controller={controller} />;
+  return <PostList list={list} renderEntry={renderEntry} distance={1} spinnerName="student-feed" />;
+});
+
+const NoPosts = observer(function NoPosts({ controller }: Props) {
+  const { studentId, currentStudent, currentFolder } = controller;
+  const name = currentStudent?.display_name;
+  return (
+    <EmptyState>
+      <p>
+        {!studentId && "Nothing has been added to your class."}
+        {studentId && !currentFolder && `Nothing has been added to ${name}’s journal yet.`}
+        {studentId &&
+          currentFolder &&
+          `Nothing has been added to ${name}’s ${currentFolder.tag_name} folder.`}
+      </p>
+      <AddButton controller={controller} />
+    </EmptyState>
+  );
+});
+
+function AddButton({ controller }: Props) {
+  return (
+    <Button
+      variant="contained"
+      color="secondary"
+      size="large"
+      testId=":student-add-item-btn"
+      onClick={controller.openAddItemPage}
+    >
+      + Add Something!
+    </Button>
+  );
+}

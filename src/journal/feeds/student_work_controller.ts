@@ -1,0 +1,113 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import type { StudentFeedFilters } from "../../core/records/item";
+import type { StudentRecord } from "../../core/records/school";
+import type { FeedActions } from "../card/feed_card";
+import type { HeldEntry } from "../records/held_item";
+import type { PagedList } from "./paged_list";
+import "../records/item_service";
+
+/** Narrows a student's work to a class and a folder. */
+export interface WorkFilter {
+  classId?: string;
+  folderId?: string;
+}
+
+const LIST = "studentFeed";
+
+/** One student's work out of many classes, as a list or in the calendar. */
+export abstract class StudentWorkController extends ScreenController {
+  readonly studentId = this.route.params.studentId ?? "";
+  readonly feedType = this.route.params.feedType ?? LIST;
+  @observableRef accessor studentObj: StudentRecord | null = null;
+  @observableRef accessor filterData: StudentFeedFilters | null = null;
+  @observable accessor #hasStarted = false;
+
+  /** What stands before the student in the addresses of the screen. */
+  abstract readonly basePath: string;
+  /** Where the calendar asks for its days. */
+  abstract readonly calendarPaths: { count: string; items: string };
+  abstract readonly list: PagedList<HeldEntry>;
+  abstract readonly actions: FeedActions;
+
+  get isCalendar(): boolean {
+    return this.feedType === "calendar";
+  }
+
+  get isReady(): boolean {
+    return this.#hasStarted;
+  }
+
+  /** The student first: their name stands in the title, and their list must be theirs. */
+  protected async loadStudent(url: string, params: Record<string, string | undefined>): Promise<void> {
+    this.onLeave(() => this.list.stop());
+    let student: StudentRecord;
+    try {
+      ({ student } = await getReply<{ student: StudentRecord }>(url, params));
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+      return;
+    }
+    services.studentDataManager.setStudentInfo(this.studentId, student);
+    runInAction(() => {
+      this.studentObj = student;
+      this.#hasStarted = true;
+    });
+    this.describePage(student);
+    if (!this.isCalendar) this.list.loadMoreItems();
+  }
+
+  protected abstract describePage(student: StudentRecord): void;
+
+  /** The list and the calendar tell which classes and folders there are. */
+  setFilterObj = (filters: StudentFeedFilters | undefined): void => {
+    if (!filters) return;
+    services.studentDataManager.setStudentFilterInfo(this.studentId, filters);
+    runInAction(() => (this.filterData = filters));
+  };
+
+  @computed get classFilter() {
+    const { classId } = this.route.params;
+    return this.filterData?.class_filters.find(({ class_id }) => class_id === classId) ?? null;
+  }
+
+  @computed get folderFilter() {
+    const { folderId } = this.route.params;
+    return this.filterData?.tag_filters.find(({ tag_id }) => tag_id === folderId) ?? null;
+  }
+
+  /** What is chosen in the list of classes and folders. A choice of an earlier visit still holds. */
+  get selection(): WorkFilter {
+    const { classId, folderId } = this.route.params;
+    const stored = services.studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined;
+    return stored ?? { classId, folderId };
+  }
+
+  select(change: WorkFilter): void {
+    const activeFilters = { ...this.selection, ...change };
+    services.studentDataManager.updateActiveFilters(this.studentId, { activeFilters });
+    services.navService.goToPath(this.#getPath(this.feedType, activeFilters));
+  }
+
+  resetFilters = (): void => {
+    services.studentDataManager.updateActiveFilters(this.studentId, { activeFilters: undefined });
+    services.navService.goToPath(this.#getPath(this.feedType, {}));
+  };
+
+  switchFeedType = (feedType: typeof LIST | "calendar"): void => {
+    const { studentDataManager, navService } = services;
+    studentDataManager.clearCalendarData(this.studentId);
+    studentDataManager.setLastCalendarDate(this.studentId, null);
+    const { classId, folderId } = this.route.params;
+    navService.goToPath(this.#getPath(feedType, { classId, folderId }));
+  };
+
+  #getPath(feedType: string, { classId, folderId }: WorkFilter): string {
+    const parts = ["display", feedType, ...(classId ? ["class", classId] : [])];
+    if (folderId) parts.push("folder", folderId);
+    return [this.basePath + encodeURIComponent(this.studentId), ...parts.map(encodeURIComponent)].join("/");
+  }
+}

@@ -1,0 +1,87 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { IconButtonSwitch } from "../../console/elements/button_switches";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { FolderSolid } from "../../design/icons/folder_solid";
+import { t } from "../../strings";
+import { FeedItem } from "../card/feed_item";
+import type { HeldEntry } from "../records/held_item";
+import { EmptyState } from "./empty_state";
+import styles from "./student_work_screen.module.css";
+import { OrgFilterList } from "./org_filter_list";
+import { PostList } from "./post_list";
+import type { StudentWorkController } from "./student_work_controller";
+
+type Props = { controller: StudentWorkController };
+
+/** The work of one student, and beside it the classes and folders to which one can narrow it. */
+export const StudentWorkScreen = observer(function StudentWorkScreen({ controller }: Props) {
+  const { isCalendar, isReady, filterData } = controller;
+  return (
+    <div className={styles.screen}>
+      <section id="feed_column" tabIndex={-1} className={styles.column}>
+        <FilterNotice controller={controller} />
+        {!isCalendar &&
+          (isReady ? <Feed controller={controller} /> : <CircularProgress className={styles.waiting} />)}
+      </section>
+      <aside className={styles.side}>
+        <IconButtonSwitch
+          iconLeft="list"
+          iconRight="calendar"
+          labelLeft={t("journalFeed:feedSwitcher.feedView")}
+          labelRight={t("journalFeed:feedSwitcher.calendarView")}
+          isLeftButtonActive={!isCalendar}
+          onLeftClick={() => controller.switchFeedType("studentFeed")}
+          onRightClick={() => controller.switchFeedType("calendar")}
+        />
+        <div className={styles.panel}>
+          <h2 className={styles.heading}>Select to Filter Portfolio by:</h2>
+          {filterData ? (
+            <OrgFilterList controller={controller} />
+          ) : (
+            <CircularProgress className={styles.waiting} />
+          )}
+        </div>
+      </aside>
+    </div>
+  );
+});
+
+const FilterNotice = observer(function FilterNotice({ controller }: Props) {
+  const { classFilter, folderFilter } = controller;
+  if (!classFilter && !folderFilter) return null;
+  return (
+    <p className={styles.notice}>
+      Filtering by: {classFilter?.class_name}
+      {classFilter && folderFilter && " and "}
+      {folderFilter && (
+        <>
+          <FolderSolid size={20} color={folderFilter.color} />
+          {folderFilter.name}
+        </>
+      )}
+      <ButtonBase className={styles.reset} onClick={controller.resetFilters}>
+        Reset All Filters
+      </ButtonBase>
+    </p>
+  );
+});
+
+const Feed = observer(function Feed({ controller }: Props) {
+  const { actions, list, studentObj, classFilter, folderFilter } = controller;
+  const renderEntry = useCallback(
+    (entry: HeldEntry) => (entry.type === "item" ? <FeedItem {...actions} item={entry.item} /> : null),
+    [actions],
+  );
+  if (!list.isEmpty) return <PostList list={list} renderEntry={renderEntry} spinnerName="student-work" />;
+  const place = [classFilter?.class_name, folderFilter?.name].filter(Boolean).join(" and ");
+  return (
+    <EmptyState>
+      <p>
+        Nothing has been added to {studentObj?.display_name}’s journal {place ? `in ${place}` : "yet"}. Check
+        back soon!
+      </p>
+    </EmptyState>
+  );
+});
