@@ -177,23 +177,28 @@ export const routeTable: RouteTable = Object.assign(
       locatorForSkipNav: "#main-content",
     },
   ),
-  // FamilyFeedController
   on("/family/feed", {
+    screen: later("familyFeedScreen"),
     guard: signedInAs("parent"),
     locatorForSkipNav: "#kv-feed_column_family",
     windowTitle: { key: "windowTitles:family.home" },
   }),
-  // FamilyFeedController
-  on("/parent/feed/:childId", { guard: signedInAs("parent"), locatorForSkipNav: "#kv-feed_column_family" }),
-  // FamilyJournalsNavController
+  on("/parent/feed/:childId", {
+    screen: later("familyFeedScreen"),
+    guard: signedInAs("parent"),
+    locatorForSkipNav: "#kv-feed_column_family",
+  }),
   on("/family/journals", {
+    screen: later("familyJournalsNavScreen"),
     guard: signedInAs("parent"),
     windowTitle: { key: "windowTitles:family.journals" },
   }),
-  // FamilyJournalsNavClassesController
-  on("/family/journals/:childId", { guard: signedInAs("parent") }),
-  // StudentClassFeedController
+  on("/family/journals/:childId", {
+    screen: later("familyJournalsNavClassesScreen"),
+    guard: signedInAs("parent"),
+  }),
   on(["/family/journals/:childId/:classId", "/family/journals/:childId/:classId/folder/:folderId"], {
+    screen: later("studentClassFeedScreen"),
     guard: signedInAs("parent"),
   }),
   // TeacherSettingsRedirectController
@@ -326,7 +331,6 @@ export const routeTable: RouteTable = Object.assign(
   on("/your_school", { guard: signedInAs("teacher"), locatorForSkipNav: "#class-feed" }),
 
   /* Journal */
-  // OrgStudentFeedController
   on(
     [
       "/org/:orgId/student/:studentId",
@@ -339,9 +343,11 @@ export const routeTable: RouteTable = Object.assign(
       "/org/:orgId/student/:studentId/display/:feedType/class/:classId",
       "/org/:orgId/student/:studentId/display/:feedType",
     ],
-    { guard: signedInAs("org_admin", "district_admin", "admin", "teacher") },
+    {
+      screen: apart(() => import("../journal/feeds/org_student_feed_screen")),
+      guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
+    },
   ),
-  // StudentArchivedWorkController
   on(
     [
       "/org/student/archived_work/:studentId",
@@ -354,7 +360,10 @@ export const routeTable: RouteTable = Object.assign(
       "/org/student/archived_work/:studentId/display/:feedType/class/:classId",
       "/org/student/archived_work/:studentId/display/:feedType",
     ],
-    { guard: signedInAs("student") },
+    {
+      screen: apart(() => import("../journal/feeds/student_archived_work_screen")),
+      guard: signedInAs("student"),
+    },
   ),
   on(["/post/new", "/item/new/message"], { screen: createItemScreen, guard: signedIn }),
   on("/item/new/class/:classId", {
@@ -389,8 +398,8 @@ export const routeTable: RouteTable = Object.assign(
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
-  // SkillsFeedController
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
+    screen: apart(() => import("../journal/feeds/skills_feed_screen")),
     guard: instructors,
   }),
   on(
@@ -403,7 +412,6 @@ export const routeTable: RouteTable = Object.assign(
     ],
     { screen: later("classScreen"), guard: instructors, locatorForSkipNav: "#class-feed" },
   ),
-  // StudentFeedController
   on(
     [
       "/student/feed/:classId/display/:feedType/timestamp/:timestamp/folder/:folderId/:studentId?",
@@ -412,7 +420,11 @@ export const routeTable: RouteTable = Object.assign(
       "/student/feed/:classId/display/:feedType/:studentId?",
       "/student/feed/:classId/:studentId?",
     ],
-    { guard: signedInAs("student"), locatorForSkipNav: "#feed_column" },
+    {
+      screen: later("studentFeedScreen"),
+      guard: signedInAs("student"),
+      locatorForSkipNav: "#feed_column",
+    },
   ),
   // ShareItemV2Controller
   on("/item/:item_id/share/:share_token?", { guard: open }),
