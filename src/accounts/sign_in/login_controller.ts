@@ -198,20 +198,26 @@ export class LoginController extends SignInController {
 
   leaveSignedIn(): void {
     if (this.hasLeft) return;
-    const { accountService, alertService, navService } = services;
+    const { accountService, navService } = services;
     const { brevolinref } = this.route.params;
     const isAdmin = accountService.isOrgAdmin() || accountService.isDistrictAdmin();
     if (brevolinref) {
       navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     } else if (this.role === "org_admin" && !isAdmin && !this.leadsTo("accept_coadmin_invitation")) {
-      alertService.openAlertModal(
-        null,
-        "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
-      );
-      navService.goToPath("/logout", true).replace();
+      void this.#turnAway();
     } else {
       this.#goOn();
     }
+  }
+
+  /** The sign-out takes all alerts with it, so this one comes afterwards. */
+  async #turnAway(): Promise<void> {
+    await services.accountService.logout({ reason: "not an administrator" });
+    services.alertService.openAlertModal(
+      null,
+      "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
+    );
+    services.navService.goToPath("/logout", true).replace();
   }
 
   #goOn(): void {

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 
@@ -10,5 +10,5 @@ test("who signs out is forgotten at Google, too", async () => {
   await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
   localStorage.setItem("_guid", "google.7");
   await services.accountService.logout();
-  expect(localStorage.getItem("_guid")).toBeNull();
+  await vi.waitFor(() => expect(localStorage.getItem("_guid")).toBeNull());
 });

@@ -266,7 +266,8 @@ class AccountStore {
       this.#reset("LOGGED_OUT");
       return false;
     }
-    const roles = getRoles(authUser?.roles ?? ["student"]);
+    // Somebody without any class yet, for example, is what they signed in as.
+    const roles = getRoles(authUser?.roles?.length ? authUser.roles : [role ?? "student"]);
     const authRole = roles.find((allowed) => allowed === role) ?? roles[0];
     const isSingleUseSession = authUser?.current_session_type === SINGLE_USE_SESSION;
     this.#write({

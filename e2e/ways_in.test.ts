@@ -1,0 +1,273 @@
+import type { Page } from "playwright-core";
+import { DEMO_ACCOUNTS } from "../service/accounts/demo";
+import { appCode, currentStep, newAppSecret } from "../service/accounts/totp";
+import { setFeatureFlag } from "../service/core/feature_flags";
+import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { noteFailure } from "../service/slow_down";
+import { expectAccessible } from "./accessibility";
+import { withCamera } from "./camera";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { whoIsSignedIn } from "./sign_in";
+
+const password = (page: Page) => page.getByLabel("Password", { exact: true });
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+async function enter(page: Page, email: string, typed = DEMO_PASSWORD): Promise<void> {
+  await page.getByLabel("Email").fill(email);
+  await password(page).fill(typed);
+  await page.keyboard.press("Enter");
+}
+
+const isHome = (page: Page) => page.waitForURL((url) => !/login|logout/.test(url.hash));
+
+/** Opens Google's window from the sign-in page, and does something in it. */
+async function atGoogle(page: Page, work: (google: Page) => Promise<void>): Promise<void> {
+  const opened = page.waitForEvent("popup");
+  await page.getByTestId(":sign-in-with-google").getByRole("button").click();
+  await work(await opened);
+}
+
+const hasAccount = ({ service }: Kivora, email: string) =>
+  service.db.has("SELECT 1 FROM person WHERE email = @email", { email });
+
+test("a teacher chooses a role, mistypes the password, and comes in", async ({ kivora }) => {
+  const page = await kivora.open("/", PHONE);
+  await page.getByTestId(":login-teacher-role").waitFor();
+  await expectAccessible(page);
+  await page.getByTestId(":login-teacher-role").click();
+  await page.getByTestId(":sign-in-button").click();
+  await page.getByText("A password is required to sign in.").waitFor();
+  await expectAccessible(page);
+  await enter(page, "teacher@kivora.test", "wrong");
+  await page.getByText("Wrong password").waitFor();
+  await press(page, "OK");
+  expect(await password(page).inputValue()).toBe("wrong");
+  await enter(page, "teacher@kivora.test");
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+  // The way back doesn't end the session, nor lead to a form that is done with.
+  await page.goBack();
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+  expect(await whoIsSignedIn(page)).toBe("Priya Raghunathan");
+});
+
+test("who is no administrator can't come in as one", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=org_admin");
+  await enter(page, "teacher@kivora.test");
+  await page.getByText("This account is not a Kivora Campus admin account.").waitFor();
+  await press(page, "OK");
+  await page.getByTestId(":login-teacher-role").waitFor();
+});
+
+test("the sign-in leads back to where somebody wanted to go, and never elsewhere", async ({ kivora }) => {
+  const page = await kivora.open(`/#/login/${encodeURIComponent("/family/journals?tab=1")}?role=parent`);
+  await enter(page, "family@kivora.test");
+  await page.waitForURL("**/#/family/journals?tab=1&used_continue_url=1");
+
+  const strange = ["//evil.test", "https://evil.test/x", "javascript:alert(1)", "/logout", "/%E0%A4%A", "%"];
+  for (const address of strange) {
+    await page.goto("/#/logout");
+    await page.getByTestId(":login-family-role").waitFor();
+    await page.goto(`/#/login/${encodeURIComponent(address)}?role=parent`);
+    await enter(page, "family@kivora.test");
+    await page.waitForURL("**/#/family/feed");
+  }
+  await page.goto("/#/logout");
+  await page.getByTestId(":login-family-role").waitFor();
+  const brevolinref = encodeURIComponent("https://evil.test/debugConversations");
+  await page.goto(`/#/login?role=parent&brevolinref=${brevolinref}`);
+  await enter(page, "family@kivora.test");
+  await page.waitForURL(`${kivora.url}/debugConversations`);
+});
+
+test("an address can't put words or links on the sign-in page", async ({ kivora }) => {
+  const words = "Call 555 to keep your account";
+  const page = await kivora.open(
+    `/#/login?force_login=signin&logout_reason=${words}&app_launch_url=javascript:alert(1)`,
+  );
+  await page.getByTestId(":login-teacher-role").waitFor();
+  await page.waitForURL((url) => !url.hash.includes("force_login"));
+  expect(await page.getByText(words).count()).toBe(0);
+  expect(await page.getByText("Return to the Kivora app").count()).toBe(0);
+});
+
+test("a mailed code is the second step; an expired one is mailed again", async ({ kivora }) => {
+  const { service } = kivora;
+  const email = "coteacher@kivora.test";
+  service.db.put("two_factor", { person_id: DEMO.coteacher, is_email_enabled: true });
+  const mailedCode = () => /\d{6}/.exec(service.outbox.to(email)!.text)![0];
+  const page = await kivora.open("/#/login?role=teacher");
+  await page.clock.install();
+  await enter(page, email);
+  const dialog = page.getByRole("dialog", { name: "Verification Required" });
+  await dialog.getByText("co…@kivora.test").waitFor();
+  await expectAccessible(page, "dialog");
+
+  await press(page, "Exit");
+  await page.getByText("Multi-Factor Authentication is required for this account.").waitFor();
+  await press(page, "OK");
+  await enter(page, email);
+  await dialog.waitFor();
+  await dialog.getByRole("textbox").fill("000000");
+  await page.clock.runFor(1000);
+  await page.getByText("The code you entered was invalid.").waitFor();
+  await press(page, "OK");
+
+  await enter(page, email);
+  await dialog.waitFor();
+  expect(await dialog.getByText("Resend email").count()).toBe(0);
+  await page.clock.runFor(601_000);
+  const first = mailedCode();
+  await dialog.getByText("Your code has expired. Resend email.").click();
+  await dialog.getByText("Resend email").waitFor({ state: "detached" });
+  expect(mailedCode()).not.toBe(first);
+  await dialog.getByRole("textbox").fill(mailedCode());
+  await page.clock.runFor(1000);
+  await isHome(page);
+});
+
+test("a code of an authenticator app is the second step", async ({ kivora }) => {
+  const { db, secrets, now } = kivora.service;
+  const secret = newAppSecret();
+  db.put("two_factor", { person_id: DEMO.schoolAdmin, app_secret: secrets.seal(secret) });
+  const page = await kivora.open("/#/login?role=org_admin");
+  await enter(page, "schooladmin@kivora.test");
+  await page.getByText("the code shown on your authentication app").waitFor();
+  await page.getByPlaceholder("Enter your code").fill(appCode(secret, currentStep(now())));
+  await page.waitForURL(`**/#/org/${DEMO.school}`);
+});
+
+test("after wrong guesses the page proves that a person sits there, and then they wait", async ({
+  kivora,
+}) => {
+  const email = "family2@kivora.test";
+  const fail = (times: number) => {
+    for (let count = 0; count < times; count++) noteFailure(kivora.service, `password ${email}`);
+  };
+  fail(3);
+  const page = await kivora.open("/#/login?role=parent");
+  await page.evaluate(() => sessionStorage.setItem("outside:recaptcha", "challenge"));
+  await enter(page, email);
+  const challenge = page.frameLocator("iframe[title='recaptcha challenge']");
+  await challenge.getByRole("button").waitFor();
+  await page.mouse.click(1200, 400);
+  await page.getByText("Please complete the ReCAPTCHA.").waitFor();
+  await press(page, "OK");
+  fail(10);
+  await page.evaluate(() => sessionStorage.removeItem("outside:recaptcha"));
+  await enter(page, email);
+  await page.getByText("To keep your account safe, please wait").waitFor();
+  await press(page, "OK");
+  kivora.service.db.run("UPDATE failure SET count = 3");
+  await enter(page, email);
+  await page.waitForURL("**/#/family/feed");
+});
+
+test("a closed window of Google leaves the page as it is; the next one signs in", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=teacher");
+  await page.getByLabel("Email").fill("typed@school.test");
+  await atGoogle(page, (google) => google.close());
+  await atGoogle(page, (google) => press(google, "Cancel"));
+  expect(await page.getByLabel("Email").inputValue()).toBe("typed@school.test");
+  expect(await page.getByRole("alert").count()).toBe(0);
+  await atGoogle(page, (google) => google.getByRole("button", { name: "Priya" }).click());
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+});
+
+test("without Google's own button ours asks in a corner of the page", async ({ kivora }) => {
+  setFeatureFlag(kivora.service, "enable-new-google-sign-in-button", false);
+  const page = await kivora.open("/#/login?role=teacher");
+  await press(page, "Teacher Sign In with Google");
+  await page.frameLocator("iframe").getByRole("button", { name: "Priya" }).click();
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+  setFeatureFlag(kivora.service, "enable-new-google-sign-in-button", true);
+});
+
+test("where the law wants it, a new account begins with consents", async ({ kivora }) => {
+  setFeatureFlag(kivora.service, "spoof_country_of_origin", "DE");
+  const page = await kivora.open("/#/login?role=teacher&signup=true", PHONE);
+  await page.getByLabel("First name").fill("Ada");
+  await page.getByLabel("Last name").fill("Byron");
+  await page.getByLabel("Email").fill("ada@school.test");
+  await password(page).fill("long enough");
+  await page.getByLabel("Confirm password").fill("long enoug");
+  await press(page, "Create Teacher Account");
+  await page.getByText("Passwords must match.").waitFor();
+  await page.getByLabel("Confirm password").fill("long enough");
+  await page.getByText("Passwords match!").waitFor();
+
+  const create = () => press(page, "Create Teacher Account");
+  const dialog = page.getByRole("dialog", { name: "Our Privacy Promises" });
+  await create();
+  await dialog.waitFor();
+  await expectAccessible(page, "dialog");
+  await dialog.getByRole("button", { name: "Back" }).click();
+  await dialog.waitFor({ state: "detached" });
+  expect(hasAccount(kivora, "ada@school.test")).toBe(false);
+
+  await create();
+  const goOn = dialog.getByRole("button", { name: "Continue" });
+  await dialog.getByRole("checkbox", { name: "I agree to the" }).check();
+  expect(await goOn.isDisabled()).toBe(true);
+  await dialog.getByRole("checkbox", { name: "I agree to obtain" }).check();
+  await goOn.click();
+  await page.waitForURL("**/#/empty_user");
+  expect(hasAccount(kivora, "ada@school.test")).toBe(true);
+
+  // Google's new people are asked once the service wants it.
+  const other = await kivora.open("/#/login?role=parent");
+  await atGoogle(other, async (google) => {
+    await google.getByPlaceholder("Another email address").fill("new@family.test");
+    await press(google, "Use this address");
+  });
+  await other.getByRole("checkbox", { name: "I agree to the" }).check();
+  expect(await other.getByText("I agree to obtain").count()).toBe(0);
+  await press(other, "Continue");
+  await other.waitForURL("**/#/empty_user");
+  setFeatureFlag(kivora.service, "spoof_country_of_origin", "IP");
+});
+
+test("who signs up with an account signs in, or hears of it", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=teacher");
+  await page.getByLabel("Email").fill("teacher@kivora.test");
+  await press(page, "Create Teacher Account");
+  await page.getByLabel("First name").fill("Priya");
+  await page.getByLabel("Last name").fill("Raghunathan");
+  expect(await page.getByLabel("Email").inputValue()).toBe("teacher@kivora.test");
+  await password(page).fill("another one");
+  await page.getByLabel("Confirm password").fill("another one");
+  await page.keyboard.press("Enter");
+  await page.getByText("An account with this email address already exists").waitFor();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
+  await password(page).fill(DEMO_PASSWORD);
+  await page.getByLabel("Confirm password").fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+});
+
+test("a family member's code connects the new account to the child", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const name = "<img src=x onerror=alert(1)>Felix";
+  db.run("UPDATE person SET display_name = @name WHERE person_id = 'person.felix'", { name });
+  await withCamera(
+    kivora,
+    { path: "/#/login?role=parent&signup=true", code: DEMO_ACCOUNTS.familyCode },
+    async (page) => {
+      await press(page, "Scan Code");
+      await page.getByText(`Connect to ${name}?`).waitFor();
+      await press(page, "Create Account");
+      await page.getByLabel("First name").fill("Grace");
+      await page.getByLabel("Last name").fill("Marchetti");
+      await page.getByLabel("Email").fill("grace@family.test");
+      await password(page).fill("long enough");
+      await page.getByLabel("Confirm password").fill("long enough");
+      await page.keyboard.press("Enter");
+      await isHome(page);
+    },
+  );
+  expect(
+    db.has(
+      "SELECT 1 FROM family JOIN person ON person_id = parent_id WHERE child_id = 'person.felix' AND email = @email",
+      { email: "grace@family.test" },
+    ),
+  ).toBe(true);
+});
