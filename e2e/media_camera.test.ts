@@ -87,6 +87,7 @@ test("a video leaves out its pause and comes with a poster", async ({ workbench 
   const page = await open(workbench, "video");
   await press(page, "Open");
   await press(page, "Start Video Recording");
+  const start = Date.now();
   await press(page, "Start Recording");
   await page.getByRole("button", { name: "Pause Video Recording" }).first().waitFor();
   await page.waitForTimeout(1000);
@@ -95,16 +96,15 @@ test("a video leaves out its pause and comes with a poster", async ({ workbench 
   await press(page, "Resume Video Recording");
   await page.waitForTimeout(500);
   await press(page, "Finish Recording");
+  const took = (Date.now() - start) / 1000;
   await expect.poll(() => areCamerasOff(page)).toBe(true);
   const video = await page.evaluate(async () => {
     const { assetUrl, duration, mimeType, videoInfo, thumbnail } = window.video!;
     const player = Object.assign(document.createElement("video"), { src: assetUrl, muted: true });
-    const start = performance.now();
-    await player.play();
-    await new Promise((resolve) => player.addEventListener("ended", resolve));
-    const plays = (performance.now() - start) / 1000;
+    player.currentTime = 1000;
+    await new Promise((resolve) => player.addEventListener("seeked", resolve));
     const poster = await createImageBitmap(thumbnail!.file!);
-    return { duration, mimeType, videoInfo, plays, poster: [poster.width, poster.height] };
+    return { duration, mimeType, videoInfo, end: player.currentTime, poster: [poster.width, poster.height] };
   });
   expect(video).toMatchObject({
     mimeType: "video/webm",
@@ -112,8 +112,8 @@ test("a video leaves out its pause and comes with a poster", async ({ workbench 
     poster: [640, 480],
   });
   expect(video.duration).toBeGreaterThan(1.4);
-  expect(video.duration).toBeLessThan(2.6);
-  expect(Math.abs(video.plays - video.duration!)).toBeLessThan(0.7);
+  expect(video.duration).toBeLessThan(took - 1.4);
+  expect(Math.abs(video.end - video.duration!)).toBeLessThan(0.4);
 });
 
 test("a video ends by itself at the limit", async ({ workbench }) => {
