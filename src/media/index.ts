@@ -31,7 +31,6 @@ export { trustedMediaUrl } from "./players/media_url";
 export { CameraScreen, type CameraScreenProps } from "./camera/camera_screen";
 export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
-export { getImageOrientation } from "./files/image_orientation";
 export { resizePickedImageAsset } from "./files/resize_picked_image_asset";
 
 // Google Drive.
