@@ -1,15 +1,15 @@
+import type {
+  CommunityStatus,
+  NotificationFrequency,
+  OfficeHoursRecord,
+} from "../../src/core/records/account_settings";
 import type { Database } from "../database/database";
 import type { PersonRow } from "../school/presenters";
 
-/** How often a family member hears of new posts. */
-export const FREQUENCIES = ["ALL", "DAILY", "NEVER"] as const;
-type Frequency = (typeof FREQUENCIES)[number];
+export const FREQUENCIES: NotificationFrequency[] = ["ALL", "DAILY", "NEVER"];
 
-export interface OfficeHours {
+export interface OfficeHours extends OfficeHoursRecord {
   timezone: string;
-  start_time: string;
-  end_time: string;
-  active_days: number[];
 }
 
 /** What people set for themselves. Kept as JSON beside the person. */
@@ -19,12 +19,16 @@ export interface PersonSettings {
   push_notification_enabled: boolean;
   sms_notification_enabled: boolean;
   marketing_emails_enabled: boolean;
-  parent_email_notification_setting: Frequency;
-  parent_push_notification_setting: Frequency;
+  parent_email_notification_setting: NotificationFrequency;
+  parent_push_notification_setting: NotificationFrequency;
   include_in_school_directory: boolean;
   office_hours?: OfficeHours;
   /** What somebody without a school does, and where. */
   work?: string;
+  /** Given by Kivora. */
+  community_status?: CommunityStatus;
+  /** Seconds since 1970. */
+  first_became_community_status?: number;
 }
 
 const USUAL: PersonSettings = {

@@ -1,3 +1,4 @@
+import type { AccountInfo } from "../../src/core/records/account_settings";
 import type { ApiRequest } from "../http/api";
 import { changeOutsideIds } from "../console/roster_ids";
 import { allow, type PersonSession } from "../rights";
@@ -6,11 +7,11 @@ import { administersSchool, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./removal";
-import { presentAccount, saveSettings, type Account } from "./settings";
+import { presentAccount, saveSettings } from "./settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 /** What administrators change in the account of a teacher at their school. */
-export async function updateTeacherSettings(request: ApiRequest<PersonSession>): Promise<Account> {
+export async function updateTeacherSettings(request: ApiRequest<PersonSession>): Promise<AccountInfo> {
   const { service, db, parameters, session } = request;
   const teacherId = schoolTeacher(request);
   const email = parameters.optionalText("email");

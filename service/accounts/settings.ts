@@ -1,3 +1,4 @@
+import type { AccountInfo, CommunityStatus } from "../../src/core/records/account_settings";
 import type { AccountSetting, AccountSettingsPermissions } from "../../src/core/records/dashboard";
 import type { ApiRequest } from "../http/api";
 import type { Parameters } from "../http/parameters";
@@ -10,13 +11,26 @@ import { keepConsents, parseConsents } from "./consents";
 import { changePersonSettings, FREQUENCIES, personSettings, type PersonSettings } from "./person_settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
+const COMMUNITY_STATUSES: Record<CommunityStatus, string> = {
+  pioneer: "Kivora Pioneer",
+  ambassador: "Kivora Ambassador",
+  certified_educator: "Kivora Certified Educator",
+};
+
 /** Everything that the account settings show. */
-export function presentAccount(service: Service, personId: string) {
+export function presentAccount(service: Service, personId: string): AccountInfo {
   const { db } = service;
   const person = personRow(db, personId)!;
+  const { theme_id: _, community_status, ...settings } = personSettings(person);
   return {
     ...presentAuthUser(service, personId),
-    ...personSettings(person),
+    ...settings,
+    ...(community_status && {
+      community_status,
+      readable_community_status: COMMUNITY_STATUSES[community_status],
+      // Kept here, so that only those who have the status ever get it.
+      community_toolkit_password: process.env[`KIVORA_${community_status.toUpperCase()}_TOOLKIT_PASSWORD`],
+    }),
     mobile_number: person.mobile_number ?? "",
     integration_type: person.account_type ?? undefined,
     clever_ids: outsideIds(db, personId, "clever"),
@@ -24,14 +38,12 @@ export function presentAccount(service: Service, personId: string) {
   };
 }
 
-export type Account = ReturnType<typeof presentAccount>;
-
-export function accountInfo({ service, session }: ApiRequest<PersonSession>): { user: Account } {
+export function accountInfo({ service, session }: ApiRequest<PersonSession>): { user: AccountInfo } {
   return { user: presentAccount(service, session.personId) };
 }
 
 /** One's own settings, or those of a family member at a school that one administers. */
-export function updateSettings({ service, db, parameters, session }: ApiRequest<PersonSession>): Account {
+export function updateSettings({ service, db, parameters, session }: ApiRequest<PersonSession>): AccountInfo {
   const personId = parameters.optionalText("user_id") ?? session.personId;
   const isOwn = personId === session.personId;
   allow(

@@ -96,7 +96,7 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
 export function presentAuthUser(service: Service, personId: string, session?: Session): AuthUser {
   const { db } = service;
   const person = personRow(db, personId)!;
-  const settings = JSON.parse(person.settings) as { theme_id?: string };
+  const settings = JSON.parse(person.settings) as { theme_id?: string; push_notification_enabled?: boolean };
   const classes = db.all<ClassRow & { role: string }>(
     `SELECT class.*, role FROM class_member JOIN class USING (class_id)
      WHERE person_id = @personId AND leave_date IS NULL ORDER BY class.create_date`,
@@ -135,6 +135,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     roles: rolesOf(db, personId),
     language: person.language,
     theme: themeOf(settings.theme_id),
+    push_notification_enabled: settings.push_notification_enabled ?? true,
     create_date: person.create_date,
     account_type: person.account_type ?? undefined,
     has_third_party_roster_ids: outsideIds(db, personId, "clever", "classlink").length > 0,

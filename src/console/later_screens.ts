@@ -3,6 +3,7 @@
 //   export { default as classScreen } from "../journal/class_screen";
 //
 // and then named in the route table. What is heavy or rare comes in a script of its own instead.
+import "../accounts/account_menu_modals";
 import "./later_services";
 
 export { default as emptyUserScreen } from "./navigation/empty_user_screen";
@@ -12,3 +13,4 @@ export { default as familyFeedScreen } from "../journal/feeds/family/family_feed
 export { default as familyJournalsNavScreen } from "../journal/feeds/family/family_journals_nav_screen";
 export { default as familyJournalsNavClassesScreen } from "../journal/feeds/family/family_journals_nav_classes_screen";
 export { default as studentClassFeedScreen } from "../journal/feeds/family/student_class_feed_screen";
+export { default as accountSettingsRedirectScreen } from "../accounts/settings/account_settings_redirect_screen";

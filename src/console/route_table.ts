@@ -69,8 +69,10 @@ export const routeTable: RouteTable = Object.assign(
     screen: apart(() => import("../accounts/password/activate_account_screen")),
     guard: open,
   }),
-  // AccountSettingsRedirectController
-  on(["/account_settings", "/account_settings/:openModal?"], { guard: signedIn }),
+  on(["/account_settings", "/account_settings/:openModal?"], {
+    screen: later("accountSettingsRedirectScreen"),
+    guard: signedIn,
+  }),
   // LinkAccountCodeController
   on("/link_account_code", { guard: signedInAs("parent", "teacher", "org_admin", "district_admin") }),
   // EmailVerificationController

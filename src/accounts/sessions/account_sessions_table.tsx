@@ -20,13 +20,14 @@ export function AccountSessionsTable({
   deleteSession,
 }: AccountSessionsTableProps) {
   const t = useText("accountSettingsMenu");
+  const label = (name: (typeof COLUMNS)[number]) => t(`accountSettingsMenu:accountActivityDetails.${name}`);
   return (
-    <Table>
+    <Table className={styles.sessions}>
       <TableHead>
         <TableRow>
           {COLUMNS.map((name) => (
             <TableCell key={name} component="th" scope="col">
-              {t(`accountSettingsMenu:accountActivityDetails.${name}`)}
+              {label(name)}
             </TableCell>
           ))}
           <TableCell />
@@ -35,24 +36,28 @@ export function AccountSessionsTable({
       <TableBody>
         {accountActivityDetails.map((session) => (
           <TableRow key={session.create_date}>
-            <TableCell>{dayjs.unix(session.create_date).format("LL")}</TableCell>
-            <TableCell>
+            <TableCell data-label={label("firstSignedIn")}>
+              {dayjs.unix(session.create_date).format("LL")}
+            </TableCell>
+            <TableCell data-label={label("latestActivity")}>
               {session.is_current_session
                 ? t("accountSettingsMenu:accountActivityDetails.thisDevice")
                 : dayjs.unix(session.version).fromNow()}
             </TableCell>
-            <TableCell>
+            <TableCell data-label={label("platform")}>
               <SessionPlatformIcons userAgent={session.user_agent} />
             </TableCell>
-            <TableCell className={styles.device}>
+            <TableCell data-label={label("device")}>
               <SessionDeviceLabel userAgent={session.user_agent} />
             </TableCell>
-            <TableCell>
-              {session.ip_addresses.map((address) => (
-                <div key={address}>
-                  {address} {findText(`countries:${ipToCountry[address]}`)}
-                </div>
-              ))}
+            <TableCell data-label={label("ipAddress")}>
+              <div>
+                {session.ip_addresses.map((address) => (
+                  <div key={address}>
+                    {address} {findText(`countries:${ipToCountry[address]}`)}
+                  </div>
+                ))}
+              </div>
             </TableCell>
             <TableCell align="right">
               {!session.is_current_session && (

@@ -1,8 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
-import type { ErrorDict } from "../../core/records/errors";
-import { RESEND_MFA_EMAIL_CODE_DELAY } from "../../core/utils/constants";
+import { MailedCode } from "./mailed_code";
 
 /** So that one sees the last digit before the dialog goes. */
 const SUBMIT_DELAY_MS = 700;
@@ -22,25 +20,25 @@ export interface TwoFactorLoginProps {
 export class TwoFactorLogin {
   @observable accessor code = "";
   @observable accessor isSubmitting = false;
-  @observable accessor isResending = false;
-  @observable accessor isCodeExpired = false;
-  @observable accessor isResendHidden = false;
-  readonly #timers = new Set<ReturnType<typeof setTimeout>>();
+  readonly mailedCode?: MailedCode;
+  #submission?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly props: TwoFactorLoginProps) {}
+  constructor(private readonly props: TwoFactorLoginProps) {
+    const { expirationTime, resendEmail } = props;
+    if (resendEmail) this.mailedCode = new MailedCode(() => resendEmail().then(() => expirationTime));
+  }
 
   /** Answers the function that ends it. */
   start = (): (() => void) => {
-    this.#startExpiration();
-    return () => this.#timers.forEach(clearTimeout);
+    this.mailedCode?.start(this.props.expirationTime);
+    return () => {
+      this.mailedCode?.stop();
+      clearTimeout(this.#submission);
+    };
   };
 
   @computed get isSubmitDisabled(): boolean {
-    return this.isCodeExpired || this.isSubmitting || !this.code;
-  }
-
-  get canResend(): boolean {
-    return this.props.resendEmail !== undefined && !this.isResendHidden;
+    return this.mailedCode?.isExpired || this.isSubmitting || !this.code;
   }
 
   setCode = (code: string): void => {
@@ -50,36 +48,6 @@ export class TwoFactorLogin {
   submitCode = (): void => {
     if (this.isSubmitDisabled) return;
     runInAction(() => (this.isSubmitting = true));
-    this.#after(SUBMIT_DELAY_MS, () => this.props.dialog.close(this.code));
+    this.#submission = setTimeout(() => this.props.dialog.close(this.code), SUBMIT_DELAY_MS);
   };
-
-  resendEmail = async (): Promise<void> => {
-    const { resendEmail } = this.props;
-    if (!resendEmail || this.isResending) return;
-    runInAction(() => (this.isResending = true));
-    try {
-      await resendEmail();
-      this.#startExpiration();
-    } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
-    } finally {
-      runInAction(() => (this.isResending = false));
-    }
-  };
-
-  #startExpiration(): void {
-    const { expirationTime } = this.props;
-    if (!expirationTime) return;
-    this.#timers.forEach(clearTimeout);
-    runInAction(() => {
-      this.isCodeExpired = false;
-      this.isResendHidden = true;
-    });
-    this.#after(expirationTime * 1000, () => (this.isCodeExpired = true));
-    this.#after(RESEND_MFA_EMAIL_CODE_DELAY, () => (this.isResendHidden = false));
-  }
-
-  #after(milliseconds: number, change: () => unknown): void {
-    this.#timers.add(setTimeout(() => runInAction(change), milliseconds));
-  }
 }

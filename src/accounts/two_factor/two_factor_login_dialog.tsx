@@ -3,10 +3,9 @@ import { useEffect, useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { InputOtp } from "../../console/elements/input_otp";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { CircularProgress } from "../../design/core/circular_progress";
-import { Link } from "../../design/core/link";
 import { useText } from "../../strings";
 import { SubmitButton } from "../shared/submit_button";
+import { ResendLink } from "./resend_link";
 import { TwoFactorLogin, type TwoFactorLoginProps } from "./two_factor_login";
 import styles from "./two_factor_login_dialog.module.css";
 
@@ -42,16 +41,7 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
         <SubmitButton isBusy={login.isSubmitting} disabled={login.isSubmitDisabled}>
           {t("multiFactorAuth:submitCode")}
         </SubmitButton>
-        {login.canResend && (
-          <Link
-            className={styles.resend}
-            disabled={login.isResending}
-            onClick={() => void login.resendEmail()}
-          >
-            {t(`multiFactorAuth:${login.isCodeExpired ? "expiredResendEmail" : "resendEmail"}`)}
-            {login.isResending && <CircularProgress size={18} aria-hidden />}
-          </Link>
-        )}
+        {login.mailedCode && <ResendLink mailedCode={login.mailedCode} />}
       </form>
     </>
   );

@@ -1,3 +1,4 @@
+import type { SchoolFamilyMember, SchoolTeacher } from "../../core/records/account_settings";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
 import { registerService, services } from "../services";
 import type { OpenDialog } from "./dialog_list";
@@ -14,7 +15,16 @@ import type { OpenDialog } from "./dialog_list";
 export interface ModalService {
   /** The settings of a class; without one of the class on show. */
   openManageClassModal(startState?: string, classId?: string): OpenDialog<unknown>;
-  openAccountSettingsModal(menuType?: string, section?: string): OpenDialog<unknown>;
+  /** One's own settings, opened at a step; or those of somebody at a school that one administers. */
+  openAccountSettingsModal(
+    menuType?: string,
+    modalState?: string,
+    teacherObj?: SchoolTeacher,
+    requireAdminPassword?: boolean,
+    familyObj?: SchoolFamilyMember,
+  ): OpenDialog<unknown>;
+  /** Set it before the account settings open: they begin with how often families are told. */
+  scrollToNotificationsOnLoad: boolean;
   openNewClassModal(): OpenDialog<unknown>;
   openJoinClassModal(): OpenDialog<unknown>;
   openAddChildModal(): OpenDialog<unknown>;

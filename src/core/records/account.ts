@@ -56,7 +56,8 @@ export interface AuthUser extends PersonRelations {
   roles?: RoleName[];
   /** What the device uses when the person has chosen none. */
   language?: string;
-  theme?: { color?: string };
+  theme?: { theme_id?: string; name?: string; color?: string };
+  push_notification_enabled?: boolean;
   create_date?: number;
   seen_feature_nux?: string[];
   /** "clever" and "classlink" are accounts from a roster. */

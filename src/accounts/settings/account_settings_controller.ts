@@ -1,0 +1,286 @@
+import { computed, observable, runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import type { ChildSummary, ClassSummary } from "../../core/records/account";
+import type {
+  AccountInfo,
+  SchoolFamilyMember,
+  SchoolTeacher,
+  TwoFactorInfo,
+} from "../../core/records/account_settings";
+import type {
+  AccountSetting,
+  AccountSettingsPermissions,
+  SettingPermission,
+} from "../../core/records/dashboard";
+import type { ErrorDict } from "../../core/records/errors";
+import { t } from "../../strings";
+import { moveBetween, type ModalState } from "./modal_states";
+import { saveSettings } from "./save_settings";
+
+export type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
+
+export interface AccountSettingsInputs {
+  menuType?: MenuType;
+  modalState?: ModalState;
+  /** The teacher whose settings an administrator changes. */
+  teacherObj?: SchoolTeacher;
+  /** The administrator confirms a new address with their own password. */
+  requireAdminPassword?: boolean;
+  /** The family member whose settings an administrator changes. */
+  familyObj?: SchoolFamilyMember;
+}
+
+/** What the modal and its steps read and write together. */
+export interface AccountSettingsData {
+  menuType: MenuType;
+  /** The person whose settings these are. */
+  userInfo: AccountInfo;
+  /** A step has changed something at the service. */
+  settingsEdited: boolean;
+  childArray: readonly ChildSummary[];
+  twoFactorAuthentication: TwoFactorInfo;
+  /** Joined with commas, as one types them. */
+  cleverIds: string;
+  classlinkIds: string;
+  /** What became of the classes of a teacher who was removed from the school. */
+  updatedClasses: readonly ClassSummary[];
+  classesAdminIsTeacherOn: readonly ClassSummary[];
+}
+
+/** A family member's own affairs are none of the school's. */
+const FAMILY_PERMISSIONS: Partial<AccountSettingsPermissions> = {
+  first_name: "readonly",
+  last_name: "readonly",
+  phone: "readonly",
+  display_name: "hidden",
+  icon: "hidden",
+  theme: "hidden",
+  password: "hidden",
+  app_two_factor_authentication: "hidden",
+  email_two_factor_authentication: "hidden",
+  school_record: "hidden",
+  parent_notification_settings: "hidden",
+  manage_archived_classes: "hidden",
+};
+
+/** The settings of an account: one's own, or those of a teacher or family member at a school that one administers. */
+export class AccountSettingsController {
+  readonly accountSettingsData: AccountSettingsData;
+  /** The school whose dashboard is open, for administrators. */
+  readonly orgId = services.router.current?.params.orgId;
+  @observable accessor currentModalState: ModalState;
+  @observable accessor modalTitle: string;
+  @observable accessor isLoading = false;
+  /** A change is on its way to the service. */
+  @observable accessor isBusy = false;
+  /** Something in the main menu waits to be saved. */
+  @observable accessor isDirty = false;
+  #pastModalState: ModalState = "mainMenu";
+  #moves = 0;
+  /** Led to the step on show, and gets the focus back. */
+  #opener: HTMLElement | null = null;
+
+  constructor(
+    private readonly inputs: AccountSettingsInputs,
+    private readonly dismiss: (hasChanges: boolean) => void,
+  ) {
+    const { menuType = "editingOwnSettings", modalState = "mainMenu", teacherObj, familyObj } = inputs;
+    const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? services.accountService.currentUser;
+    this.accountSettingsData = observable(
+      {
+        menuType,
+        userInfo: observable({ ...person } as AccountInfo, {}, { deep: false }),
+        settingsEdited: false,
+        childArray: familyObj?.family_info.children?.objects ?? services.accountService.childrenSummaryList,
+        twoFactorAuthentication: observable<TwoFactorInfo>({}),
+        cleverIds: "",
+        classlinkIds: "",
+        updatedClasses: [],
+        classesAdminIsTeacherOn: [],
+      },
+      {},
+      { deep: false },
+    );
+    this.#readRosterIds();
+    this.currentModalState = modalState;
+    this.modalTitle = this.isOwn
+      ? (modalState !== "mainMenu" && moveBetween("mainMenu", modalState, "").title) ||
+        t("accountSettingsMenu:account")
+      : `${this.personName}'s Account Settings`;
+  }
+
+  /* Who it is about, and who may change what */
+
+  get isOwn(): boolean {
+    return this.accountSettingsData.menuType === "editingOwnSettings";
+  }
+
+  get userInfo(): AccountInfo {
+    return this.accountSettingsData.userInfo;
+  }
+
+  get personName(): string {
+    const { first_name, last_name, display_name = "" } = this.userInfo;
+    return !this.isOwn && first_name && last_name ? `${first_name} ${last_name}` : display_name;
+  }
+
+  @computed get #permissions(): Partial<AccountSettingsPermissions> {
+    const { teacherObj, familyObj } = this.inputs;
+    if (teacherObj) return teacherObj.account_settings_config;
+    if (familyObj) return { ...familyObj.account_settings_config, ...FAMILY_PERMISSIONS };
+    return services.accountService.getAccountSettingsPermissions() ?? {};
+  }
+
+  permission(setting: AccountSetting): SettingPermission {
+    return this.#permissions[setting] ?? "hidden";
+  }
+
+  isHidden(...settings: AccountSetting[]): boolean {
+    return settings.every((setting) => this.permission(setting) === "hidden");
+  }
+
+  get isEditorStaff(): boolean {
+    return services.accountService.isAdmin();
+  }
+
+  get isEditorAdministrator(): boolean {
+    const { accountService } = services;
+    return this.isEditorStaff || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+  }
+
+  /** People whom a roster has brought keep its address. */
+  get canOpenEmail(): boolean {
+    const { menuType, userInfo } = this.accountSettingsData;
+    if (menuType === "adminEditingFamilySettings") return false;
+    const hasRosterIds = this.isOwn
+      ? services.accountService.hasThirdPartyId()
+      : Boolean(userInfo.clever_ids?.length || userInfo.classlink_ids?.length);
+    return this.permission("email") === "editable" || !hasRosterIds;
+  }
+
+  /* Loading */
+
+  /** Students of a class have no account of their own to ask for. */
+  async load(): Promise<void> {
+    if (!this.isOwn || !services.accountService.isAuthedUser()) return;
+    runInAction(() => (this.isLoading = true));
+    try {
+      const [{ user }, { two_factor_authentication_info = {} }] = await Promise.all([
+        getReply<{ user: AccountInfo }>("/api/person/info_v2"),
+        getReply<{ two_factor_authentication_info?: TwoFactorInfo }>("/api/person/2fa_settings"),
+      ]);
+      runInAction(() => {
+        Object.assign(this.userInfo, user);
+        Object.assign(this.accountSettingsData.twoFactorAuthentication, two_factor_authentication_info);
+        this.#readRosterIds();
+        this.isLoading = false;
+      });
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+      this.close();
+    }
+  }
+
+  #readRosterIds(): void {
+    if (!this.isEditorAdministrator) return;
+    const { clever_ids = [], classlink_ids = [] } = this.userInfo;
+    const ids = { cleverIds: clever_ids.join(","), classlinkIds: classlink_ids.join(",") };
+    runInAction(() => Object.assign(this.accountSettingsData, ids));
+  }
+
+  /* Between the main menu and its steps */
+
+  changeModalState = (event: { currentTarget: EventTarget } | null, next: ModalState = "mainMenu"): void => {
+    const current = this.currentModalState;
+    if (next === "updateEmail" && !this.canOpenEmail) return;
+    if (current === "mainMenu" && event) this.#opener = event.currentTarget as HTMLElement;
+    const { title, back } = moveBetween(current, next, this.personName);
+    this.#moves++;
+    this.#pastModalState = back;
+    runInAction(() => {
+      this.modalTitle = title ?? this.modalTitle;
+      this.currentModalState = next;
+    });
+  };
+
+  goBack = (): void => this.changeModalState(null, this.#pastModalState);
+
+  /** Replies that come after their step was left still count, but move nobody. */
+  watchStep(): () => boolean {
+    const move = this.#moves;
+    return () => move === this.#moves;
+  }
+
+  /** Once the main menu is back. */
+  focusOpener(): void {
+    this.#opener?.focus();
+    this.#opener = null;
+  }
+
+  /* Changes */
+
+  /** Asks for the password of whoever sits here. Administrators may be spared: then there is none. */
+  getUserPassword = (callback: (password: string | null) => void): void => {
+    const { accountService, alertService } = services;
+    if (
+      this.accountSettingsData.menuType === "adminEditingTeacherSettings" &&
+      !this.inputs.requireAdminPassword
+    ) {
+      callback(null);
+      return;
+    }
+    const role = accountService.getRoleDisplayName(accountService.currentRole ?? "");
+    const question = `For security, please enter the current password for your Kivora ${role} account.`;
+    alertService.openTextConfirmationModal(null, question, true, null, callback, null, true);
+  };
+
+  /** Of the main menu; they wait for the exit button. */
+  edit = (changes: Partial<AccountInfo>): void => {
+    runInAction(() => {
+      Object.assign(this.userInfo, changes);
+      this.isDirty = true;
+    });
+  };
+
+  editRosterIds(ids: Partial<Pick<AccountSettingsData, "cleverIds" | "classlinkIds">>): void {
+    runInAction(() => {
+      Object.assign(this.accountSettingsData, ids);
+      this.isDirty = true;
+    });
+  }
+
+  /** What the service has stored. */
+  merge = (stored: Partial<AccountInfo>): void => {
+    runInAction(() => Object.assign(this.userInfo, stored));
+  };
+
+  saveAndClose = async (): Promise<void> => {
+    if (!this.isDirty) {
+      this.close();
+      return;
+    }
+    const { alertService, utilService } = services;
+    if (!this.userInfo.first_name && this.permission("first_name") === "editable") {
+      alertService.openAlertModal(null, "Must enter a first name!");
+      return;
+    }
+    runInAction(() => (this.isBusy = true));
+    try {
+      await saveSettings(this);
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+      return;
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+    if (!this.isOwn) {
+      this.close();
+      return;
+    }
+    services.accountService.refreshDashboardInfo();
+    alertService.flashSuccess("Settings Saved", 1500, this.close);
+  };
+
+  close = (): void => this.dismiss(this.isDirty || this.accountSettingsData.settingsEdited);
+}

@@ -1,0 +1,93 @@
+import { observer } from "mobx-react-lite";
+import { Suspense, useEffect, useRef, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { BackButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogActions } from "../../design/core/dialog";
+import { useText } from "../../strings";
+import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
+import styles from "./account_settings_modal.module.css";
+import { MainMenu } from "./main_menu";
+import { PARENT_NOTIFICATIONS_ID } from "./notification_sections";
+import { steps } from "./steps";
+
+interface AccountSettingsModalProps {
+  dialog: OpenDialog<unknown>;
+  inputs: AccountSettingsInputs;
+}
+
+export default observer(function AccountSettingsModal({ dialog, inputs }: AccountSettingsModalProps) {
+  const t = useText("accountSettings");
+  const [settings] = useState(
+    () => new AccountSettingsController(inputs, (hasChanges) => dialog.dismiss(hasChanges)),
+  );
+  useEffect(() => void settings.load().then(scrollToNotifications), [settings]);
+
+  const { currentModalState, isBusy, isLoading } = settings;
+  const isMainMenu = currentModalState === "mainMenu";
+  const body = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isMainMenu) settings.focusOpener();
+    else body.current?.scrollTo({ top: 0 });
+  }, [isMainMenu, settings]);
+
+  const isWaiting = isLoading || isBusy;
+  return (
+    <>
+      <ModalHeader title={settings.modalTitle}>
+        {isMainMenu || currentModalState === "teacherRemoved" ? (
+          <ExitButton
+            data-testid=":exit-button"
+            onClick={() => (isMainMenu ? void settings.saveAndClose() : settings.close())}
+          />
+        ) : (
+          <BackButton onClick={settings.goBack} />
+        )}
+      </ModalHeader>
+      <div ref={body} className={styles.body}>
+        {isWaiting && <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />}
+        {/* It stays, with all that stands in it, while one of its steps is on show. */}
+        <div hidden={!isMainMenu || isWaiting}>
+          <MainMenu settings={settings} />
+        </div>
+        {!isMainMenu && !isLoading && (
+          <div hidden={isBusy}>
+            <Suspense fallback={<CircularProgress className={styles.waiting} />}>
+              <CurrentStep settings={settings} />
+            </Suspense>
+          </div>
+        )}
+      </div>
+      {currentModalState === "currentClasses" && (
+        <DialogActions>
+          <Button
+            variant="contained"
+            color="primary"
+            onClick={(event) => settings.changeModalState(event, "addClasses")}
+          >
+            {t("accountSettings:assignToClasses")}
+          </Button>
+        </DialogActions>
+      )}
+    </>
+  );
+});
+
+const CurrentStep = observer(function CurrentStep({ settings }: { settings: AccountSettingsController }) {
+  const Step = steps[settings.currentModalState];
+  return Step ? <Step settings={settings} /> : <p className={styles.notReady}>This page isn't ready yet.</p>;
+});
+
+/** Some links open the settings for the sake of one of them. */
+function scrollToNotifications(): void {
+  const { modalService } = services;
+  if (!modalService.scrollToNotificationsOnLoad) return;
+  modalService.scrollToNotificationsOnLoad = false;
+  requestAnimationFrame(() => {
+    document.getElementById(PARENT_NOTIFICATIONS_ID)?.scrollIntoView({ behavior: "smooth" });
+  });
+}

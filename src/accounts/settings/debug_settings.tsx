@@ -1,0 +1,87 @@
+import { useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
+import { NativeBridge, NativeNamespace, type NativeError } from "../../core/host/native_bridge";
+import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { Button } from "../../design/core/button";
+import { Select } from "../../design/core/select";
+import { TextField } from "../../design/core/text_field";
+import { t } from "../../strings";
+import styles from "./step.module.css";
+
+const debugMessage = (action: string, parameters?: Record<string, unknown>) => ({
+  namespace: NativeNamespace.Debug,
+  action,
+  parameters,
+});
+
+/** Kivora's own people point test builds of the phone app at another server, and look into its logs. */
+export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> }) {
+  const currentHost = services.serverService.mobileAppConfig?.tuvoApiEndpoint;
+  const [apiHost, setApiHost] = useState("");
+  const finish = () => {
+    dialog.close(undefined);
+    if (apiHost && apiHost !== currentHost) void changeApiHost(apiHost);
+  };
+  return (
+    <>
+      <ModalHeader title="Debug Settings" endButton={<CheckButton onClick={finish} />}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      {currentHost !== undefined && (
+        <div className={styles.device}>
+          {NativeBridge.canSendMessage(debugMessage("setApiHost")) && (
+            <>
+              <TextField
+                fullWidth
+                label="API Endpoint:"
+                autoCapitalize="none"
+                placeholder={currentHost}
+                value={apiHost}
+                onChange={({ target }) => setApiHost(target.value)}
+              />
+              <Select
+                fullWidth
+                aria-label="API Endpoint"
+                placeholder="Choose one"
+                value={apiHost}
+                options={Object.entries(buildSettings.apiHosts).map(([label, value]) => ({ label, value }))}
+                onChange={setApiHost}
+              />
+            </>
+          )}
+          <HostButton action="viewLogs">View Logs</HostButton>
+          <HostButton action="viewFeatureFlags">View Feature Flags</HostButton>
+        </div>
+      )}
+    </>
+  );
+}
+
+/** Opens a screen of the phone app. */
+function HostButton({ action, children }: { action: string; children: string }) {
+  const message = debugMessage(action);
+  if (!NativeBridge.canSendMessage(message)) return null;
+  return (
+    <Button variant="outlined" onClick={() => void NativeBridge.sendMessage(message)}>
+      {children}
+    </Button>
+  );
+}
+
+async function changeApiHost(apiHost: string): Promise<void> {
+  const message = debugMessage("setApiHost", { apiHost });
+  if (!NativeBridge.canSendMessage(message)) return;
+  const { alertService } = services;
+  try {
+    await NativeBridge.sendMessage(message);
+    alertService.openAlertModal("API Endpoint Updated!");
+  } catch (error) {
+    const { title, message: words } = getNativeErrorAlertStrings(error as NativeError);
+    alertService.openAlertModal(title || t("nativeError:unexpectedSetApiHostErrorTitle"), words);
+  }
+}

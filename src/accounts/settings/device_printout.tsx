@@ -1,0 +1,37 @@
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import { copyToClipboard } from "../../core/environment/clipboard";
+import { Button } from "../../design/core/button";
+import { useText } from "../../strings";
+import { describeBrowser, describePhoneApp } from "./describe_device";
+import styles from "./step.module.css";
+
+/** What support asks for first. */
+export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown> }) {
+  const t = useText("deviceInformation");
+  const { mobileAppConfig } = services.serverService;
+  const { shown, copied } = mobileAppConfig
+    ? describePhoneApp(mobileAppConfig)
+    : describeBrowser(navigator.userAgent);
+  const copy = async () => {
+    await copyToClipboard(copied.join("\n"));
+    services.alertService.flashSuccess("Copied!", 1000);
+  };
+  return (
+    <>
+      <ModalHeader title={t("deviceInformation:deviceInfo")}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <div className={styles.device}>
+        {shown.map((line) => (
+          <p key={line}>{line}</p>
+        ))}
+        <Button variant="contained" color="primary" onClick={() => void copy()}>
+          {t("deviceInformation:copyToClipboard")}
+        </Button>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,162 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { getReply } from "../../console/data/ask_service";
+import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { ErrorDict } from "../../core/records/errors";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import styles from "./step.module.css";
+
+/** A journal that one may take along: of one student in one class. */
+interface ClassExportItem {
+  class_id: string;
+  class_name: string;
+  child_id: string;
+  child_name: string;
+}
+
+const CONTENTS = "including images, videos, audio recordings, and text captions.";
+
+class DownloadStudentDataController {
+  @observableRef accessor items: readonly ClassExportItem[] | null = null;
+  @observable accessor hasFailed = false;
+  /** Its zip is being made. */
+  @observableRef accessor itemInWork: ClassExportItem | null = null;
+
+  get words(): { heading: string; label: string } {
+    const { accountService } = services;
+    const isStudent = accountService.isStudent();
+    const whose =
+      isStudent && accountService.isParent()
+        ? "yours and your child's Kivora journals"
+        : accountService.currentRole === "teacher"
+          ? "your students' Kivora journal"
+          : isStudent
+            ? "your Kivora journal"
+            : "your child's Kivora journal";
+    return {
+      heading: `Download a .zip archive of ${whose}, ${CONTENTS}`,
+      label: whose.startsWith("your child's") ? "Child:" : "Student:",
+    };
+  }
+
+  load = async (): Promise<void> => {
+    const role = services.accountService.currentRole === "teacher" ? "teacher" : "parent";
+    runInAction(() => (this.hasFailed = false));
+    try {
+      const { class_export_items } = await getReply<{ class_export_items: ClassExportItem[] }>(
+        `/api/person/${role}/get_student_class_ids`,
+      );
+      runInAction(() => (this.items = class_export_items));
+    } catch (error) {
+      runInAction(() => (this.hasFailed = true));
+      void services.utilService.handleRequestError(error as ErrorDict);
+    }
+  };
+
+  /** Larger journals take long, so a window of their own follows how far they are. */
+  get hasProgress(): boolean {
+    return Boolean(
+      services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ASYNC_JOURNAL_DOWNLOADS_CLASS_FAMILY_APP),
+    );
+  }
+
+  download = async (item: ClassExportItem): Promise<void> => {
+    runInAction(() => (this.itemInWork = item));
+    if (this.hasProgress) return;
+    const { alertService, utilService } = services;
+    const { class_id, child_id, child_name, class_name } = item;
+    try {
+      const { redirect_url } = await getReply<{ redirect_url?: string }>("/api/export/download_zip", {
+        student_id: child_id,
+        class_id,
+      });
+      if (redirect_url) {
+        openFile(redirect_url);
+        alertService.openAlertModal(
+          "Download Started!",
+          "Downloading journal archives can take a while depending on your Internet connection.",
+        );
+      } else {
+        alertService.openAlertModal(
+          null,
+          `Sorry - ${child_name} hasn't added any items to ${class_name} yet!`,
+        );
+      }
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      this.finish();
+    }
+  };
+
+  finish = (): void => {
+    runInAction(() => (this.itemInWork = null));
+  };
+
+  takeFile = (item: ClassExportItem, url: string | null | undefined): void => {
+    if (url) openFile(url);
+    else {
+      const message = `There are no items to download yet for ${item.child_name}!`;
+      services.alertService.openAlertModal(null, message);
+    }
+  };
+}
+
+/** The page stays: browsers keep what comes as a file. Files of our own come from their own origin. */
+function openFile(address: string): void {
+  const { origin } = window.location;
+  const url = URL.canParse(address, origin) && new URL(address, origin);
+  if (url && (url.protocol === "https:" || [origin, buildSettings.filesOrigin].includes(url.origin))) {
+    window.location.assign(url);
+  }
+}
+
+export default observer(function JournalArchives() {
+  const [controller] = useState(() => new DownloadStudentDataController());
+  useEffect(() => void controller.load(), [controller]);
+  const { items, itemInWork, words } = controller;
+  return (
+    <div className={styles.step}>
+      <p>{words.heading}</p>
+      {controller.hasFailed && <Button onClick={() => void controller.load()}>Retry</Button>}
+      {!items && !controller.hasFailed && <CircularProgress aria-label="Loading" />}
+      <ul className={styles.archives}>
+        {items?.map((item) => {
+          const isInWork = item === itemInWork;
+          return (
+            <li key={`${item.class_id} ${item.child_id}`} className={styles.archive}>
+              <span>
+                <strong>{item.class_name}</strong>
+                <br />
+                {words.label} {item.child_name}
+              </span>
+              <Button
+                variant="outlined"
+                color="primary"
+                disabled={itemInWork !== null}
+                startIcon={isInWork && <CircularProgress size={18} aria-hidden />}
+                onClick={() => void controller.download(item)}
+              >
+                {isInWork ? "Preparing Zip" : "Download Journal"}
+              </Button>
+            </li>
+          );
+        })}
+      </ul>
+      {itemInWork && controller.hasProgress && (
+        <DownloadFileModal
+          title="Downloading Journal..."
+          downloadUrl="/api/export/download_journal_zip"
+          downloadUrlParams={{ class_id: itemInWork.class_id, student_id: itemInWork.child_id }}
+          onExit={controller.finish}
+          onFileReady={(url) => controller.takeFile(itemInWork, url)}
+        />
+      )}
+    </div>
+  );
+});

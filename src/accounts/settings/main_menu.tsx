@@ -1,0 +1,132 @@
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { Button } from "../../design/core/button";
+import { useText } from "../../strings";
+import type { AccountSettingsController } from "./account_settings_controller";
+import { CommunityStatusBlock } from "./community_status";
+import styles from "./main_menu.module.css";
+import { ClassNotifications, ParentNotifications } from "./notification_sections";
+import { ProfileSection } from "./profile_section";
+import { requestDeletion } from "./request_deletion";
+import { LinkRow, SettingsSection } from "./settings_rows";
+
+type Props = { settings: AccountSettingsController };
+
+/** All settings in one list. What takes more than a switch or a word leads to a step of its own. */
+export const MainMenu = observer(function MainMenu({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { accountSettingsData, changeModalState, isOwn, userInfo } = settings;
+  const isTeacher = accountSettingsData.menuType === "adminEditingTeacherSettings";
+  const isFamily = accountSettingsData.menuType === "adminEditingFamilySettings";
+  const isOnlyParent = userInfo.roles?.length === 1 && userInfo.roles[0] === "parent";
+  return (
+    <div className={styles.menu}>
+      <ProfileSection settings={settings} />
+      {!isTeacher && <SchoolSection settings={settings} />}
+      {isTeacher && (
+        <SettingsSection title={t("accountSettings:classes")}>
+          <LinkRow
+            label={t("accountSettings:classesOptions.currentClasses")}
+            onClick={(event) => changeModalState(event, "currentClasses")}
+          />
+          <LinkRow
+            label={t("accountSettings:classesOptions.addToClass")}
+            onClick={(event) => changeModalState(event, "addClasses")}
+          />
+        </SettingsSection>
+      )}
+      {!isOnlyParent && !isFamily && <ClassNotifications settings={settings} />}
+      {!settings.isHidden("parent_notification_settings") && !isTeacher && (
+        <ParentNotifications settings={settings} />
+      )}
+      {Boolean(userInfo.children_ids?.length) && !isTeacher && (
+        <SettingsSection title={t("accountSettings:manageConnectedStudents")}>
+          <LinkRow
+            label={t("accountSettings:manageConnectedStudentsOptions.removeConnectedStudents")}
+            onClick={(event) => changeModalState(event, "removeChildren")}
+          />
+        </SettingsSection>
+      )}
+      {isOwn && <ArchivesSection settings={settings} />}
+      {settings.permission("manage_archived_classes") === "editable" && !isTeacher && (
+        <SettingsSection title={t("accountSettings:archivedClasses")}>
+          <LinkRow
+            label={t("accountSettings:manageArchivedClasses")}
+            onClick={(event) => changeModalState(event, "archivedClasses")}
+          />
+        </SettingsSection>
+      )}
+      {userInfo.community_status && <CommunityStatusBlock userInfo={userInfo} hasToolkit={!isTeacher} />}
+      {isTeacher && (
+        <Button
+          variant="contained"
+          color="error"
+          fullWidth
+          className={styles.danger}
+          onClick={(event) => changeModalState(event, "removeTeacherWarning")}
+        >
+          {t("accountSettings:removeTeacherFromSchool")}
+        </Button>
+      )}
+      <DeleteAccountButton settings={settings} />
+    </div>
+  );
+});
+
+function SchoolSection({ settings }: Props) {
+  const t = useText("accountSettings");
+  const isOffered = services.featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION);
+  if (!isOffered || settings.permission("school_record") !== "editable") return null;
+  return (
+    <SettingsSection title={t("accountSettings:schools")}>
+      <LinkRow
+        label={t("accountSettings:schoolsOptions.schoolDirectory")}
+        onClick={(event) => settings.changeModalState(event, "updateSchoolDirectory")}
+      />
+    </SettingsSection>
+  );
+}
+
+/** The phone app can't keep files. */
+function ArchivesSection({ settings }: Props) {
+  const t = useText("accountSettings");
+  const isTeacher = services.accountService.currentRole === "teacher";
+  if (
+    isMobileWebviewApp() ||
+    settings.isHidden(isTeacher ? "teacher_archive_download" : "archive_download")
+  ) {
+    return null;
+  }
+  return (
+    <SettingsSection title={t("accountSettings:journalArchives")}>
+      <LinkRow
+        label={t("accountSettings:journalArchivesOptions.downloadJournalArchives")}
+        instrument="clickDownloadJournalArchives"
+        onClick={(event) => settings.changeModalState(event, "downloadJournalArchives")}
+      />
+    </SettingsSection>
+  );
+}
+
+function DeleteAccountButton({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { accountService, featureFlagsService } = services;
+  const isOffered =
+    settings.isOwn &&
+    accountService.currentRole !== "student" &&
+    featureFlagsService.variation(FEATURE_FLAGS.DELETE_OWN_ACCOUNT);
+  if (!isOffered) return null;
+  return (
+    <Button
+      color="error"
+      fullWidth
+      className={styles.danger}
+      instrument="openDeleteAccountModal"
+      onClick={() => requestDeletion(settings)}
+    >
+      {t("accountSettings:deleteAccount")}
+    </Button>
+  );
+}

@@ -1,0 +1,126 @@
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import type { NotificationFrequency } from "../../core/records/account_settings";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { useText } from "../../strings";
+import type { AccountSettingsController } from "./account_settings_controller";
+import { officeHoursText } from "./office_hours_text";
+import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "./settings_rows";
+
+type Props = { settings: AccountSettingsController };
+
+const FREQUENCIES: { value: NotificationFrequency; label: string }[] = [
+  { value: "ALL", label: "All" },
+  { value: "DAILY", label: "Once per Day" },
+  { value: "NEVER", label: "Never" },
+];
+
+/** Where those who work with classes, and students, hear of what happens there. */
+export const ClassNotifications = observer(function ClassNotifications({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { edit, userInfo } = settings;
+  const isTeacherOfOther = settings.accountSettingsData.menuType === "adminEditingTeacherSettings";
+  const hasChildren = Boolean(userInfo.children_ids?.length);
+  const hasAny = !settings.isHidden("email_notifications", "sms_notifications", "push_notifications");
+  return (
+    <SettingsSection title={hasAny ? t("accountSettings:classNotifications") : ""}>
+      <OfficeHoursRow settings={settings} />
+      {!settings.isHidden("email_notifications") && (
+        <SwitchRow
+          label={t("accountSettings:notificationsOptions.emailNotifications")}
+          checked={userInfo.email_notification_enabled}
+          onChange={(email_notification_enabled) => edit({ email_notification_enabled })}
+        />
+      )}
+      {!settings.isHidden("push_notifications") && (
+        <SwitchRow
+          label={t("accountSettings:notificationsOptions.pushNotifications")}
+          checked={userInfo.push_notification_enabled}
+          onChange={(push_notification_enabled) => edit({ push_notification_enabled })}
+        />
+      )}
+      {!settings.isHidden("sms_notifications") && !(isTeacherOfOther && hasChildren) && (
+        <SmsRow settings={settings} />
+      )}
+      {!settings.isHidden("product_updates") && (
+        <SwitchRow
+          label={t("accountSettings:notificationsOptions.tipsTricksAndUpdate")}
+          checked={userInfo.marketing_emails_enabled}
+          onChange={(marketing_emails_enabled) => edit({ marketing_emails_enabled })}
+        />
+      )}
+    </SettingsSection>
+  );
+});
+
+/** The same choice, wherever it stands. */
+const SmsRow = observer(function SmsRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  return (
+    <SwitchRow
+      label={t("accountSettings:notificationsOptions.smsNotifications")}
+      checked={settings.userInfo.sms_notification_enabled}
+      onChange={(enabled) => {
+        trackAngularEvent("clickChangeSMSNotificationSettings", "accountSettings", { enabled });
+        settings.edit({ sms_notification_enabled: enabled });
+      }}
+    />
+  );
+});
+
+const OfficeHoursRow = observer(function OfficeHoursRow({ settings }: Props) {
+  const { accountService, featureFlagsService } = services;
+  const isOffered =
+    settings.isOwn &&
+    accountService.isInstructor() &&
+    featureFlagsService.variation(FEATURE_FLAGS.TEACHER_OFFICE_HOURS);
+  if (!isOffered) return null;
+  return (
+    <LinkRow
+      label={officeHoursText(settings.userInfo.office_hours)}
+      testId=":open-office-hours-acct-settings"
+      onClick={(event) => settings.changeModalState(event, "officeHours")}
+    />
+  );
+});
+
+const CHANNELS = [
+  {
+    setting: "parent_email_notification_setting",
+    label: "emailNotifications",
+    event: "clickChangeParentEmailNotificationSettings",
+  },
+  {
+    setting: "parent_push_notification_setting",
+    label: "pushNotifications",
+    event: "clickChangeParentPushNotificationSettings",
+  },
+] as const;
+
+export const PARENT_NOTIFICATIONS_ID = "kv-parent_notifications";
+
+/** How often family members hear of their children's posts. */
+export const ParentNotifications = observer(function ParentNotifications({ settings }: Props) {
+  const t = useText("accountSettings");
+  return (
+    <SettingsSection id={PARENT_NOTIFICATIONS_ID} title={t("accountSettings:parentNotifications")}>
+      {CHANNELS.map(({ setting, label, event }) => {
+        const changedFrom = settings.userInfo[setting];
+        return (
+          <ChoiceRow
+            key={setting}
+            label={t(`accountSettings:notificationsOptions.${label}`)}
+            value={changedFrom ?? ""}
+            options={FREQUENCIES}
+            onChange={(changedTo) => {
+              trackAngularEvent(event, "accountSettings", { changedFrom, changedTo });
+              settings.edit({ [setting]: changedTo });
+            }}
+          />
+        );
+      })}
+      <SmsRow settings={settings} />
+    </SettingsSection>
+  );
+});

@@ -1,0 +1,203 @@
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { AccountSetting } from "../../core/records/dashboard";
+import { Avatar } from "../../design/core/avatar";
+import { Account } from "../../design/icons/account";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { availableLocales, findText, useText } from "../../strings";
+import type { AccountSettingsController } from "./account_settings_controller";
+import styles from "./main_menu.module.css";
+import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "./settings_rows";
+
+type Props = { settings: AccountSettingsController };
+
+/** Who somebody is, and how they sign in. */
+export const ProfileSection = observer(function ProfileSection({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { accountService, featureFlagsService } = services;
+  const { changeModalState, isOwn } = settings;
+  const hasSessions =
+    isOwn &&
+    accountService.isAuthedUser() &&
+    featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACCOUNT_ACTIVITY_DETAILS);
+  return (
+    <SettingsSection title={t("accountSettings:profile")}>
+      <NameRow settings={settings} name="first_name" label={t("accountSettings:profileOptions.firstName")} />
+      <NameRow settings={settings} name="last_name" label={t("accountSettings:profileOptions.lastName")} />
+      <NameRow
+        settings={settings}
+        name="display_name"
+        label={t("accountSettings:profileOptions.displayName")}
+      />
+      {!settings.isHidden("icon") && <IconRow settings={settings} />}
+      {!settings.isHidden("theme") && <ThemeRow settings={settings} />}
+      {!settings.isHidden("email") && <EmailRow settings={settings} />}
+      {featureFlagsService.variation(FEATURE_FLAGS.ENABLE_INTERNATIONALIZATION) && (
+        <LanguageRow settings={settings} />
+      )}
+      <RosterIdRows settings={settings} />
+      {settings.accountSettingsData.menuType !== "adminEditingTeacherSettings" && (
+        <PhoneRow settings={settings} />
+      )}
+      {/* These steps change the account of whoever is signed in. */}
+      {isOwn && !settings.isHidden("password") && (
+        <>
+          <LinkRow
+            label={t("accountSettings:profileOptions.password")}
+            onClick={(event) => changeModalState(event, "updatePassword")}
+          />
+          {!settings.isHidden("app_two_factor_authentication", "email_two_factor_authentication") && (
+            <LinkRow
+              label={t("multiFactorAuth:multiFactorAuth")}
+              onClick={(event) => changeModalState(event, "twoFactorAuthentication")}
+            />
+          )}
+        </>
+      )}
+      {hasSessions && (
+        <LinkRow
+          label={t("accountSettings:profileOptions.accountActivityDetails")}
+          testId=":open-acct-activity-details"
+          onClick={(event) => changeModalState(event, "accountActivityDetails")}
+        />
+      )}
+    </SettingsSection>
+  );
+});
+
+interface NameRowProps extends Props {
+  name: AccountSetting & ("first_name" | "last_name" | "display_name");
+  label: string;
+}
+
+const NameRow = observer(function NameRow({ settings, name, label }: NameRowProps) {
+  const value = settings.userInfo[name] ?? "";
+  const permission = settings.permission(name);
+  if (permission === "hidden") return null;
+  if (permission === "readonly") return <ValueRow label={label}>{value}</ValueRow>;
+  return (
+    <TextRow
+      label={label}
+      placeholder={label}
+      required
+      value={value}
+      onChange={(text) => settings.edit({ [name]: text })}
+    />
+  );
+});
+
+const IconRow = observer(function IconRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { changeModalState, userInfo } = settings;
+  return (
+    <ValueRow label={t("accountSettings:profileOptions.icon")}>
+      <span className={styles.icon}>
+        <Avatar src={userInfo.profile_photo_url} altText="Profile Icon">
+          <Account />
+        </Avatar>
+        {settings.permission("icon") === "editable" && (
+          <MoreOptionsMenu
+            ariaLabel={t("accountSettings:profileOptions.editProfileIcon")}
+            actions={[
+              { title: "Camera", onClick: () => changeModalState(null, "profileCameraUpload") },
+              { title: "Upload Image", onClick: () => changeModalState(null, "profileFileUpload") },
+            ]}
+          />
+        )}
+      </span>
+    </ValueRow>
+  );
+});
+
+const ThemeRow = observer(function ThemeRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { name, color } = settings.userInfo.theme ?? {};
+  const label = t("accountSettings:profileOptions.theme");
+  const theme = (
+    <span className={styles.theme} style={{ color }}>
+      <span className={styles.swatch} />
+      {name}
+    </span>
+  );
+  if (settings.permission("theme") !== "editable") return <ValueRow label={label}>{theme}</ValueRow>;
+  return (
+    <LinkRow label={label} onClick={(event) => settings.changeModalState(event, "edit_theme")}>
+      {theme}
+    </LinkRow>
+  );
+});
+
+const EmailRow = observer(function EmailRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  const label = t("accountSettings:profileOptions.email");
+  const { email } = settings.userInfo;
+  if (!settings.canOpenEmail) return <ValueRow label={label}>{email}</ValueRow>;
+  return (
+    <LinkRow label={label} onClick={(event) => settings.changeModalState(event, "updateEmail")}>
+      {email}
+    </LinkRow>
+  );
+});
+
+/** A language without texts of its own stays, until somebody chooses another one. */
+const LanguageRow = observer(function LanguageRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { language = "" } = settings.userInfo;
+  const codes = [...new Set([...availableLocales, language])].filter(Boolean);
+  return (
+    <ChoiceRow
+      label={t("accountSettings:profileOptions.preferredLanguage")}
+      placeholder={t("accountSettings:profileOptions.languageOptions.chooseLanguage")}
+      value={language}
+      options={codes.map((code) => ({
+        value: code,
+        label: findText(`accountSettings:profileOptions.languageOptions.${code}`) ?? code,
+      }))}
+      onChange={(code) => settings.edit({ language: code })}
+    />
+  );
+});
+
+const ROSTERS = [
+  ["clever", "cleverIds"],
+  ["classlink", "classlinkIds"],
+] as const;
+
+const RosterIdRows = observer(function RosterIdRows({ settings }: Props) {
+  const t = useText("accountSettings");
+  const { accountSettingsData, isEditorAdministrator, isEditorStaff, userInfo } = settings;
+  return ROSTERS.map(([roster, name]) => {
+    const isShown = isEditorStaff || (isEditorAdministrator && userInfo.integration_type === roster);
+    return (
+      isShown && (
+        <TextRow
+          key={roster}
+          label={t(`accountSettings:profileOptions.${name}`)}
+          placeholder="Comma Separated List"
+          readOnly={!isEditorStaff}
+          value={accountSettingsData[name]}
+          onChange={(ids) => settings.editRosterIds({ [name]: ids })}
+        />
+      )
+    );
+  });
+});
+
+const PhoneRow = observer(function PhoneRow({ settings }: Props) {
+  const t = useText("accountSettings");
+  const label = t("accountSettings:profileOptions.phone");
+  const { mobile_number = "" } = settings.userInfo;
+  const permission = settings.permission("phone");
+  if (permission === "hidden") return null;
+  if (permission === "readonly") return <ValueRow label={label}>{mobile_number}</ValueRow>;
+  return (
+    <TextRow
+      label={label}
+      type="tel"
+      autoComplete="tel"
+      value={mobile_number}
+      onChange={(number) => settings.edit({ mobile_number: number })}
+    />
+  );
+});

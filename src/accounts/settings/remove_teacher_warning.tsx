@@ -1,0 +1,91 @@
+import { runInAction } from "mobx";
+import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
+import type { ClassSummary, RecordList } from "../../core/records/account";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import type { AccountSettingsController } from "./account_settings_controller";
+import styles from "./step.module.css";
+
+interface RemovalReply {
+  classes: RecordList<ClassSummary>;
+  /** Nobody else was left to teach them. */
+  admin_classes: ClassSummary[];
+}
+
+const Support = () => (
+  <Link href={buildSettings.supportRequestUrl} target="_blank">
+    Kivora Support
+  </Link>
+);
+
+/** What a teacher loses with their school. */
+export default function RemoveTeacherWarning({ settings }: { settings: AccountSettingsController }) {
+  const { display_name, teaches_ids = [] } = settings.userInfo;
+  return (
+    <div className={styles.step}>
+      <div className={styles.words}>
+        <p>
+          {teachesElsewhere(settings)
+            ? `${display_name} is currently teaching at this school.`
+            : `${display_name} is currently teaching ${teaches_ids.length} classes associated with this school.`}
+        </p>
+        <p>Removing this teacher means that:</p>
+        <ul>
+          <li>Their classes and student work will remain associated with your school.</li>
+          <li>They will lose access to all classes in this school that they are currently teaching.</li>
+        </ul>
+        <p>
+          <strong>
+            {display_name} will permanently lose access to these classes. THIS CANNOT BE UNDONE.
+          </strong>
+        </p>
+        <p>
+          If you want to remove this teacher and their classes, please contact <Support />
+        </p>
+      </div>
+      <Button variant="contained" color="error" onClick={() => confirmRemoval(settings)}>
+        Remove Teacher from School
+      </Button>
+    </div>
+  );
+}
+
+function teachesElsewhere({ userInfo }: AccountSettingsController): boolean {
+  return (userInfo.org_teaches_orgs_ids ?? []).length > 1;
+}
+
+function confirmRemoval(settings: AccountSettingsController): void {
+  const losses = teachesElsewhere(settings) ? "" : " and Kivora Campus features";
+  services.alertService.openColorMessageModal(
+    "Permanently Remove Teacher from School?",
+    <>
+      This teacher will permanently lose access to their classes at your school{losses}. This cannot be
+      undone. If you also want to remove this teacher's classes, please contact <Support />.
+    </>,
+    "Remove Teacher",
+    "DANGER",
+    () => removeTeacherFromOrg(settings),
+  );
+}
+
+function removeTeacherFromOrg(settings: AccountSettingsController): void {
+  const { accountSettingsData, orgId, userInfo } = settings;
+  const isHere = settings.watchStep();
+  runInAction(() => (settings.isBusy = true));
+  services.serverService.makePostRequest<RemovalReply>(
+    "/api/org/remove_teacher_from_school_and_classes",
+    { org_id: orgId, teacher_id: userInfo.person_id },
+    ({ classes, admin_classes }) => {
+      settings.isBusy = false;
+      accountSettingsData.settingsEdited = true;
+      accountSettingsData.updatedClasses = classes.objects;
+      accountSettingsData.classesAdminIsTeacherOn = admin_classes;
+      if (isHere()) settings.changeModalState(null, "teacherRemoved");
+    },
+    (error) => {
+      settings.isBusy = false;
+      void services.utilService.handleRequestError(error);
+    },
+  );
+}

@@ -1,0 +1,47 @@
+import { runInAction } from "mobx";
+import { services } from "../../console/services";
+import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { AccountSettingsController } from "./account_settings_controller";
+
+/** The account ends by the link of a mail, so that nobody else at the device can do it. */
+export function requestDeletion(settings: AccountSettingsController): void {
+  const { alertService } = services;
+  const { email, org_teaches_orgs_ids } = settings.userInfo;
+  if (org_teaches_orgs_ids?.length) {
+    alertService.openAlertModal(
+      null,
+      "This account needs to be removed from a school dashboard before it can be deleted. Please contact your admin.",
+    );
+    return;
+  }
+  alertService.openColorMessageModal(
+    null,
+    <>
+      Are you sure you want to permanently delete the account for <strong>{email}</strong>?
+    </>,
+    "Permanently delete my account",
+    "DANGER",
+    () => sendRequest(settings),
+    null,
+    true,
+  );
+}
+
+function sendRequest(settings: AccountSettingsController): void {
+  const { accountService, serverService, utilService } = services;
+  trackAngularEvent("clickConfirmDeleteAccountModal", "accountSettings");
+  runInAction(() => (settings.isBusy = true));
+  serverService.makePostRequest(
+    "/api/person/request_delete_account",
+    { currentRole: accountService.currentRole },
+    () => {
+      settings.close();
+      accountService.logOutAndTakeToLoginPageWithMessage(DELETION_REQUESTED_REASON, true);
+    },
+    (error) => {
+      settings.isBusy = false;
+      void utilService.handleRequestError(error);
+    },
+  );
+}

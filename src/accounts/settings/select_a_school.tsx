@@ -1,0 +1,37 @@
+import { useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { SelectOrgContainer } from "../../console/elements/select_org_container";
+import type { OrgSummary } from "../../core/records/school";
+
+interface SelectASchoolProps {
+  dialog: OpenDialog<string>;
+  orgsToChooseFrom: readonly OrgSummary[];
+  /** Tells the reason itself when it refuses a school. */
+  selectASchoolCallback?: (orgId: string) => boolean;
+}
+
+/** For teachers who work at several schools. */
+export default function SelectASchool({
+  dialog,
+  orgsToChooseFrom,
+  selectASchoolCallback = () => true,
+}: SelectASchoolProps) {
+  const [selectedOrg, setSelectedOrg] = useState<string>();
+  return (
+    <>
+      <ModalHeader title="Select A School">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <SelectOrgContainer
+        orgsToChooseFrom={orgsToChooseFrom}
+        selectedOrg={selectedOrg}
+        onSelect={(orgId) => {
+          setSelectedOrg(orgId);
+          if (selectASchoolCallback(orgId)) dialog.close(orgId);
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import type { ComponentType } from "react";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import type { AccountSettingsController } from "./account_settings_controller";
+import type { ModalState } from "./modal_states";
+
+type Step = ComponentType<{ settings: AccountSettingsController }>;
+
+const profilePhoto = lazyComponent(() => import("./profile_photo"));
+const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
+
+/**
+ * What each step shows. Steps about classes, children and office hours belong to other features, which offer them
+ * through their index and stand here by their state; until then the page says that they aren't ready.
+ */
+export const steps: Partial<Record<ModalState, Step>> = {
+  profileCameraUpload: profilePhoto,
+  profileFileUpload: profilePhoto,
+  updatePassword: lazyComponent(() => import("./update_password")),
+  twoFactorAuthentication: twoFactorSetUp,
+  "twoFactorAuthentication:setup": twoFactorSetUp,
+  "twoFactorAuthentication:success": twoFactorSetUp,
+  updateSchoolDirectory: lazyComponent(() => import("./school_directory")),
+  downloadJournalArchives: lazyComponent(() => import("./journal_archives")),
+  removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
+  accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
+  updateEmail: lazyComponent(() => import("./update_email")),
+};

@@ -1,0 +1,122 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
+import type { ServerRequest } from "../../console/requests/server_request";
+import { services } from "../../console/services";
+import type { AccountInfo } from "../../core/records/account_settings";
+import { validateEmail } from "../../core/utils/validate_email";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { TextField } from "../../design/core/text_field";
+import { SubmitButton } from "../shared/submit_button";
+import type { AccountSettingsController } from "./account_settings_controller";
+import styles from "./step.module.css";
+
+class UpdateEmailController {
+  @observable accessor currentEmail: string;
+  @observable accessor newEmail: string;
+  @observableRef accessor request: ServerRequest<unknown> | null = null;
+
+  constructor(private readonly settings: AccountSettingsController) {
+    this.currentEmail = this.newEmail = settings.userInfo.email ?? "";
+  }
+
+  setNewEmail = (email: string): void => {
+    runInAction(() => (this.newEmail = email));
+  };
+
+  updateEmail = (password: string | null): void => {
+    const { alertService, serverService } = services;
+    const email = this.newEmail.trim();
+    if (!validateEmail(email)) {
+      alertService.openAlertModal("Invalid Email", "Please enter a valid email address.");
+      return;
+    }
+    const { accountSettingsData, orgId, userInfo } = this.settings;
+    const request =
+      accountSettingsData.menuType === "adminEditingTeacherSettings"
+        ? serverService.makePostRequest<AccountInfo>(
+            "/api/org/update_teacher_settings",
+            {
+              org_id: orgId,
+              teacher_id: userInfo.person_id,
+              email,
+              admin_password: password || undefined,
+            },
+            this.#finish,
+          )
+        : serverService.makePostRequest<{ person: AccountInfo }>(
+            "/api/person/update_email",
+            { password, new_email: email },
+            ({ person }) => this.#finish(person),
+          );
+    runInAction(() => (this.request = request));
+  };
+
+  #finish = (person: AccountInfo): void => {
+    this.settings.merge(person);
+    runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
+    services.alertService.flashSuccess("Email Updated!", 2500);
+  };
+
+  sendPasswordResetEmail = (): void => {
+    const request = services.accountService.sendPasswordResetEmail(this.currentEmail);
+    runInAction(() => (this.request = request));
+  };
+}
+
+type Props = { settings: AccountSettingsController };
+
+/** Whoever signs in without a password gets one first: the new address alone would open the account. */
+export default observer(function UpdateEmail({ settings }: Props) {
+  const [controller] = useState(() => new UpdateEmailController(settings));
+  const isBusy = controller.request?.isLoading ?? false;
+  if (settings.permission("email") !== "editable") {
+    return (
+      <div className={styles.step}>
+        <p>
+          {settings.isOwn
+            ? "To edit your email address, first set a password on this account."
+            : "To edit this email address, first have the account owner set a password on this account."}{" "}
+          <Link href={HELP_CENTER_URLS.troubleSigningIn} target="_blank">
+            Learn more.
+          </Link>
+        </p>
+        <Button
+          variant="contained"
+          color="primary"
+          disabled={isBusy}
+          onClick={controller.sendPasswordResetEmail}
+        >
+          Send Password Reset Email
+        </Button>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.step}>
+      <form
+        noValidate
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          settings.getUserPassword(controller.updateEmail);
+        }}
+      >
+        <TextField
+          name="email"
+          type="email"
+          required
+          autoFocus
+          fullWidth
+          label="Email:"
+          placeholder="Enter New Email"
+          value={controller.newEmail}
+          onChange={({ target }) => controller.setNewEmail(target.value)}
+        />
+        <SubmitButton isBusy={isBusy}>Update Email</SubmitButton>
+      </form>
+    </div>
+  );
+});

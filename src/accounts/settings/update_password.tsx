@@ -1,0 +1,72 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { CheckedForm } from "../../console/elements/checked_form";
+import { InputPassword } from "../../console/elements/input_password";
+import { services } from "../../console/services";
+import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
+import { SubmitButton } from "../shared/submit_button";
+import type { AccountSettingsController } from "./account_settings_controller";
+import styles from "./step.module.css";
+
+class UpdatePasswordController {
+  readonly inputData = observable({ newPassword: "", confirmPassword: "" });
+  @observableRef accessor passwordRequest: { readonly isLoading: boolean } | null = null;
+
+  constructor(private readonly settings: AccountSettingsController) {}
+
+  get isUpdateButtonDisabled(): boolean {
+    const { newPassword, confirmPassword } = this.inputData;
+    return newPassword.length < MIN_PASSWORD_LENGTH || newPassword !== confirmPassword;
+  }
+
+  /** `password` is the one that still holds. */
+  updatePassword = (password: string | null): void => {
+    const { alertService, serverService } = services;
+    const isHere = this.settings.watchStep();
+    const request = serverService.makePostRequest(
+      "/api/person/update_password",
+      { password, new_password: this.inputData.newPassword },
+      () => {
+        alertService.flashSuccess("Password Updated!", 2500);
+        if (isHere()) this.settings.changeModalState(null);
+      },
+    );
+    runInAction(() => (this.passwordRequest = request));
+  };
+}
+
+/** The new password twice, as nobody sees what they type. */
+export default observer(function UpdatePassword({ settings }: { settings: AccountSettingsController }) {
+  const [controller] = useState(() => new UpdatePasswordController(settings));
+  const { inputData, isUpdateButtonDisabled, passwordRequest } = controller;
+  return (
+    <div className={styles.step}>
+      <CheckedForm
+        className={styles.form}
+        onSubmit={() => settings.getUserPassword(controller.updatePassword)}
+      >
+        <InputPassword
+          name="newPassword"
+          autoFocus
+          label="New Password"
+          value={inputData.newPassword}
+          onChange={(password) => runInAction(() => (inputData.newPassword = password))}
+          onKeyDown={focusNextFieldOnEnter}
+        />
+        <InputPassword
+          name="confirmPassword"
+          label="Confirm New Password"
+          errorMessage="Confirm new password."
+          isWrong={inputData.confirmPassword !== inputData.newPassword}
+          value={inputData.confirmPassword}
+          onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
+        />
+        <SubmitButton isBusy={passwordRequest?.isLoading} disabled={isUpdateButtonDisabled}>
+          Update Password
+        </SubmitButton>
+      </CheckedForm>
+    </div>
+  );
+});

@@ -1,0 +1,47 @@
+import { observable, runInAction } from "mobx";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import { RESEND_MFA_EMAIL_CODE_DELAY } from "../../core/utils/constants";
+
+/** A code on its way to somebody's inbox: it ends after a while, and another one can be sent, though not at once. */
+export class MailedCode {
+  @observable accessor isExpired = false;
+  @observable accessor isResending = false;
+  @observable accessor isResendHidden = false;
+  readonly #timers = new Set<ReturnType<typeof setTimeout>>();
+
+  /** `send` mails another code, and answers how many seconds it lives. */
+  constructor(private readonly send: () => Promise<number | undefined>) {}
+
+  /** The code has just been mailed. */
+  start(seconds: number | undefined): void {
+    this.stop();
+    if (!seconds) return;
+    runInAction(() => {
+      this.isExpired = false;
+      this.isResendHidden = true;
+    });
+    this.#after(seconds * 1000, () => (this.isExpired = true));
+    this.#after(RESEND_MFA_EMAIL_CODE_DELAY, () => (this.isResendHidden = false));
+  }
+
+  stop(): void {
+    this.#timers.forEach(clearTimeout);
+  }
+
+  resend = async (): Promise<void> => {
+    if (this.isResending) return;
+    runInAction(() => (this.isResending = true));
+    try {
+      this.start(await this.send());
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.isResending = false));
+    }
+  };
+
+  #after(milliseconds: number, change: () => unknown): void {
+    this.#timers.add(setTimeout(() => runInAction(change), milliseconds));
+  }
+}

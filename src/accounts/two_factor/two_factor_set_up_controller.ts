@@ -1,0 +1,150 @@
+import { computed, observable, runInAction } from "mobx";
+import { getReply, postReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import { t } from "../../strings";
+import type { AccountSettingsController } from "../settings/account_settings_controller";
+import { MailedCode } from "./mailed_code";
+
+export type MfaMethod = "app" | "email";
+
+const FLAGS = {
+  app: "is_app_two_factor_authentication_enabled",
+  email: "is_email_two_factor_authentication_enabled",
+} as const;
+
+interface MailReply {
+  redacted_email: string;
+  /** Seconds. */
+  expiration_time: number;
+}
+
+/** Switches on and off that a sign-in takes a code besides the password. */
+export class TwoFactorAuthenticationController {
+  @observable accessor loading = false;
+  @observable accessor isSubmittingCode = false;
+  @observable accessor firstTimeCode = "";
+  /** What is being set up. */
+  @observable accessor mfaMethod: MfaMethod = "app";
+  /** Where the code went, half hidden. */
+  @observable accessor redactedEmail = "";
+  /** For the authenticator app. */
+  @observable accessor qrCodeURI = "";
+  #secret: string | undefined;
+  readonly mailedCode = new MailedCode(() => this.#mail());
+
+  constructor(private readonly settings: AccountSettingsController) {}
+
+  isEnabled(method: MfaMethod): boolean {
+    return Boolean(this.settings.accountSettingsData.twoFactorAuthentication[FLAGS[method]]);
+  }
+
+  toggleAppMFA = (): Promise<void> =>
+    this.isEnabled("app") ? this.#disable("app") : this.#setUp("app", () => this.#askForSecret());
+
+  toggleEmailMFA = (): Promise<void> =>
+    this.isEnabled("email")
+      ? this.#disable("email")
+      : this.#setUp("email", async () => {
+          this.#secret = undefined;
+          this.mailedCode.start(await this.#mail());
+        });
+
+  async #askForSecret(): Promise<void> {
+    const { qr_uri, secret } = await getReply<{ qr_uri: string; secret: string }>(
+      "/api/person/get_two_factor_qr_code",
+    );
+    this.#secret = secret;
+    runInAction(() => (this.qrCodeURI = qr_uri));
+  }
+
+  async #mail(): Promise<number> {
+    const reply = await getReply<MailReply>("/api/person/get_two_factor_email");
+    runInAction(() => (this.redactedEmail = reply.redacted_email));
+    return reply.expiration_time;
+  }
+
+  async #setUp(method: MfaMethod, prepare: () => Promise<void>): Promise<void> {
+    const isHere = this.settings.watchStep();
+    await this.#load(async () => {
+      await prepare();
+      runInAction(() => {
+        this.firstTimeCode = "";
+        this.mfaMethod = method;
+      });
+      if (isHere()) this.settings.changeModalState(null, "twoFactorAuthentication:setup");
+    });
+  }
+
+  async #disable(method: MfaMethod): Promise<void> {
+    const isHere = this.settings.watchStep();
+    await this.#load(async () => {
+      await postReply("/api/person/disable_two_factor_authentication", { method });
+      this.#setEnabled(method, false);
+      services.alertService.flashSuccess(t("multiFactorAuth:mfaDisabled"), 1500);
+      if (isHere()) this.settings.changeModalState(null);
+    });
+  }
+
+  async #load(run: () => Promise<void>): Promise<void> {
+    if (this.loading) return;
+    runInAction(() => (this.loading = true));
+    try {
+      await run();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.loading = false));
+    }
+  }
+
+  #setEnabled(method: MfaMethod, isEnabled: boolean): void {
+    const { twoFactorAuthentication } = this.settings.accountSettingsData;
+    runInAction(() => (twoFactorAuthentication[FLAGS[method]] = isEnabled));
+  }
+
+  /* The first code */
+
+  get isCodeExpired(): boolean {
+    return this.mfaMethod === "email" && this.mailedCode.isExpired;
+  }
+
+  @computed get isSubmitDisabled(): boolean {
+    return this.isCodeExpired || this.isSubmittingCode || !this.firstTimeCode;
+  }
+
+  handleOTPChange = (code: string): void => {
+    runInAction(() => (this.firstTimeCode = code));
+  };
+
+  verifyTwoFactorAuthentication = async (): Promise<void> => {
+    if (this.isSubmitDisabled) return;
+    const { alertService, utilService } = services;
+    const { mfaMethod, settings } = this;
+    const isHere = settings.watchStep();
+    runInAction(() => (this.isSubmittingCode = true));
+    try {
+      const { verified } = await postReply<{ verified: boolean }>(
+        "/api/person/verify_two_factor_authentication_code",
+        {
+          auth_code: this.firstTimeCode,
+          secret: mfaMethod === "app" ? this.#secret : undefined,
+          method: mfaMethod,
+        },
+      );
+      if (verified === true) {
+        this.#setEnabled(mfaMethod, true);
+        if (isHere()) settings.changeModalState(null, "twoFactorAuthentication:success");
+      } else if (isHere()) {
+        alertService.openAlertModal(
+          t("multiFactorAuth:invalidCodeAlert.title"),
+          t("multiFactorAuth:invalidCodeAlert.message"),
+        );
+      }
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.isSubmittingCode = false));
+    }
+  };
+}
