@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { loggingService } from "../../core/logging/logging_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { whenIdle } from "../../core/utils/when_idle";
 import { Dialogs } from "../../design/dialogs/dialogs";
 import { WebEvents } from "../../design/events/web_events";
 import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
@@ -183,7 +184,8 @@ export class PagesStore {
       return;
     }
     runInAction(() => (this.fabricDataOnCanvas = this.editor.canvas.scene?._cachedFabricData));
-    announceThumbnail?.();
+    // Who opens a page wants to draw first.
+    if (announceThumbnail) whenIdle(announceThumbnail);
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {
