@@ -3,6 +3,7 @@ import type { ComponentType } from "react";
 import { CaptionEditor } from "../caption/caption_editor";
 import { saveCaption } from "../caption/save_caption";
 import { chooseAudioFile } from "../assets/choose_audio_file";
+import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";
 import type { Overlay } from "../editor_store";
 import { LinkAdder } from "../links/link_adder";
@@ -27,6 +28,7 @@ export const Overlays = observer(function Overlays() {
     <>
       {Content && <Content />}
       {framesHint.isShown && <FramesIntroduction />}
+      <CommentsDrawer />
     </>
   );
 });

@@ -1,0 +1,111 @@
+import { runInAction } from "mobx";
+import { ClientRequestError, type ApiError } from "../../core/api/api_error";
+import { post, type RequestOptions } from "../../core/api/rest_client";
+import { getFileFromBlob } from "../../core/assets/asset_data";
+import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
+import type { CommentsReply, ItemComment } from "../../core/records/item";
+import { transcodeToMp3, type VoiceRecording } from "../../media";
+import type { EditorStore } from "../editor_store";
+
+export interface CommentActionResult {
+  error?: ApiError;
+  /** The panel still shows: who has closed it hears nothing more. */
+  open: boolean;
+}
+
+export async function addComment(editor: EditorStore, text: string): Promise<CommentActionResult> {
+  const { item_id } = editor.host.reactCanvasItem!;
+  return send(editor, "/api/item/add_comment", formOf({ item_id, comment_text: text }), showAll(editor));
+}
+
+export async function addAudioComment(
+  editor: EditorStore,
+  recording: VoiceRecording,
+  durationMs: number,
+): Promise<CommentActionResult> {
+  const format = getFileExtensionFromMimeType(recording.mimeType) ?? "mp3";
+  const body = new FormData();
+  try {
+    body.append("audio_file", await fileOf(recording, format));
+  } catch (error) {
+    return { error: new ClientRequestError(error), open: editor.commentsShown };
+  }
+  const params = {
+    type: "audio",
+    item_id: editor.host.reactCanvasItem!.item_id,
+    audio_duration: Math.floor(durationMs / 1000),
+    format,
+  };
+  return send(editor, "/api/item/add_comment", { params, body }, showAll(editor));
+}
+
+/** The phone app records in a form that can be heard everywhere. */
+async function fileOf({ file, sampleRate }: VoiceRecording, format: string): Promise<File> {
+  const voice = format === "m4a" || !sampleRate ? file! : await transcodeToMp3(file!, sampleRate);
+  return getFileFromBlob(voice, "audio_comment");
+}
+
+export async function approveComment(
+  editor: EditorStore,
+  comment: ItemComment,
+): Promise<CommentActionResult> {
+  const { comment_id, class_id, version } = comment;
+  const item_approval_info = JSON.stringify({ item_approval_info: [{ obj_id: comment_id, version }] });
+  const params = { class_id, should_sleep: "false", item_approval_info };
+  return send(editor, "/api/class/bulk_approve_items_v3", { params }, () =>
+    changeComment(editor, comment_id, { is_approved: true }),
+  );
+}
+
+/** Shows the new text at once, and the old one again when it isn't taken. */
+export async function editComment(
+  editor: EditorStore,
+  { comment_id, class_id, text: oldText }: ItemComment,
+  text: string,
+): Promise<CommentActionResult> {
+  changeComment(editor, comment_id, { text });
+  const options = formOf({ comment_id, comment_text: text, class_id });
+  const result = await send<ItemComment>(editor, "/api/item/edit_comment", options, ({ version }) =>
+    changeComment(editor, comment_id, { version }),
+  );
+  if (result.error) changeComment(editor, comment_id, { text: oldText });
+  return result;
+}
+
+export async function deleteComment(
+  editor: EditorStore,
+  { comment_id }: ItemComment,
+): Promise<CommentActionResult> {
+  const params = { item_id: editor.host.reactCanvasItem!.item_id, comment_id };
+  return send(editor, "/api/item/delete_comment", { params }, showAll(editor));
+}
+
+function formOf(fields: Record<string, string | undefined>): RequestOptions {
+  const given = Object.entries(fields).filter((field): field is [string, string] => field[1] !== undefined);
+  return { body: new URLSearchParams(given) };
+}
+
+async function send<Reply>(
+  editor: EditorStore,
+  path: string,
+  options: RequestOptions,
+  onSuccess: (reply: Reply) => void,
+): Promise<CommentActionResult> {
+  const params = { ...options.params, user_id: editor.account.personId };
+  const { result, error } = await post<Reply>(path, { ...options, params });
+  if (!error) onSuccess(result);
+  return { error, open: editor.commentsShown };
+}
+
+const showAll =
+  (editor: EditorStore) =>
+  ({ comments }: CommentsReply): void =>
+    runInAction(() => void (editor.comments = comments.objects));
+
+function changeComment(editor: EditorStore, id: string, change: Partial<ItemComment>): void {
+  runInAction(() => {
+    editor.comments = editor.comments?.map((comment) =>
+      comment.comment_id === id ? { ...comment, ...change } : comment,
+    );
+  });
+}
