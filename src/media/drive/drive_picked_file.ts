@@ -19,11 +19,6 @@ export interface DrivePickedFile {
   mimeType: string;
   /** As Drive calls it. */
   originalMimeType: string;
-  /** Bytes. */
-  size?: number;
-  /** Only of images that were turned in Drive. */
-  rotation?: number;
-  rotationDegree?: number;
   /** Why there is no content. */
   err?: unknown;
 }

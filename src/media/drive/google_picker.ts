@@ -8,8 +8,6 @@ export interface PickedDocument {
   mimeType: string;
   url: string;
   sizeBytes?: number | string;
-  rotation?: number;
-  rotationDegree?: number;
 }
 
 export interface PickerAnswer {

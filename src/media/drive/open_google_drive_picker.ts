@@ -67,18 +67,22 @@ interface DriveFiles {
 }
 
 /** Never rejects: what can't be fetched comes without content. */
-async function fetchFile(document: PickedDocument): Promise<DrivePickedFile> {
-  const { id: fileId, name, url, mimeType: originalMimeType, sizeBytes, rotation, rotationDegree } = document;
+async function fetchFile({
+  id,
+  name,
+  url,
+  mimeType: originalMimeType,
+}: PickedDocument): Promise<DrivePickedFile> {
   const { files } = (globalThis.gapi!.client as unknown as { drive: { files: DriveFiles } }).drive;
   const action = getDriveAction(originalMimeType);
   const mimeType = action === "export" ? "application/pdf" : originalMimeType;
   const file = { name, url, mimeType, originalMimeType };
+  if (!action) return { ...file, body: null };
   try {
-    if (!action) return { ...file, body: null };
-    if (action === "export") return { ...file, body: (await files.export({ fileId, mimeType })).body };
-    const { body } = await files.get({ fileId, alt: "media" });
-    const turned = rotation ? { rotation, rotationDegree } : {};
-    return { ...file, ...turned, size: Number(sizeBytes ?? body.length), body };
+    const { body } = await (action === "export"
+      ? files.export({ fileId: id, mimeType })
+      : files.get({ fileId: id, alt: "media" }));
+    return { ...file, body };
   } catch (err) {
     return { ...file, body: null, err };
   }
