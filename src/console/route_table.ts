@@ -61,10 +61,14 @@ export const routeTable: RouteTable = Object.assign(
     screen: apart(() => import("../accounts/password/reset_password_screen")),
     guard: open,
   }),
-  // DeleteAccountController
-  on("/delete_account/:deleteToken", { guard: open }),
-  // UnsubscribeController
-  on("/unsubscribe/:unsubscribeToken", { guard: open }),
+  on("/delete_account/:deleteToken", {
+    screen: apart(() => import("../accounts/link_pages/delete_account_screen")),
+    guard: open,
+  }),
+  on("/unsubscribe/:unsubscribeToken", {
+    screen: apart(() => import("../accounts/link_pages/unsubscribe_screen")),
+    guard: open,
+  }),
   on("/org/activate_account/:passwordToken/:accountType?", {
     screen: apart(() => import("../accounts/password/activate_account_screen")),
     guard: open,
@@ -73,12 +77,18 @@ export const routeTable: RouteTable = Object.assign(
     screen: later("accountSettingsRedirectScreen"),
     guard: signedIn,
   }),
-  // LinkAccountCodeController
-  on("/link_account_code", { guard: signedInAs("parent", "teacher", "org_admin", "district_admin") }),
-  // EmailVerificationController
-  on("/verify_email", { guard: open }),
-  // InvitedByTeacherAccountCreateController
-  on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", { guard: open }),
+  on("/link_account_code", {
+    screen: apart(() => import("../accounts/link_pages/link_account_code_screen")),
+    guard: signedInAs("parent", "teacher", "org_admin", "district_admin"),
+  }),
+  on("/verify_email", {
+    screen: apart(() => import("../accounts/link_pages/email_verification_screen")),
+    guard: open,
+  }),
+  on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", {
+    screen: apart(() => import("../accounts/link_pages/invited_teacher_screen")),
+    guard: open,
+  }),
 
   /* Activities */
   on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),

@@ -15,7 +15,7 @@ import { formPageStyles as styles } from "../shared/form_page";
 import { SubmitButton } from "../shared/submit_button";
 import { PasswordLink } from "./password_link";
 import { PasswordLinkPage } from "./password_link_page";
-import { SignedOutPage } from "./signed_out_page";
+import { SignedOutPage } from "../shared/signed_out_page";
 
 /** Somebody's school made an account for them: they choose its password, and are signed in. */
 class ActivateOrgAccountController extends SignedOutPage {

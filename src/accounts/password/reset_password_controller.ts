@@ -3,7 +3,7 @@ import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { PasswordLink } from "./password_link";
-import { SignedOutPage } from "./signed_out_page";
+import { SignedOutPage } from "../shared/signed_out_page";
 
 /** For people who forgot their password: first the mail, then the page to which its link leads. */
 export class ResetPasswordController extends SignedOutPage {

@@ -13,10 +13,15 @@ const SECRET_IN_PATH = new RegExp(
     "check\\w+Token/[^/?#]+|accept_\\w+_invitation)/[^/?#]+",
   "gi",
 );
+/** Invitations carry several. */
+const INVITATION = /\/try_kivora\/[^?#]+/gi;
 const SECRET_IN_QUERY = /([?&][^=&#]*(?:token|code|password|secret|state)=)[^&#]*/gi;
 
 export function hideSecrets(url: string): string {
-  return url.replace(SECRET_IN_PATH, "/$1/:secret").replace(SECRET_IN_QUERY, "$1:secret");
+  return url
+    .replace(INVITATION, "/try_kivora/:secret")
+    .replace(SECRET_IN_PATH, "/$1/:secret")
+    .replace(SECRET_IN_QUERY, "$1:secret");
 }
 
 /** Console screens live in the hash; reports see them as paths that begin with "/H". */

@@ -18,6 +18,7 @@ test.each([
   [`/c/conv.${uuid},class.${uuid}?class=7`, "/c/:convId,:classId?class=7"],
   ["/#/change_password/s3cret", "/H/change_password/:secret"],
   ["/#/checkCoteacherToken/class.7/s3cret", "/H/checkCoteacherToken/class.7/:secret"],
+  ["/#/try_kivora/invite.7/s3cret/prompt.7/s3cret", "/H/try_kivora/:secret"],
   ["/sso?code=s3cret&next=1", "/sso?code=:secret&next=1"],
 ])("the address %s is reported as %s", (address, scrubbed) => {
   expect(scrubUrl(`https://kivora.test${address}`)).toBe(`https://kivora.test${scrubbed}`);

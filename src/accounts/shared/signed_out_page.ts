@@ -1,7 +1,7 @@
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
-import { logoTitle } from "../shared/logo_title";
+import { logoTitle } from "./logo_title";
 
 /** A page for somebody who can't sign in yet. Whoever was signed in on the device no longer is. */
 export abstract class SignedOutPage extends ScreenController {

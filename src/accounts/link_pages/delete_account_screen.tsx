@@ -1,0 +1,115 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { postReply } from "../../console/data/ask_service";
+import { defineScreen } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { ErrorDict } from "../../core/records/errors";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { useText } from "../../strings";
+import { SignedOutPage } from "../shared/signed_out_page";
+import { FormPage, FormPageWaiting } from "../shared/form_page";
+
+/** What goes with the account. */
+interface Belongings {
+  email: string;
+  org_count?: number;
+  class_count: number;
+  item_count?: number;
+  conversation_count: number;
+}
+
+const CONFIRM = "Permanently Delete Account";
+
+/** The last step, by the link of the mail that somebody asked for in their settings. */
+class DeleteAccountController extends SignedOutPage {
+  @observableRef accessor belongings: Belongings | null = null;
+  @observable accessor isDeleting = false;
+  readonly #params = { delete_token: this.route.params.deleteToken };
+
+  override start(): void {
+    super.start();
+    updateAppConfig({ showBackButton: false });
+    void this.signOut("delete_account").then(() => this.#load());
+  }
+
+  async #load(): Promise<void> {
+    try {
+      const belongings = await postReply<Belongings>("/api/auth/validate_delete_token", this.#params);
+      runInAction(() => (this.belongings = belongings));
+    } catch (error) {
+      this.#leave();
+      void services.utilService.handleRequestError(error as ErrorDict);
+    }
+  }
+
+  askToDelete = (): void => {
+    services.alertService.openColorMessageModal(
+      null,
+      "Are you sure you want to delete your account? ",
+      CONFIRM,
+      "DANGER",
+      () => void this.#delete(),
+      null,
+      true,
+    );
+  };
+
+  async #delete(): Promise<void> {
+    runInAction(() => (this.isDeleting = true));
+    try {
+      await postReply("/api/person/delete_account", this.#params);
+      this.#leave();
+    } catch (error) {
+      runInAction(() => (this.isDeleting = false));
+      void services.utilService.handleRequestError(error as ErrorDict);
+    }
+  }
+
+  #leave(): void {
+    if (!this.hasLeft) services.navService.goToPath("/login", true);
+  }
+}
+
+function countOf(count: number, thing: string, plural = `${thing}s`): string {
+  return `${count} ${count === 1 ? thing : plural}`;
+}
+
+export default defineScreen(
+  DeleteAccountController,
+  observer(function DeleteAccountScreen({ controller }) {
+    const t = useText();
+    const { belongings, isDeleting } = controller;
+    if (!belongings) return <FormPageWaiting />;
+    const { email, org_count, class_count, item_count, conversation_count } = belongings;
+    const list = [
+      ...(org_count === undefined ? [] : [countOf(org_count, "school")]),
+      countOf(class_count, "class", "classes"),
+      ...(item_count === undefined ? [] : [countOf(item_count, "item")]),
+      `${countOf(conversation_count, "conversation")}.`,
+    ];
+    return (
+      <FormPage title="Permanently delete account?">
+        <p>
+          By clicking the button below, your Kivora account associated with <strong>{email}</strong> will be
+          deleted.
+        </p>
+        <p>
+          When your account is deleted, you will no longer be able to access your account, including:{" "}
+          {t("common:list", { list })}
+        </p>
+        <Button
+          variant="contained"
+          color="error"
+          size="large"
+          disabled={isDeleting}
+          startIcon={isDeleting && <CircularProgress size={18} color="inherit" aria-hidden />}
+          onClick={controller.askToDelete}
+        >
+          {CONFIRM}
+        </Button>
+      </FormPage>
+    );
+  }),
+);

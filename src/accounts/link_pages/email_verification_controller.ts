@@ -1,0 +1,194 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { postReply } from "../../console/data/ask_service";
+import "../../console/data/school_data_manager";
+import type { LocatedSchool } from "../../console/data/school_data_manager";
+import type { Place } from "../../console/elements/place_picker";
+import type { ConsoleLocation } from "../../console/router/console_location";
+import { services } from "../../console/services";
+import type { ErrorDict } from "../../core/records/errors";
+import { LinkedPage } from "./linked_page";
+
+/** They stand in the address, so that the browser's way back leads from one to the last. */
+const PAGES = { schoolSearch: "0", newSchool: "1", notAtSchool: "2", verified: "3" } as const;
+export type VerificationPage = keyof typeof PAGES;
+
+const AMBASSADOR_APPLICATION = "/ambassadors/apply/application/application-part1";
+
+/** The owner of a new account confirms its address, and a teacher says at which school they work. */
+export class EmailVerificationController extends LinkedPage {
+  readonly ambassadorEmailVerification = Boolean(this.route.params.ambassador_redirect_after_verification);
+  protected readonly title = this.ambassadorEmailVerification
+    ? "Kivora Ambassador Application - Account Verification"
+    : "Account Verification";
+  /** None yet when somebody comes from the mail. */
+  readonly page = (Object.keys(PAGES) as VerificationPage[]).find(
+    (name) => PAGES[name] === this.route.params.page,
+  );
+
+  readonly enteredData = observable({ name: "", city: "", jobRole: "", orgName: "" });
+  @observableRef accessor #country: Place | null = null;
+  @observableRef accessor region: Place | null = null;
+  @observable accessor searchName = "";
+  @observableRef accessor schoolSuggestions: readonly LocatedSchool[] = [];
+  /** The best first. Null before a search. */
+  @observableRef accessor schoolsByRank: readonly LocatedSchool[] | null = null;
+  @observable accessor isLoading = false;
+  /** Nothing says whether the link holds. */
+  @observable accessor hasFailed = false;
+  #mayLeave = false;
+
+  override start(): void {
+    super.start();
+    services.locationService.updateLocationData();
+    if (!this.page) void this.#verifyEmail();
+    else if (this.page === "schoolSearch") void this.#loadSuggestions();
+    else if (this.page === "verified") this.onLeave(this.#keepHere());
+  }
+
+  get #token(): string | undefined {
+    return this.route.params.verification_token;
+  }
+
+  /** Most likely one's own, until another is chosen. */
+  get country(): Place | null {
+    const code = services.schoolDataManager.likelyCountry();
+    const name = services.locationService.countryNameForCountryCode(code);
+    return this.#country ?? (code && name ? { code, name } : null);
+  }
+
+  chooseCountry = (country: Place): void => {
+    runInAction(() => {
+      this.#country = country;
+      this.region = null;
+    });
+  };
+
+  chooseRegion = (region: Place): void => {
+    runInAction(() => (this.region = region));
+  };
+
+  enter(changes: Partial<typeof this.enteredData>): void {
+    runInAction(() => Object.assign(this.enteredData, changes));
+  }
+
+  goTo = (page: VerificationPage): ConsoleLocation =>
+    services.router.location.setSearchParam("page", PAGES[page]);
+
+  async #verifyEmail(): Promise<void> {
+    const reply = await this.#ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
+      postReply("/api/person/verify_email", { token: this.#token }),
+    );
+    if (this.hasLeft) return;
+    if (!reply) {
+      runInAction(() => (this.hasFailed = true));
+      return;
+    }
+    const isComplete = reply.account_verification_completed && !reply.test_account;
+    this.goTo(isComplete ? "verified" : "schoolSearch").replace();
+  }
+
+  /* The school */
+
+  async #loadSuggestions(): Promise<void> {
+    // Without them one still can search.
+    const schools = await services.schoolDataManager.loadSchoolSuggestions(this.#token).catch(() => []);
+    runInAction(() => (this.schoolSuggestions = schools));
+  }
+
+  search = async (): Promise<void> => {
+    const name = this.searchName.trim();
+    if (!name) {
+      services.alertService.openAlertModal("Enter School Name", "Please enter your school name to search");
+      return;
+    }
+    runInAction(() => (this.schoolsByRank = null));
+    const schools = await this.#ask(() => services.schoolDataManager.searchForSchools(name));
+    if (schools) runInAction(() => (this.schoolsByRank = schools));
+  };
+
+  chooseSchool = ({ name, school_record_id }: LocatedSchool): void => {
+    if (school_record_id) this.#confirmSchool(name, { school_record_id });
+    else this.#askForMore();
+  };
+
+  addSchool = (): void => {
+    const { country, region } = this;
+    const { name, city } = this.enteredData;
+    const params = {
+      school_name: name.trim(),
+      city: city.trim(),
+      state_province: region?.code || region?.name,
+      country: country?.code || country?.name,
+    };
+    if (Object.values(params).every(Boolean)) this.#confirmSchool(params.school_name, params);
+    else this.#askForMore();
+  };
+
+  finish = (): void => {
+    const { jobRole, orgName } = this.enteredData;
+    const params = {
+      user_role: jobRole.trim(),
+      user_custom_record: orgName.trim(),
+      country: this.country?.code,
+    };
+    if (Object.values(params).every(Boolean))
+      void this.#verifyAccount({ ...params, verification_type: "custom" });
+    else this.#askForMore();
+  };
+
+  #askForMore(): void {
+    services.alertService.openAlertModal(
+      null,
+      "Please fill in all required information.  Country must be selected from dropdown.",
+    );
+  }
+
+  #confirmSchool(name: string, params: object): void {
+    const callback = () => void this.#verifyAccount({ ...params, verification_type: "school" });
+    services.alertService.openMultiOptionAdjacentModal("Confirm School", `Is this your school: ${name}`, [
+      { text: "NO", status: "CANCEL", id: "no" },
+      { text: "YES", status: "SUCCESS", id: "yes", callback },
+    ]);
+  }
+
+  async #verifyAccount(params: object): Promise<void> {
+    const isVerified = await this.#ask(async () => {
+      await postReply("/api/person/verify_account", { ...params, token: this.#token });
+      return true;
+    });
+    if (isVerified && !this.hasLeft) this.goTo("verified");
+  }
+
+  /** Undefined after a failure, which the person has been told. */
+  async #ask<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
+    runInAction(() => (this.isLoading = true));
+    try {
+      return await request();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+      return undefined;
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
+  }
+
+  /* The end */
+
+  /** The pages before have nothing left to do, so nobody goes back to them. */
+  #keepHere(): () => void {
+    const shown = services.router.location.path;
+    return services.router.location.addLeaveGuard(
+      ({ path, search }) => this.#mayLeave || (path === shown && search.page === PAGES.verified),
+    );
+  }
+
+  leave = (): void => {
+    this.#mayLeave = true;
+    const { ambassador_code: ambassadorCode } = this.route.params;
+    if (this.ambassadorEmailVerification) {
+      services.navService.goToPath(AMBASSADOR_APPLICATION, false, { ambassadorCode });
+    } else {
+      services.navService.goToPath("/login", true);
+    }
+  };
+}

@@ -1,0 +1,168 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SignedInPerson } from "../../core/records/sign_in";
+import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { validateEmail } from "../../core/utils/validate_email";
+import { ConsentStep } from "../consents/consent_step";
+import { createAccountService } from "../requests/create_account_service";
+import { signIn } from "../requests/sign_in";
+import { signInWithGoogleToken } from "../shared/google_sign_in";
+import { SignUpForm, type SignUpField } from "../shared/sign_up_form";
+
+/** Fields of those who weren't invited themselves, but only got the link, are absent. */
+interface InviteInfo {
+  external_email?: string;
+  external_first_name?: string;
+  external_last_name?: string;
+  inviter_name?: string;
+  inviter_first_name?: string;
+  inviter_profile_url?: string;
+  /** The activity that the link shares. */
+  prompt?: object;
+}
+
+/** A teacher follows the invitation of another one, and gets an account. */
+export class InvitedByTeacherAccountCreateController extends ScreenController {
+  @observableRef accessor invite: InviteInfo | null = null;
+  readonly form = new SignUpForm();
+  @observable accessor isBusy = false;
+  /** Marks no field before somebody has typed there. */
+  readonly #touched = observable(new Set<SignUpField>());
+  readonly #consents = new ConsentStep();
+  #hasLeft = false;
+
+  override start(): void {
+    this.onLeave(() => (this.#hasLeft = true));
+    updateAppConfig({ showUserMenu: false, showHeader: false, whiteBackground: false });
+    void this.#begin();
+  }
+
+  async #begin(): Promise<void> {
+    const { accountService, trackingService, utilService } = services;
+    const { inviteId, externalId, promptId, shareToken } = this.route.params;
+    // The invitation is for somebody else than the owner of the device.
+    if (accountService.isLoggedIn() && inviteId && externalId) {
+      await accountService.logout({ reason: "invited by teacher" });
+    }
+    this.#consents.load();
+    trackingService.trackInviteClick(inviteId, externalId);
+    this.#trackPageView("view_page");
+    const invite = await getReply<InviteInfo>("/api/invite/teacher/create_account/get_info", {
+      ...{ invite_id: inviteId, external_id: externalId, prompt_id: promptId, share_token: shareToken },
+    }).catch((error: ErrorDict): InviteInfo => {
+      void utilService.handleRequestError(error);
+      return {};
+    });
+    const { external_first_name = "", external_last_name = "", external_email = "" } = invite;
+    runInAction(() => {
+      this.invite = invite;
+      this.form.set("first_name", external_first_name);
+      this.form.set("last_name", external_last_name);
+      this.form.set("email", external_email);
+    });
+  }
+
+  #trackPageView(event: "view_page" | "sign_up"): void {
+    const kind = this.route.params.promptId ? "activity" : "generic";
+    services.trackingService.trackCustomPageView(`/try_kivora/${kind}/${event}`);
+  }
+
+  /* The form */
+
+  setField(field: SignUpField, value: string): void {
+    runInAction(() => {
+      this.#touched.add(field);
+      this.form.set(field, value);
+      if (field !== "password") return;
+      this.form.set("password_confirmation", "");
+      this.#touched.delete("password_confirmation");
+    });
+  }
+
+  @computed get hasEmailError(): boolean {
+    return this.#touched.has("email") && !validateEmail(this.form.values.email.trim());
+  }
+
+  @computed get hasPasswordError(): boolean {
+    return this.#touched.has("password") && this.form.values.password.length < MIN_PASSWORD_LENGTH;
+  }
+
+  @computed get hasPasswordConfirmError(): boolean {
+    const { password, password_confirmation } = this.form.values;
+    return this.#touched.has("password_confirmation") && password_confirmation !== password;
+  }
+
+  @computed get canSignUp(): boolean {
+    const { email, password, password_confirmation } = this.form.values;
+    const hasError = this.hasEmailError || this.hasPasswordError || this.hasPasswordConfirmError;
+    return Boolean(email && password && password_confirmation) && !hasError;
+  }
+
+  /* The account */
+
+  signUp = (): Promise<void> =>
+    this.#createAccount(async () => {
+      this.#trackPageView("sign_up");
+      const reply = await createAccountService.asyncCreateTeacherAccount({
+        ...this.form.params,
+        sample_class: "0",
+        invite_id: this.route.params.inviteId,
+        signup_source: "is_teachers_invite_teachers_signup",
+        data_protection_requirements: this.#consents.accepted,
+      });
+      await this.#finish(reply, true);
+    });
+
+  signUpWithGoogle = (): Promise<void> =>
+    this.#createAccount(async () => {
+      this.#trackPageView("sign_up");
+      const token = await createAccountService.signInWithGoogle();
+      if (token) await this.#signInWithGoogle(token);
+    });
+
+  /** Google drew the button itself, and tells who pressed it. */
+  takeGoogleToken = (token: string): void => {
+    void this.#createAccount(() => this.#signInWithGoogle(token));
+  };
+
+  async #signInWithGoogle(token: string): Promise<void> {
+    updateAppConfig({ siteError: null });
+    const params = {
+      role: "teacher",
+      classes: true,
+      create_sample_class: false,
+      invite_id: this.route.params.inviteId,
+      is_teacher_invite_teacher_signup: true,
+    };
+    const reply = await signInWithGoogleToken(token, params, this.#consents);
+    if (reply) await this.#finish(reply, reply.is_new_account);
+  }
+
+  async #createAccount(create: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    runInAction(() => (this.isBusy = true));
+    try {
+      if (await this.#consents.pass()) await create();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  #finish(reply: SignedInPerson, isNewAccount: boolean): Promise<void> {
+    const { accountService, navService } = services;
+    const { promptId, shareToken } = this.route.params;
+    return signIn(reply, "teacher", () => {
+      if (isNewAccount) accountService.isNewTeacherAccount = true;
+      // Their first class offers it.
+      if (this.invite?.prompt && promptId && shareToken)
+        accountService.setSignupPromptInfo(promptId, shareToken);
+      if (!this.#hasLeft) navService.goToAccountHome().replace();
+    });
+  }
+}

@@ -1,0 +1,102 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { postReply } from "../../console/data/ask_service";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { ErrorDict } from "../../core/records/errors";
+import { Button } from "../../design/core/button";
+import { TextField } from "../../design/core/text_field";
+import { FormPage, formPageStyles as styles } from "../shared/form_page";
+import { SubmitButton } from "../shared/submit_button";
+
+const TITLE = "Connect to Your Apple TV";
+
+/** The television shows a code, and who types it here is signed in there. */
+class LinkAccountCodeController extends ScreenController {
+  @observable accessor code = "";
+  @observable accessor isLoading = false;
+  @observable accessor isConnected = false;
+
+  override start(): void {
+    updateAppConfig({
+      whiteBackground: true,
+      showPageTitle: true,
+      pageTitle: [{ text: TITLE }],
+      windowTitle: TITLE,
+    });
+  }
+
+  setCode = (code: string): void => {
+    runInAction(() => (this.code = code));
+  };
+
+  submit = async (): Promise<void> => {
+    if (this.isLoading) return;
+    const { alertService, utilService } = services;
+    if (!this.code) {
+      alertService.openAlertModal(null, "Please enter a code!");
+      return;
+    }
+    runInAction(() => (this.isLoading = true));
+    try {
+      const { is_valid } = await postReply<{ is_valid: boolean }>("/api/tv/auth/link_account_code", {
+        code: this.code,
+      });
+      runInAction(() => (this.isConnected = is_valid));
+      if (!is_valid) alertService.openAlertModal(null, "Sorry the code is invalid. Please try again.");
+    } catch (error) {
+      void utilService.handleRequestError(error as ErrorDict);
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
+  };
+}
+
+export default defineScreen(
+  LinkAccountCodeController,
+  observer(function LinkAccountCodeScreen({ controller }) {
+    if (controller.isConnected) {
+      return (
+        <FormPage title="Congratulations!">
+          <p>Congratulations! You are now connected.</p>
+          <p>
+            <strong>Please return to your Apple TV to continue.</strong>
+          </p>
+          <Button
+            variant="contained"
+            color="primary"
+            size="large"
+            onClick={() => services.navService.goToAccountHome()}
+          >
+            Back to Kivora
+          </Button>
+        </FormPage>
+      );
+    }
+    return (
+      <FormPage>
+        <form
+          className={styles.form}
+          onSubmit={(event) => {
+            event.preventDefault();
+            void controller.submit();
+          }}
+        >
+          <TextField
+            fullWidth
+            autoFocus
+            autoComplete="off"
+            autoCapitalize="characters"
+            label="Enter the code displayed on your Apple TV."
+            placeholder="Code"
+            inputClassName={styles.code}
+            value={controller.code}
+            onChange={({ target }) => controller.setCode(target.value)}
+          />
+          <SubmitButton isBusy={controller.isLoading}>Enter</SubmitButton>
+        </form>
+      </FormPage>
+    );
+  }),
+);
