@@ -5,7 +5,7 @@ import { AudioClipRecorder } from "../../media";
 import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";
 import { PostPreview } from "./post_preview";
-import { TaggedStudentsList } from "./tagged_students_list";
+import { TaggedStudentsList } from "../tagging/tagged_students_list";
 import { Waiting } from "./waiting";
 import styles from "./making.module.css";
 

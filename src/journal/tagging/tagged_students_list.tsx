@@ -8,7 +8,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Checkbox } from "../../design/core/checkbox";
 import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
-import { Waiting } from "./waiting";
+import { Waiting } from "../making/waiting";
 import { StudentChoice } from "./student_choice";
 import styles from "./tagged_students_list.module.css";
 
