@@ -1,0 +1,123 @@
+import { PDFDocument } from "pdf-lib";
+import sharp from "sharp";
+import { DEMO } from "../service/school/demo";
+import { expect, test, type Kivora } from "./kivora";
+import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
+import { findAccount, signIn } from "./sign_in";
+
+interface StoredPost {
+  item_id: string;
+  primary_item_type: string;
+  approval_status: number;
+  text: string | null;
+  audio_duration: number | null;
+  num_pages: number;
+  attachment: string | null;
+  students: string;
+}
+
+function newestPost({ service }: Kivora): StoredPost {
+  return service.db.get<StoredPost>(
+    `SELECT *, (SELECT group_concat(person_id) FROM item_person WHERE item_person.item_id = item.item_id) AS students
+     FROM item ORDER BY create_date DESC LIMIT 1`,
+  )!;
+}
+
+test("a student writes a note, says it aloud and posts it", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "student@kivora.test"));
+  await beginPost(page, DEMO.readingClub, "note");
+  await pressNext(page);
+  await page.getByText("Your note is empty.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("textbox", { name: "Type a Note" }).fill("A frog sat on my hand.");
+  await pressNext(page);
+  await page.getByRole("button", { name: "Record" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await page.getByText("0:01").waitFor();
+  // While the recording still runs.
+  await pressNext(page);
+  await page.getByRole("button", { name: "Remove Voice Caption" }).waitFor();
+  await pressNext(page);
+  await waitForFeed(page);
+  expect(newestPost(kivora)).toMatchObject({
+    primary_item_type: "text",
+    text: "A frog sat on my hand.",
+    approval_status: 0,
+    students: DEMO.student,
+  });
+  expect(newestPost(kivora).audio_duration).toBeGreaterThan(0.5);
+});
+
+test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "student@kivora.test"));
+  await beginPost(page, DEMO.readingClub, "upload");
+  const photo = async (background: string) => ({
+    name: `${background}.png`,
+    mimeType: "image/png",
+    buffer: await sharp({ create: { width: 80, height: 60, channels: 3, background } })
+      .png()
+      .toBuffer(),
+  });
+  await chooseFiles(page, [await photo("red"), await photo("blue"), await photo("green")]);
+  await page.getByText("You can add 7 more photos!").waitFor();
+  await page.getByRole("button", { name: "Remove image." }).first().click({ force: true });
+  await pressNext(page);
+  await draw(page);
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(newestPost(kivora)).toMatchObject({ primary_item_type: "collection", num_pages: 2 });
+
+  const pdf = await PDFDocument.create();
+  for (let number = 0; number < 3; number++) pdf.addPage([200, 150]);
+  await beginPost(page, DEMO.readingClub, "upload");
+  const broken = { name: "broken.pdf", mimeType: "application/pdf", buffer: Buffer.from("no PDF") };
+  await chooseFiles(page, [broken]);
+  await page.getByText("This PDF could not be read.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await chooseFiles(page, [{ ...broken, buffer: Buffer.from(await pdf.save()) }]);
+  await draw(page);
+  await pressDone(page);
+  await waitForFeed(page);
+  const post = newestPost(kivora);
+  expect(post).toMatchObject({ primary_item_type: "collection", num_pages: 3 });
+  expect(JSON.parse(post.attachment!)).toMatchObject({ num_pages: 3 });
+});
+
+test("a teacher says whose work it is, and may go back to it", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await beginPost(page, DEMO.room12, "canvas");
+  await draw(page);
+  await page.getByText("Draft", { exact: true }).click();
+  await page.getByRole("button", { name: "Save Draft" }).click();
+  await page.getByText("You must select at least one student name.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByRole("button", { name: "Back" }).click();
+  await draw(page, 200, 400);
+  await pressDone(page);
+  await page.getByLabel("Garden team").check();
+  await page.getByLabel("Amara").uncheck();
+  await pressNext(page);
+  await waitForFeed(page);
+  const { item_id, students, approval_status } = newestPost(kivora);
+  expect(approval_status).toBe(1);
+  expect(students.split(",")).toHaveLength(3);
+
+  // What was drawn before and after the way back is all there, and more can come.
+  await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
+  await waitForCanvas(page);
+  await page.goBack();
+  await page.getByText("Delete unsaved changes?").waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await draw(page, 500, 100);
+  await pressDone(page);
+  await waitForFeed(page);
+  const { canvas } = kivora.service.db.get<{ canvas: string }>(
+    "SELECT canvas FROM item_page WHERE item_id = @item_id",
+    { item_id },
+  )!;
+  const { objects } = JSON.parse(canvas) as { objects: { kivoraImplicitBounds?: boolean }[] };
+  expect(objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)).toHaveLength(3);
+});
