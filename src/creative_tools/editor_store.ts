@@ -126,12 +126,14 @@ export class EditorStore {
     host.onIsDrawingStateEmpty?.(() => this.pages.isEmpty);
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
-    const closePages = this.pages.open();
-    const closeCanvas = this.canvas.open();
-    const stopCaptions = followCaptions(this);
-    const stopClipboard = followClipboard(this);
-    const stopScreenshots = followScreenshots(this);
-    const closeRecorder = this.drawAndRecord.open();
+    const closers = [
+      this.pages.open(),
+      this.canvas.open(),
+      this.drawAndRecord.open(),
+      followCaptions(this),
+      followClipboard(this),
+      followScreenshots(this),
+    ];
     this.camera.open();
     void this.#prepareCanvas();
     return () => {
@@ -140,12 +142,7 @@ export class EditorStore {
       host.onIsDrawingStateEmpty?.();
       WebEvents.removeListener("createItem:finishAlbumUpload", this.autosave);
       network.unsubscribe();
-      closePages();
-      closeCanvas();
-      stopCaptions();
-      stopClipboard();
-      stopScreenshots();
-      closeRecorder();
+      for (const close of closers) close();
     };
   }
 
@@ -240,7 +237,10 @@ export class EditorStore {
   readonly autosave = (): void => {
     const { drawingState, currentPictures } = this.pages;
     if (this.closing.aborted || !drawingState) return;
-    const pictures = Object.entries(currentPictures);
+    // Addresses that end with this page are of no use later.
+    const pictures = Object.entries(currentPictures).filter(
+      ([, { compositeImageDataUrl: url }]) => !url.startsWith("blob:"),
+    );
     this.host.autosaveDrawing?.(
       drawingState.toPages(),
       Object.fromEntries(

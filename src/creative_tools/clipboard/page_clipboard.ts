@@ -54,7 +54,11 @@ export function canCopyPastePage({ featureFlags, account, host, flowType }: Edit
 
 let isCopying = false;
 
-export async function copyPage(editor: EditorStore): Promise<boolean> {
+/** False when nothing could be copied. */
+export async function copyPage(
+  editor: EditorStore,
+  action: "button" | "keyboard-shortcut" = "keyboard-shortcut",
+): Promise<boolean> {
   if (!canCopyPastePage(editor) || isCopying || editor.pages.isLoadingPage) return false;
   isCopying = true;
   try {
@@ -70,6 +74,7 @@ export async function copyPage(editor: EditorStore): Promise<boolean> {
     // The only way to write a type of our own.
     document.execCommand("copy");
     document.removeEventListener("copy", write, true);
+    editor.canvas.scene?.inputs.trackEvent?.("CreativeTools:copyPage", { action });
     return true;
   } finally {
     isCopying = false;

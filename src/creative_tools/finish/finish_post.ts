@@ -52,7 +52,10 @@ async function isReadyForUpload({ canvas, drawAndRecord, isOnline }: EditorStore
     return false;
   }
   if (isOnline) return true;
-  loggingService.info("Tried to upload item but device is in OFFLINE state!", {});
+  loggingService.info(
+    "[NetworkStatusMonitor][drawing_tool_screen._isReadyForUpload()]: Tried to upload item but device is in OFFLINE state!",
+    {},
+  );
   await Dialogs.ok(
     "No Internet Connection",
     "Please make sure you are connected to the internet to use Kivora. If you have internet, make sure your firewall is not blocking Kivora.",

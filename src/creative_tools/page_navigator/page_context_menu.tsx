@@ -39,7 +39,8 @@ export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
   row("copy", ":page-copy-button", "Copy Page", Icons.copy_black, {
     isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
     async run(editor) {
-      if (await copyPage(editor)) runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
+      if (await copyPage(editor, "button"))
+        runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
     },
   }),
   row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {

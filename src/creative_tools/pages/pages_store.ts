@@ -10,6 +10,7 @@ import type { PagePhoto } from "../host";
 import { AssetRetries } from "./asset_retries";
 import { hasCaption } from "../caption/caption_data";
 import { firstPages, pagesFromPhotos } from "./first_pages";
+import { makeSmallPicture } from "./small_picture";
 import type { SerializedPage } from "./serialized_page";
 
 /**
@@ -101,10 +102,20 @@ export class PagesStore {
   }
 
   setPicture(pageId: string, picture: SerializedPage): void {
+    const { compositeImageDataUrl: url } = picture;
     runInAction(() => {
       this.serializedPages = { ...this.serializedPages, [pageId]: picture };
-      this.setThumbnail(pageId, picture.compositeImageDataUrl);
+      this.setThumbnail(pageId, url);
     });
+    whenIdle(() => void this.#shrinkThumbnail(pageId, url));
+  }
+
+  async #shrinkThumbnail(pageId: string, url: string): Promise<void> {
+    const isStillShown = () => this.pageIdToThumbnailUrl[pageId] === url;
+    if (!isStillShown()) return;
+    // A picture that can't be read is shown as it is, and reported there.
+    const small = await makeSmallPicture(url).catch(() => url);
+    if (isStillShown()) this.setThumbnail(pageId, small);
   }
 
   setThumbnail(pageId: string, url: string): void {

@@ -1,0 +1,17 @@
+import { loadImage } from "../../core/assets/asset_data";
+import { THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from "../../canvas";
+
+/** For sharp screens. */
+const WIDTH = 4 * THUMBNAIL_WIDTH;
+const HEIGHT = 4 * THUMBNAIL_HEIGHT;
+
+/** The drawer shows many pages at once: whole pictures would fill the memory of a cheap tablet. */
+export async function makeSmallPicture(picture: string): Promise<string> {
+  const image = await loadImage(picture);
+  const scale = Math.max(WIDTH / image.naturalWidth, HEIGHT / image.naturalHeight);
+  const canvas = document.createElement("canvas");
+  canvas.width = Math.ceil(image.naturalWidth * scale);
+  canvas.height = Math.ceil(image.naturalHeight * scale);
+  canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
+  return canvas.toDataURL("image/jpeg");
+}
