@@ -2,6 +2,7 @@ import { Fragment } from "react";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
+import { Right } from "../../design/icons/right";
 import { useText } from "../../strings";
 import { services } from "../services";
 import styles from "./breadcrumbs.module.css";
@@ -26,7 +27,7 @@ export const Breadcrumbs = withScreenTracking("JournalFamily")(function Breadcru
       <span className={styles.crumbs}>
         {breadcrumbs.map(({ title, link }, index) => (
           <Fragment key={link}>
-            {index > 0 && <span aria-hidden>{"\u00a0 〉"}</span>}
+            {index > 0 && <Right size={20} className={styles.between} />}
             <ButtonBase
               className={styles.crumb}
               testId={`:journal-breadcrumbs__crumb_${index}`}

@@ -17,6 +17,7 @@ export function AlbumView({ images, onClick }: AlbumViewProps) {
       items={images}
       currentIndex={index}
       goToIndex={setIndex}
+      animatePagingButtons={Boolean(onClick)}
       renderItem={() => {
         const image = images[index];
         const picture = image && (

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useEffect, type ReactNode } from "react";
 import { webHref } from "../../canvas";
 import { services } from "../../console/services";
 import { ItemType } from "../../core/records/enums";
@@ -8,6 +8,7 @@ import { joinClasses } from "../../design/core/palette";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
 import { getFormattedAlbumImageList } from "../records/album_images";
+import type { HeldItem } from "../records/held_item";
 import { isInClassCodeGrades } from "../records/item_helpers";
 import { PostViewerElement } from "../viewer/post_viewer_element";
 import { AlbumView } from "./album_view";
@@ -49,10 +50,18 @@ export const FeedItemContent = observer(function FeedItemContent({ card, ...page
       <div className={joinClasses(styles.body, place.notClickable && styles.alone)}>
         <OlderContent card={card} />
       </div>
-      <ItemAudioCaption item={{ ...item, notClickable: place.notClickable }} />
+      {hasWords(item) && (
+        <div className={styles.words}>
+          <ItemAudioCaption item={{ ...item, notClickable: place.notClickable }} />
+        </div>
+      )}
     </>
   );
 });
+
+function hasWords({ text, audio_file_url, primary_item_type }: HeldItem): boolean {
+  return Boolean(audio_file_url || (text && primary_item_type !== ItemType.TEXT));
+}
 
 /** Posts from before there were pages. */
 const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }) {
@@ -131,12 +140,16 @@ function Picture({ src, href, onClick, children }: PictureProps) {
 /** In a feed a press opens the whole note; by itself it scrolls. */
 function Note({ card: { item, place, openItemModal } }: { card: FeedCard }) {
   const { notClickable = false } = place;
+  const isForYoung = isInClassCodeGrades(item.grade_level);
+  useEffect(() => {
+    if (isForYoung) void import("@fontsource/quicksand/400.css");
+  }, [isForYoung]);
   return (
     <>
       <LinedPaper
         text={item.text}
         scrollable={notClickable}
-        className={joinClasses(styles.note, isInClassCodeGrades(item.grade_level) && styles.young)}
+        className={joinClasses(styles.note, isForYoung && styles.young)}
       />
       {!notClickable && (
         <ButtonBase

@@ -1,5 +1,6 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { getReply } from "../../console/data/ask_service";
+import "../../console/data/student_data_manager";
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
 import type { ErrorDict } from "../../core/records/errors";

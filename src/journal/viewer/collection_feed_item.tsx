@@ -45,6 +45,7 @@ export interface CollectionFeedItemProps {
 }
 
 const FEED_HEIGHT = 410;
+const VOICE_WIDTH = { width: "100%", maxWidth: 320 };
 
 /** A post made of pages, one at a time, with what belongs to the page below it. */
 export const CollectionFeedItem = observer(function CollectionFeedItem(props: CollectionFeedItemProps) {
@@ -60,7 +61,12 @@ export const CollectionFeedItem = observer(function CollectionFeedItem(props: Co
       />
       {page?.audio_caption_url && (
         <div className={styles.voice}>
-          <VoicePlayer src={page.audio_caption_url} autoPlay={false} aria-label="Audio Caption" />
+          <VoicePlayer
+            src={page.audio_caption_url}
+            autoPlay={false}
+            aria-label="Audio Caption"
+            style={VOICE_WIDTH}
+          />
         </div>
       )}
       {page?.caption && (
