@@ -31,7 +31,8 @@ export function cleanPastedObject(object: SavedObject): SavedObject | undefined 
 export function cleanPastedPage(page: CanvasSceneData | undefined): CanvasSceneData | undefined {
   if (!Array.isArray(page?.objects)) return undefined;
   const hasOwnPaper = [page.background, page.backgroundColor].every(
-    (paper) => typeof paper !== "object" || typeof paper.source !== "string" || isOwnMedia(paper.source),
+    (paper) =>
+      !paper || typeof paper !== "object" || typeof paper.source !== "string" || isOwnMedia(paper.source),
   );
   return {
     ...page,
