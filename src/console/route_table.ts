@@ -98,6 +98,12 @@ export const routeTable: RouteTable = Object.assign(
     locatorForSkipNav: "#main-content",
     reactRouterParams: ["subpath"],
   }),
+  // Students begin with the activities that wait for them. Until those have their screen, with their journal.
+  on("/activities/class/:classId/display/pending", {
+    screen: later("studentFeedScreen"),
+    guard: signedInAs("student"),
+    locatorForSkipNav: "#feed_column",
+  }),
   // PromptsFeedController
   on(
     [
