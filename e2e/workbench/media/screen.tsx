@@ -31,9 +31,20 @@ function createSession({ perChange = false, countDownFrom = 0 } = {}) {
   return { recorder, session, recordings };
 }
 
-const workbench = { createSession, isReady: false };
+const workbench = {
+  createSession,
+  isReady: false,
+  /** What the film shows. A busy computer leaves frames out of the film itself. */
+  filmed: undefined as HTMLCanvasElement | undefined,
+};
 export type ScreenWorkbench = typeof workbench;
 Object.assign(window, workbench);
+
+const { captureStream } = HTMLCanvasElement.prototype;
+HTMLCanvasElement.prototype.captureStream = function film(...args) {
+  Object.assign(window, { filmed: this });
+  return captureStream.apply(this, args);
+};
 
 await loadi18nNamespaces();
 createRoot(document.body.appendChild(document.createElement("div"))).render(<OverlayHost />);

@@ -67,9 +67,9 @@ export class ScreenRecorder implements RecordingDevice<ScreenRecording> {
   }
 
   /** Also in the middle of a recording: another page has a canvas of its own. */
-  setCanvas(canvas: RecordedCanvas): void {
+  setCanvas(canvas: RecordedCanvas | undefined): void {
     this.#canvas = canvas;
-    if (this.#state.isActive()) this.#listenToChanges();
+    if (canvas && this.#state.isActive()) this.#listenToChanges();
   }
 
   isSupported(): Promise<boolean> {
