@@ -194,9 +194,13 @@ export class PagesStore {
       void this.#leaveBrokenPost(error);
       return;
     }
-    runInAction(() => (this.fabricDataOnCanvas = this.editor.canvas.scene?._cachedFabricData));
-    // Who opens a page wants to draw first.
-    if (announceThumbnail) whenIdle(announceThumbnail);
+    const { canvas } = this.editor;
+    const { scene } = canvas;
+    runInAction(() => (this.fabricDataOnCanvas = scene?._cachedFabricData));
+    // Who opens a page wants to draw first. A stroke makes a picture of its own when it ends.
+    whenIdle(() => {
+      if (scene && scene === canvas.scene && !canvas.isTouched) announceThumbnail?.();
+    });
   };
 
   async #leaveBrokenPost(error: unknown): Promise<void> {
