@@ -38,13 +38,12 @@ export function checkState({
   state?: string;
 }): "passed" | "again" | "refused" {
   const isOurs = Boolean(state) && state === get(COOKIES.STATE_PARAM);
-  const isChecked = Boolean(code) && code === sessionStorage.getItem(CHECKED_CODE);
+  const isChecked = !state && Boolean(code) && code === sessionStorage.getItem(CHECKED_CODE);
   const hasMissed = get(COOKIES.HAS_MISSED_STATE_PARAM) === true;
   forgetState();
-  if (isOurs || isChecked) {
-    if (code) sessionStorage.setItem(CHECKED_CODE, code);
-    return "passed";
-  }
+  sessionStorage.removeItem(CHECKED_CODE);
+  if (isOurs && code) sessionStorage.setItem(CHECKED_CODE, code);
+  if (isOurs || isChecked) return "passed";
   if (hasMissed) return "refused";
   set(COOKIES.HAS_MISSED_STATE_PARAM, true, isLtiSession() ? LTI_COOKIE_OPTIONS : undefined);
   return get(COOKIES.HAS_MISSED_STATE_PARAM) === true ? "again" : "refused";

@@ -55,10 +55,11 @@ export abstract class PortalReturn extends ScreenController {
         this.startAgain();
         break;
       default:
-        this.stop(
-          "The login does not seem to originate from this session. Please turn on cookies and try again.",
+        await this.#leave(() =>
+          this.stop(
+            "The login does not seem to originate from this session. Please turn on cookies and try again.",
+          ),
         );
-        goToSignOut();
     }
   }
 
@@ -83,14 +84,21 @@ export abstract class PortalReturn extends ScreenController {
     try {
       return await postReply<SignedInPerson>(`/api/auth/${this.provider}`, request);
     } catch (error) {
-      this.refuse(error as ErrorDict);
+      await this.refuse(error as ErrorDict);
       return undefined;
     }
   }
 
-  protected refuse(error: ErrorDict): void {
-    void services.utilService.handleRequestError(error);
-    goToSignOut();
+  protected refuse(error: ErrorDict): Promise<void> {
+    return this.#leave(() => void services.utilService.handleRequestError(error));
+  }
+
+  /** To the sign-in page. The sign-out takes all alerts with it, so the reason comes afterwards. */
+  async #leave(tell: () => void): Promise<void> {
+    const { accountService, navService } = services;
+    if (accountService.isLoggedIn()) await accountService.logout({ reason: `${this.provider} refused` });
+    tell();
+    navService.goToPath("/logout", true).replace();
   }
 
   /** Opens the phone app, if it is there. */
@@ -101,8 +109,4 @@ export abstract class PortalReturn extends ScreenController {
   protected get continueUrl(): string | null {
     return getLtiContinueUrl();
   }
-}
-
-function goToSignOut(): void {
-  services.navService.goToPath("/logout", true).replace();
 }

@@ -1,0 +1,76 @@
+// The sign-in inside other screens, and the pickers for shared devices.
+import { createRoot } from "react-dom/client";
+import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
+import { postReply } from "../../../src/console/data/ask_service";
+import { ConsoleRouter } from "../../../src/console/router/console_router";
+import "../../../src/console/service_registry";
+import { services, startServices } from "../../../src/console/services";
+import { accountStore } from "../../../src/core/account/account_store";
+import type { SignedInClass, SignedInPerson } from "../../../src/core/records/sign_in";
+import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
+import { I18NProvider } from "../../../src/strings";
+
+const ignore = () => {};
+const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
+startServices({ router: () => new ConsoleRouter({ "/:piece": {} }, hooks) });
+services.router.start();
+
+/** What the pieces say, for the tests. */
+const told = document.body.appendChild(document.createElement("output"));
+const tell = (words: string) => told.append(`${words}. `);
+const events = {
+  onLogin: ({ isNewAccount }: { isNewAccount: boolean }) =>
+    tell(`${accountStore.authUser?.display_name} ${isNewAccount ? "is new" : "is back"}`),
+  onAnalyticsEvent: tell,
+};
+
+const PIECES: Record<string, () => React.ReactNode> = {
+  "/teacher": () => <TeacherLogin {...events} />,
+  "/family": () => (
+    <FamilyLogin
+      {...events}
+      showRegistrationOption
+      initialState="login"
+      onAcceptInvite={(params) => postReply<SignedInPerson>("/api/person/parent/create", params)}
+      loginRequest={(params) => postReply<SignedInPerson>("/api/auth/login", params)}
+    />
+  ),
+  "/pickers": () => (
+    <>
+      <button onClick={() => pick()}>All</button>
+      <button onClick={() => pick(["person.felix", "person.nobody"])}>Some</button>
+    </>
+  ),
+};
+
+function pick(studentIdList?: string[]) {
+  const { modalService } = services;
+  const classId = "class.room-12";
+  const dialog = studentIdList
+    ? modalService.openSpecifiedStudentSelectorList({ classId, studentIdList })
+    : modalService.openStudentSelectorList(classId);
+  dialog.result.then(
+    ({ display_name }) => tell(display_name),
+    () => tell("nobody"),
+  );
+}
+
+/** A device that a whole class shares. */
+async function signInClass() {
+  const reply = await postReply<SignedInClass>("/api/auth/join_class/class_code", { class_code: "ROOM12" });
+  await services.accountService.login(reply, "student");
+}
+
+void (services.router.location.path === "/pickers" ? signInClass() : Promise.resolve()).then(() =>
+  createRoot(document.getElementById("root")!).render(
+    <AppThemeContainer>
+      <I18NProvider>
+        <main style={{ maxWidth: 400, margin: "24px auto" }}>
+          {PIECES[services.router.location.path]?.()}
+        </main>
+        <OverlayHost />
+      </I18NProvider>
+    </AppThemeContainer>,
+  ),
+);
