@@ -14,18 +14,21 @@ import styles from "./comment_form.module.css";
 interface CommentFormProps {
   /** Of the person who writes. */
   photoUrl?: string | null;
+  placeholder?: string;
   text: string;
   onChangeText: (text: string) => void;
   canSubmit: boolean;
   isBusy: boolean;
   onSubmit: () => void;
-  onCancel: () => void;
+  /** Without it the form stays where it is. */
+  onCancel?: () => void;
   /** Says it instead. */
   onRecord?: () => void;
 }
 
 /** Enter sends what one has written, Escape gives it up. */
 export function CommentForm(props: CommentFormProps) {
+  const { placeholder = t("comments:newCommentPlaceholder") } = props;
   const { photoUrl, text, onChangeText, canSubmit, isBusy, onSubmit, onCancel, onRecord } = props;
   const field = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -40,7 +43,7 @@ export function CommentForm(props: CommentFormProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     // The key may only accept a word that is being put together.
     if (event.nativeEvent.isComposing) return;
-    if (event.key === "Escape") {
+    if (event.key === "Escape" && onCancel) {
       event.preventDefault();
       onCancel();
     } else if (event.key === "Enter" && !event.shiftKey) {
@@ -57,8 +60,8 @@ export function CommentForm(props: CommentFormProps) {
         rows={1}
         maxRows={6}
         maxLength={MAX_TEXT_LENGTH}
-        aria-label={t("comments:newCommentPlaceholder")}
-        placeholder={t("comments:newCommentPlaceholder")}
+        aria-label={placeholder}
+        placeholder={placeholder}
         value={text}
         onChange={({ target }) => onChangeText(target.value)}
         onKeyDown={onKeyDown}
@@ -80,9 +83,11 @@ export function CommentForm(props: CommentFormProps) {
         >
           {isBusy ? <CircularProgress size={18} color="inherit" /> : t("comments:postComment")}
         </Button>
-        <IconButton aria-label={t("comments:cancelPostComment")} onClick={onCancel}>
-          <Close size={20} />
-        </IconButton>
+        {onCancel && (
+          <IconButton aria-label={t("comments:cancelPostComment")} onClick={onCancel}>
+            <Close size={20} />
+          </IconButton>
+        )}
       </div>
     </div>
   );

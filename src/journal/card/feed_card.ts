@@ -14,6 +14,7 @@ import { isWaiting } from "../records/moderation";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
 import type { ConversationInfo } from "../records/translation";
 import "../feeds/feed_state_service";
+import "../item_modal/register_dialogs";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {

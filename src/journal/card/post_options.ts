@@ -54,7 +54,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     can("can_edit_item") && { title: t("moreOptionsMenu:editItem"), onClick: card.openEditItemPage },
     can("can_edit_people") && {
       title: t("moreOptionsMenu:editPeople"),
-      onClick: () => modalService.openTaggedStudentsEditor(item),
+      onClick: () => modalService.openTaggedStudentsEditor(item, () => place.removeFromFeedFn?.(item)),
     },
     can("can_edit_folder") && {
       title: t("moreOptionsMenu:editFolders"),

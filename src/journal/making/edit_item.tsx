@@ -5,6 +5,7 @@ import { AudioClipRecorder } from "../../media";
 import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";
 import { PostPreview } from "./post_preview";
+import { FolderSkillsSelector } from "../tagging/folder_skills_selector";
 import { TaggedStudentsList } from "../tagging/tagged_students_list";
 import { Waiting } from "./waiting";
 import styles from "./making.module.css";
@@ -18,6 +19,17 @@ export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker
         <PostBar maker={maker} isExit />
         <Waiting />
       </div>
+    );
+  }
+  if (modalState === "tag_folders") {
+    return (
+      <FolderSkillsSelector
+        classInfo={classInfo}
+        isDraftItem={maker.itemData.isDraft}
+        isBusy={maker.isPosting}
+        goBackFn={() => void maker.back()}
+        prepareAndUploadFn={(folderTags, skills) => void finishing.prepareAndUpload(folderTags, skills)}
+      />
     );
   }
   const isPreview = modalState === "edit_item" || modalState === "uploading_item";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
-import { services } from "../../console/services";
 import { joinClasses } from "../../design/core/palette";
+import { tellWhenFull } from "../records/text_limit";
 import type { PostMaker } from "./post_maker";
 import styles from "./note_field.module.css";
 
@@ -15,13 +15,8 @@ interface NoteFieldProps {
 export const NoteField = observer(function NoteField({ maker, isCaption }: NoteFieldProps) {
   const { itemData, finishing, usesKidNoteFont } = maker;
   const write = (text: string) => {
-    const isFull = text.length >= MAX_TEXT_LENGTH && itemData.text.length < MAX_TEXT_LENGTH;
+    tellWhenFull(text, itemData.text);
     finishing.setText(text);
-    if (!isFull) return;
-    services.alertService.openAlertModal(
-      "Character Limit Reached",
-      "Sorry, you've reached the maximum number of characters.",
-    );
   };
   return (
     <textarea

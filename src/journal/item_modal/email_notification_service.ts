@@ -1,0 +1,87 @@
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { AccountServiceEvents } from "../../console/account/account_events";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { onConsoleEnd, registerService, services } from "../../console/services";
+import type { HeldItem } from "../records/held_item";
+
+/** What somebody came to do with the post. "feed" only looks at it. */
+export type LoginAction = "feed" | "like" | "comment";
+
+/** What the link in an e-mail pointed to, while its reader signs in. */
+export class EmailNotificationService {
+  #item: HeldItem | null = null;
+  loginAction: LoginAction | null = null;
+  /** Of whose work the e-mail tells. */
+  itemAuthor: string | null = null;
+  commentId: string | null = null;
+  emailAddress: string | null = null;
+
+  constructor() {
+    onConsoleEnd(callbacksService.register(AccountServiceEvents.LOGGED_OUT, () => this.clearData()));
+  }
+
+  useNotificationItem(item: HeldItem): void {
+    this.#item = item;
+  }
+
+  /** The first values count: the sign-in comes back without them. */
+  processEmailData(): void {
+    const { nc_email, nc_author, role } = services.router.location.search;
+    const isFamily = (services.accountService.currentRole ?? role) === "parent";
+    this.emailAddress ??= text(nc_email);
+    this.itemAuthor ??= text(nc_author) ?? (isFamily ? "your child" : null);
+    this.commentId ??= services.router.current?.params.commentId ?? null;
+    this.loginAction ??= "feed";
+  }
+
+  performActionWhenAuthenticated(action: LoginAction): void {
+    this.loginAction = action;
+  }
+
+  canAccessNotificationItemFeed(): boolean {
+    if (!this.#item) return false;
+    const { class_id = "", people_tags } = this.#item;
+    const { accountService } = services;
+    switch (accountService.currentRole) {
+      case "parent":
+        return people_tags.objects.some(({ person_id }) => accountService.canAccessToChild(person_id));
+      case "teacher":
+        return accountService.canAccessToClass(class_id);
+      case "student":
+        return accountService.canAccessToClassStudent(class_id);
+      default:
+        return true;
+    }
+  }
+
+  userArrivedFromEmailNotification(): boolean {
+    return Boolean(this.emailAddress ?? this.itemAuthor);
+  }
+
+  /** Opens the post over its feed, once. */
+  openNotificationItemModal(): OpenDialog<unknown> | undefined {
+    const item = this.#item;
+    if (!item || !this.canAccessNotificationItemFeed()) return undefined;
+    const { loginAction, commentId } = this;
+    this.clearData();
+    services.trackingService.trackCustomPageView("/item/:itemId", true);
+    return services.modalService.openItemModal(item.item_id, {
+      item,
+      loginAction: loginAction ?? undefined,
+      commentId: commentId ?? undefined,
+    });
+  }
+
+  clearData(): void {
+    this.#item = this.loginAction = this.itemAuthor = this.commentId = this.emailAddress = null;
+  }
+}
+
+const text = (parameter: string | true | undefined) => (typeof parameter === "string" ? parameter : null);
+
+declare module "../../console/services" {
+  interface Services {
+    emailNotificationService: EmailNotificationService;
+  }
+}
+registerService("emailNotificationService", () => new EmailNotificationService());

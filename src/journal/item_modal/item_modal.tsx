@@ -1,0 +1,171 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { useDocumentTitle } from "../../core/routing/document_title";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Check } from "../../design/icons/check";
+import { Delete } from "../../design/icons/delete";
+import { Undo } from "../../design/icons/undo";
+import { FeedItem } from "../card/feed_item";
+import type { ItemModalOptions } from "../modals";
+import type { HeldItem } from "../records/held_item";
+import { isLikedBy, setLiked } from "../records/likes";
+import { ItemModalController } from "./item_modal_controller";
+import styles from "./item_modal.module.css";
+
+interface ItemModalProps {
+  itemId: string;
+  options: ItemModalOptions;
+  dialog: OpenDialog<unknown>;
+}
+
+export default observer(function ItemModal({ itemId, options, dialog }: ItemModalProps) {
+  const [controller] = useState(() => new ItemModalController(itemId, options, dialog));
+  useEffect(() => controller.start(), [controller]);
+  const { item, hasFailed, modalTitle, closeModal } = controller;
+  useDocumentTitle(modalTitle);
+  const body = useRef<HTMLDivElement>(null);
+  useArrival(item, options, body);
+  const isInLaunch = isLtiSession();
+  // Such a page has no feed to go back to.
+  const goBackOnEscape = (event: KeyboardEvent) => {
+    if (!isInLaunch || event.key !== "Escape" || event.defaultPrevented) return;
+    event.preventDefault();
+    services.navService.goBack();
+  };
+  return (
+    // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- hears what its controls leave
+    <div className={styles.modal} onKeyDown={goBackOnEscape}>
+      <ModalHeader title={<span data-testid=":modal-title-1up-view">{modalTitle}</span>}>
+        {!isInLaunch && (
+          <ExitButton disableCloseModalGesture={controller.disableCloseModalGesture} onClick={closeModal} />
+        )}
+      </ModalHeader>
+      <div ref={body} className={styles.body}>
+        {!item && !hasFailed && <CircularProgress size={56} className={styles.waiting} />}
+        {hasFailed && (
+          <p className={styles.failure}>
+            The item could not be loaded. Please close the window and try again.
+          </p>
+        )}
+        {item && (
+          <div className={styles.post}>
+            <FeedItem
+              item={item}
+              feedType={options.feedType}
+              conversationInfo={options.conversationInfo}
+              preventTaggedStudentClicks={options.preventTaggedStudentClicks}
+              showTeacherDraftOverlay={options.showTeacherDraftOverlay}
+              startPageIndex={options.openPageIndex}
+              activePayloadIndex={options.activePayloadIndex}
+              selectedCommentId={options.commentId}
+              hideStudents
+              notClickable
+              sendBackAsDraftItemFn={controller.sendBackAsDraftItem}
+              deleteItemFn={(each) => void controller.deleteItem(each)}
+              pinItemFn={options.onPinItemFn}
+              unpinItemFn={options.onUnpinItemFn}
+              onSkillsUpdateFn={options.onSkillsUpdateFn}
+              removeFromFeedFn={options.onDeleteFn}
+              onSetContentZoomedFn={controller.setZoomed}
+            />
+          </div>
+        )}
+      </div>
+      {options.buttonActions && (
+        <footer className={styles.footer}>
+          {options.buttonActions.map(({ title, color = "secondary", onClick }) => (
+            <Button key={title} size="large" color={color} onClick={() => onClick(controller)}>
+              {title}
+            </Button>
+          ))}
+        </footer>
+      )}
+      {item && controller.canDecide && <ApprovalFooter {...{ item, controller }} />}
+    </div>
+  );
+});
+
+interface ApprovalFooterProps {
+  item: HeldItem;
+  controller: ItemModalController;
+}
+
+const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: ApprovalFooterProps) {
+  if (item.approveRequest?.isLoading) {
+    return (
+      <footer className={styles.footer}>
+        <CircularProgress size={32} />
+      </footer>
+    );
+  }
+  return (
+    <footer className={styles.footer}>
+      <Button
+        variant="contained"
+        color="secondary"
+        testId=":approve-item-1up"
+        startIcon={<Check size={20} />}
+        onClick={() => controller.approveSingleItem(item)}
+      >
+        Approve
+      </Button>
+      <Button
+        variant="outlined"
+        testId=":send-back-1up"
+        startIcon={<Undo size={20} />}
+        onClick={() => controller.sendBackAsDraftItem(item)}
+      >
+        Send Back
+      </Button>
+      <Button
+        variant="outlined"
+        color="error"
+        testId=":delete-item-1up"
+        startIcon={<Delete size={20} />}
+        onClick={() => void controller.deleteItem(item)}
+      >
+        Delete
+      </Button>
+    </footer>
+  );
+});
+
+/** Above what somebody came for, to show that there is more. */
+const ROOM_ABOVE = 80;
+
+/** Whoever follows a link in an e-mail comes to a comment, or to do something. */
+function useArrival(
+  item: HeldItem | null,
+  { loginAction, commentId }: ItemModalOptions,
+  body: { current: HTMLElement | null },
+): void {
+  const arrive = useEffectEvent((post: HeldItem) => {
+    const scrollTo = (target: Element | null) => {
+      const top = target && body.current && target.getBoundingClientRect().top;
+      if (!top) return;
+      const distance = top - body.current!.getBoundingClientRect().top - ROOM_ABOVE;
+      body.current!.scrollBy({ top: distance, behavior: "smooth" });
+    };
+    const footer = body.current!.querySelector(".qv-item-footer");
+    if (loginAction === "like") {
+      scrollTo(footer);
+      const { personId } = services.accountService;
+      // A press would take back the heart of somebody who has followed the link before.
+      if (personId && !isLikedBy(post, personId)) void setLiked(post, personId, true);
+    } else if (loginAction === "comment") {
+      scrollTo(footer);
+      footer?.querySelector<HTMLElement>(".qv-btn-show-comment")?.click();
+    } else if (commentId) {
+      scrollTo(document.getElementById(`comment-${commentId}`));
+    }
+  });
+  useEffect(() => {
+    if (item) arrive(item);
+  }, [item]);
+}

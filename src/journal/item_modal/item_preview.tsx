@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { Button } from "../../design/core/button";
+import { FeedCard } from "../card/feed_card";
+import { FeedItemContent } from "../card/feed_item_content";
+import type { ItemImageModalOptions } from "../modals";
+import type { HeldItem } from "../records/held_item";
+import styles from "./item_modal.module.css";
+import { getPostTitle } from "./post_title";
+
+interface ItemPreviewProps {
+  item: HeldItem;
+  options: ItemImageModalOptions;
+  dialog: OpenDialog;
+}
+
+/** The example or the template of an activity, as students will see it. */
+export default observer(function ItemPreview({ item, options, dialog }: ItemPreviewProps) {
+  const { name, presentFn, assignShareFn, shouldShowPresentBtn, shouldShowShareBtn, shareText } = options;
+  const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
+  const [isZoomed, setZoomed] = useState(false);
+  const closeAnd = (action?: () => void) => () => {
+    dialog.close();
+    action?.();
+  };
+  return (
+    <div className={styles.modal}>
+      <ModalHeader
+        title={name ? `Preview: ${name}` : getPostTitle(item)}
+        endButton={
+          <>
+            {shouldShowPresentBtn && (
+              <Button variant="outlined" testId="present-to-class-btn" onClick={closeAnd(presentFn)}>
+                Present to Class
+              </Button>
+            )}
+            {shouldShowShareBtn && (
+              <Button
+                variant="contained"
+                color="primary"
+                testId="share-activity-btn"
+                onClick={closeAnd(assignShareFn)}
+              >
+                {shareText}
+              </Button>
+            )}
+          </>
+        }
+      >
+        <ExitButton
+          data-testid="dismiss-btn"
+          disableCloseModalGesture={isZoomed}
+          onClick={() => dialog.close()}
+        />
+      </ModalHeader>
+      <div className={styles.body}>
+        <div className={styles.post}>
+          <FeedItemContent card={card} onSetContentZoomed={setZoomed} />
+        </div>
+      </div>
+    </div>
+  );
+});

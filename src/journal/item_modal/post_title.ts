@@ -1,0 +1,21 @@
+import { services } from "../../console/services";
+import { t, type TextKey } from "../../strings";
+import type { HeldItem } from "../records/held_item";
+import { getTaggedPeople } from "../records/tagged_people";
+
+const NAMED_KINDS = ["video", "image", "drawing"];
+const MOST_NAMES = 4;
+
+/** "Felix and Amara's Drawing". Whose journal is on show stands first. */
+export function getPostTitle(item: HeldItem): string {
+  const { childId, studentId } = services.router.current?.params ?? {};
+  const first = childId ?? studentId;
+  const people = getTaggedPeople(item)
+    .toSorted((a, b) => Number(b.person_id === first) - Number(a.person_id === first))
+    .map(({ name, display_name }) => name ?? display_name ?? "");
+  const kind = NAMED_KINDS.includes(item.primary_item_type) ? item.primary_item_type : "post";
+  const key = `journalFeed:feedItemLabel.${kind}`;
+  return people.length > MOST_NAMES
+    ? t(`${key}Truncated` as TextKey, { people, max: MOST_NAMES })
+    : t(key as TextKey, { people, count: people.length });
+}

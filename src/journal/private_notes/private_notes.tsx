@@ -1,0 +1,145 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import type { PrivateNote, Size } from "../../core/records/item";
+import { Avatar } from "../../design/core/avatar";
+import { ButtonBase } from "../../design/core/button_base";
+import { DialogContent } from "../../design/core/dialog";
+import { Linkify } from "../../design/text/linkify";
+import { t } from "../../strings";
+import { CommentForm } from "../card/comment_form";
+import { Waiting } from "../making/waiting";
+import type { HeldItem } from "../records/held_item";
+import { PrivateNotesController } from "./private_notes_controller";
+import styles from "./private_notes.module.css";
+
+interface PrivateNotesProps {
+  item: HeldItem;
+  dialog: OpenDialog;
+}
+
+export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProps) {
+  const [controller] = useState(() => new PrivateNotesController(item));
+  useEffect(
+    () => void controller.load().then((hasCome) => hasCome || dialog.dismiss("error")),
+    [controller, dialog],
+  );
+  const { notes } = controller;
+  const end = useRef<HTMLDivElement>(null);
+  const count = notes?.length ?? 0;
+  const shown = useRef(0);
+  useEffect(() => {
+    if (count > shown.current) end.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    shown.current = count;
+  }, [count]);
+  return (
+    <>
+      <ModalHeader title="Private Notes">
+        <ExitButton onClick={() => dialog.dismiss("close")} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        {item.main_image_url && (
+          <img
+            src={item.main_image_url}
+            alt=""
+            {...shrink(item.main_image_size)}
+            className={styles.picture}
+          />
+        )}
+        <p className={styles.hint}>Private notes are only visible to teachers.</p>
+        {!notes && <Waiting />}
+        <ul className={styles.notes}>
+          {notes?.map((note) => (
+            <Note key={note.private_note_id} {...{ note, controller }} />
+          ))}
+        </ul>
+        <div ref={end} />
+      </DialogContent>
+      {notes && controller.canWrite && (
+        <div className={styles.composer}>
+          <CommentForm
+            placeholder="Write a private note..."
+            photoUrl={services.accountService.profilePhotoUrl}
+            text={item.newPrivateNoteText ?? ""}
+            onChangeText={controller.write}
+            canSubmit={Boolean(item.newPrivateNoteText?.trim())}
+            isBusy={controller.isAdding}
+            onSubmit={() => void controller.add()}
+            onRecord={controller.record}
+          />
+        </div>
+      )}
+    </>
+  );
+});
+
+interface NoteProps {
+  note: PrivateNote & { timeSinceCreation: string };
+  controller: PrivateNotesController;
+}
+
+const Note = observer(function Note({ note, controller }: NoteProps) {
+  const { private_note_id: id, type, text, audio_url, author, timeSinceCreation } = note;
+  const { edited } = controller;
+  if (edited?.id === id) {
+    return (
+      <li id={`pn-${id}`} className={styles.edited}>
+        <CommentForm
+          photoUrl={author.profile_photo_url}
+          placeholder="Write a private note..."
+          text={edited.text}
+          onChangeText={controller.rewrite}
+          canSubmit={Boolean(edited.text.trim())}
+          isBusy={controller.isSaving}
+          onSubmit={() => void controller.save()}
+          onCancel={controller.stopEditing}
+        />
+      </li>
+    );
+  }
+  return (
+    <li id={`pn-${id}`} className={styles.note}>
+      <Avatar src={author.profile_photo_url} size={40} imageOnly />
+      <div className={styles.words}>
+        <b>{author.display_name}</b>
+        {type === "audio" && audio_url ? (
+          <AudioPlayer audio={audio_url} className={styles.voice} />
+        ) : (
+          <p className={styles.text}>
+            <Linkify>{text}</Linkify>
+          </p>
+        )}
+        <span className={styles.line}>
+          {timeSinceCreation}
+          {controller.isOwn(note) && (
+            <>
+              {type === "text" && (
+                <ButtonBase className={styles.action} onClick={() => controller.edit(note)}>
+                  {t("comments:editComment")}
+                </ButtonBase>
+              )}
+              <ButtonBase
+                testId=":delete-private-note"
+                className={styles.action}
+                onClick={() => controller.remove(note)}
+              >
+                {t("comments:deleteComment")}
+              </ButtonBase>
+            </>
+          )}
+        </span>
+      </div>
+    </li>
+  );
+});
+
+/** Large enough to know the post again. */
+export function shrink({ width, height }: Size = { width: 200, height: 150 }): Size {
+  return width > 200 || height > 200
+    ? shrink({ width: width / 1.5, height: height / 1.5 })
+    : { width, height };
+}

@@ -1,0 +1,136 @@
+import { observable, runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import type { RecordList } from "../../core/records/account";
+import type { PrivateNote } from "../../core/records/item";
+import { dayjs } from "../../strings";
+import { openVoiceComment } from "../card/open_voice_comment";
+import { changePost, orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+import { tellWhenFull } from "../records/text_limit";
+
+const ADD = "/api/item/private_notes/add";
+
+interface ListedNote extends PrivateNote {
+  /** In words, as of when it came. */
+  timeSinceCreation: string;
+}
+
+interface NoteReply {
+  private_note: PrivateNote;
+}
+
+/** What the teachers of a class write and say to each other about a post. */
+export class PrivateNotesController {
+  /** Nothing until they have come. */
+  @observable accessor notes: ListedNote[] | null = null;
+  /** One at a time. */
+  @observable accessor edited: { id: string; text: string } | null = null;
+  @observable accessor isAdding = false;
+  @observable accessor isSaving = false;
+
+  constructor(readonly item: HeldItem) {}
+
+  /** False when the notes didn't come; the person knows by then. */
+  async load(): Promise<boolean> {
+    const params = { item_id: this.item.item_id };
+    const request = getReply<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
+    const reply = await orTell(request);
+    if (reply) runInAction(() => (this.notes = reply.private_notes.objects.map(withAge)));
+    return reply !== null;
+  }
+
+  get canWrite(): boolean {
+    return Boolean(this.item.permissions?.is_private_note_button_visible);
+  }
+
+  isOwn({ author }: PrivateNote): boolean {
+    return author.person_id === services.accountService.personId;
+  }
+
+  readonly write = (text: string): void => {
+    const { item } = this;
+    tellWhenFull(text, item.newPrivateNoteText ?? "");
+    runInAction(() => (item.newPrivateNoteText = text));
+  };
+
+  readonly add = async (): Promise<void> => {
+    const { item_id, newPrivateNoteText: comment_text } = this.item;
+    if (!comment_text?.trim() || this.isAdding || !this.canWrite) return;
+    runInAction(() => (this.isAdding = true));
+    const reply = await orTell(changePost<NoteReply>(ADD, { item_id, type: "text", comment_text }));
+    runInAction(() => (this.isAdding = false));
+    if (reply) this.#take(reply.private_note);
+  };
+
+  readonly record = (): void => {
+    const { item } = this;
+    openVoiceComment({ endpoint: ADD, item, userId: services.accountService.personId }, (reply) => {
+      if ("private_note" in reply) this.#take(reply.private_note);
+    });
+  };
+
+  #take(note: PrivateNote): void {
+    const { item } = this;
+    runInAction(() => {
+      item.num_private_notes = (item.num_private_notes ?? 0) + 1;
+      item.newPrivateNoteText = "";
+      this.notes?.push(withAge(note));
+    });
+  }
+
+  readonly edit = ({ private_note_id: id, text = "" }: PrivateNote): void => {
+    runInAction(() => (this.edited = { id, text }));
+  };
+
+  readonly rewrite = (text: string): void => {
+    const { edited } = this;
+    if (!edited) return;
+    tellWhenFull(text, edited.text);
+    runInAction(() => (edited.text = text));
+  };
+
+  readonly stopEditing = (): void => {
+    runInAction(() => (this.edited = null));
+  };
+
+  readonly save = async (): Promise<void> => {
+    const { edited } = this;
+    if (!edited?.text.trim() || this.isSaving || !this.canWrite) return;
+    const { id: private_note_id, text } = edited;
+    runInAction(() => (this.isSaving = true));
+    const reply = await orTell(
+      changePost<NoteReply>("/api/item/private_notes/edit", { private_note_id, text }),
+    );
+    runInAction(() => {
+      this.isSaving = false;
+      if (!reply || !this.notes) return;
+      // Others may have gone meanwhile, so its place in the list says nothing.
+      this.notes = this.notes.map((note) =>
+        note.private_note_id === private_note_id ? withAge(reply.private_note) : note,
+      );
+      if (this.edited === edited) this.edited = null;
+    });
+  };
+
+  readonly remove = ({ private_note_id }: PrivateNote): void => {
+    services.alertService.openColorMessageModal(null, "Delete private note?", "Delete", "DANGER", () => {
+      void this.#remove(private_note_id);
+    });
+  };
+
+  async #remove(private_note_id: string): Promise<void> {
+    const change = changePost<object | null>("/api/item/private_notes/remove", { private_note_id });
+    const isGone = await orTell(change.then(() => true));
+    if (!isGone) return;
+    const { item } = this;
+    runInAction(() => {
+      item.num_private_notes = Math.max(0, (item.num_private_notes ?? 0) - 1);
+      this.notes = this.notes?.filter((note) => note.private_note_id !== private_note_id) ?? null;
+    });
+  }
+}
+
+function withAge(note: PrivateNote): ListedNote {
+  return { ...note, timeSinceCreation: dayjs(note.create_date * 1000).fromNow() };
+}

@@ -1,0 +1,11 @@
+import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { services } from "../../console/services";
+
+/** Fields take no more than this. Whoever comes to the end hears of it once. */
+export function tellWhenFull(text: string, before: string): void {
+  if (text.length < MAX_TEXT_LENGTH || before.length >= MAX_TEXT_LENGTH) return;
+  services.alertService.openAlertModal(
+    "Character Limit Reached",
+    "Sorry, you've reached the maximum number of characters.",
+  );
+}

@@ -1,0 +1,32 @@
+import { services } from "../../console/services";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { ItemRecord } from "../../core/records/item";
+import type { ClassFolder } from "../../core/records/school";
+import { changePost, orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+import type { FolderTagChange } from "./manage_tagged_folders_controller";
+import { takeTags } from "./take_tags";
+
+const idsOf = (folders: readonly ClassFolder[]) => folders.map(({ tag_id }) => tag_id);
+
+/** False when the post stays where it is. */
+export async function fileIntoFolders(
+  item: HeldItem,
+  { addedFolders, removedFolders }: FolderTagChange,
+  onRemoved?: (folderIds: string[]) => void,
+): Promise<boolean> {
+  const removed = idsOf(removedFolders);
+  const reply = await orTell(
+    changePost<{ item: ItemRecord }>("/api/item/update_item_tags", {
+      item_id: item.item_id,
+      added_tag_id_list: idsOf(addedFolders).join(","),
+      removed_tag_id_list: removed.join(","),
+      user_id: services.accountService.personId,
+    }),
+  );
+  if (!reply) return false;
+  takeTags(item, reply.item);
+  callbacksService.notify(services.classDataManager.EVENTS.ITEM_COUNT_UPDATED);
+  onRemoved?.(removed);
+  return true;
+}

@@ -1,0 +1,102 @@
+import { computed, observable, runInAction } from "mobx";
+import { getReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import type { ClassFolder } from "../../core/records/school";
+import type { FolderSection } from "../../core/utils/folder_utils";
+import { orTell } from "../records/change_post";
+
+export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
+
+/** A folder that is being described. */
+export interface FolderInput {
+  folderName: string;
+  folderColor: string;
+}
+
+interface NewFolderReply {
+  tag: ClassFolder;
+  /** A class that gets its first folder may begin to ask for folders. */
+  folder_selection_mode?: string;
+}
+
+/** The folders of a class with ticks before them, and the form for one more. */
+export class FolderChoice {
+  /** Nothing until they have come. */
+  @observable accessor folderSections: ClassFolderSection[] | null = null;
+  readonly checkedFolderIds = observable.set<string>();
+  /** While it is there, its form stands in place of the list. */
+  @observable accessor inputData: FolderInput | null = null;
+  @observable accessor isCreating = false;
+
+  constructor(private readonly classId: string) {}
+
+  @computed get folders(): ClassFolder[] {
+    return this.folderSections?.flatMap(({ tags }) => tags.objects) ?? [];
+  }
+
+  /** False when the folders didn't come; the person knows by then. */
+  async load(): Promise<boolean> {
+    const params = { class_id: this.classId, mode: "tag_list" };
+    const request = getReply<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
+    const reply = await orTell(request);
+    if (reply) runInAction(() => (this.folderSections = reply.tag_lists));
+    return reply !== null;
+  }
+
+  readonly describeNewFolder = (): void => {
+    runInAction(() => (this.inputData = { folderName: "", folderColor: "" }));
+  };
+
+  /** The way back from the form. */
+  readonly leaveNewFolder = (): void => {
+    if (this.isCreating) return;
+    services.alertService.openAlertModal(
+      null,
+      "Your folder hasn't been saved. Are you sure you want to exit?",
+      true,
+      () => runInAction(() => (this.inputData = null)),
+    );
+  };
+
+  readonly createNewFolder = async (): Promise<void> => {
+    const { classId, inputData } = this;
+    const { alertService, classDataManager } = services;
+    if (!inputData || this.isCreating) return;
+    const name = inputData.folderName.trim();
+    if (!name) {
+      alertService.openAlertModal(null, "Please enter a name for your folder.");
+      return;
+    }
+    runInAction(() => (this.isCreating = true));
+    const request = classDataManager.createFolder(classId, name, inputData.folderColor);
+    const reply: NewFolderReply | null = await orTell(request);
+    runInAction(() => {
+      this.isCreating = false;
+      if (!reply) return;
+      const { tag, folder_selection_mode } = reply;
+      const folder = { ...tag, count: tag.count ?? 0 };
+      const cached = classDataManager.getClassCachedInfo(classId);
+      if (cached && folder_selection_mode) Object.assign(cached, { folder_selection_mode });
+      classDataManager.addFolder(classId, folder);
+      this.#add(folder);
+      this.inputData = null;
+    });
+    if (reply) showFolder(reply.tag);
+  };
+
+  #add(folder: ClassFolder): void {
+    this.folderSections ??= [];
+    if (!this.folderSections.length) this.folderSections.push({ name: "FOLDERS", tags: { objects: [] } });
+    this.folderSections.at(-1)!.tags.objects.push(folder);
+    this.checkedFolderIds.add(folder.tag_id);
+  }
+}
+
+export const folderElementId = ({ tag_id }: ClassFolder): string => `folder-${tag_id}`;
+
+/** Once the list is back. */
+function showFolder(folder: ClassFolder): void {
+  requestAnimationFrame(() => {
+    document.getElementById(folderElementId(folder))?.scrollIntoView({ behavior: "smooth", block: "center" });
+  });
+}

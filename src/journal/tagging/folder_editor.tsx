@@ -1,0 +1,84 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef } from "react";
+import { TextField } from "../../design/core/text_field";
+import { Check } from "../../design/icons/check";
+import { t, type TextKey } from "../../strings";
+import type { FolderInput } from "./folder_choice";
+import styles from "./folder_editor.module.css";
+
+/** The colours of folders, by their names in the texts. */
+const folderColors = {
+  red: "#cf1022",
+  orange: "#fb8b28",
+  yellow: "#f5df53",
+  green: "#82de37",
+  darkGreen: "#198324",
+  navyBlue: "#053fc3",
+  blue: "#3faafc",
+  cyan: "#46e3da",
+  peach: "#feb5b5",
+  pink: "#fb3bd7",
+  lightPurple: "#d77efc",
+  darkPurple: "#5c117b",
+  brown: "#7c4f10",
+  grey: "#c8c8c8",
+  black: "#000000",
+} as const;
+
+interface FolderEditorProps {
+  /** It is changed in place. */
+  inputData: FolderInput;
+  /** Enter in the name's field. */
+  onSubmit?: () => void;
+}
+
+/** The name and the colour of a folder. */
+export const FolderEditor = observer(function FolderEditor({ inputData, onSubmit }: FolderEditorProps) {
+  const name = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!inputData.folderColor) runInAction(() => (inputData.folderColor = folderColors.red));
+    name.current!.querySelector("input")!.select();
+  }, [inputData]);
+  return (
+    <form
+      className={styles.editor}
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSubmit?.();
+      }}
+    >
+      <div ref={name}>
+        <TextField
+          fullWidth
+          label="Folder Name:"
+          placeholder="E.g. Reading Comprehension"
+          maxLength={200}
+          value={inputData.folderName}
+          onChange={({ target }) => runInAction(() => (inputData.folderName = target.value))}
+        />
+      </div>
+      <fieldset aria-label="Select Color" className={styles.colors}>
+        <legend className={styles.legend}>Select a Color:</legend>
+        {Object.entries(folderColors).map(([key, color]) => (
+          <label
+            key={key}
+            title={t(`colors:${key}` as TextKey)}
+            className={styles.swatch}
+            style={{ background: color }}
+          >
+            <input
+              type="radio"
+              name="folderColor"
+              value={color}
+              aria-label={t(`colors:${key}` as TextKey)}
+              checked={inputData.folderColor === color}
+              onChange={() => runInAction(() => (inputData.folderColor = color))}
+            />
+            {inputData.folderColor === color && <Check size={24} className={styles.chosen} />}
+          </label>
+        ))}
+      </fieldset>
+    </form>
+  );
+});

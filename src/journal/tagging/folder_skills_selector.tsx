@@ -1,0 +1,119 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import { TextButtonSwitch } from "../../console/elements/button_switches";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
+import { BackButton, CheckButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import type { SkillAssessment } from "../../core/records/item";
+import type { ClassInfo } from "../../core/records/school";
+import { Button } from "../../design/core/button";
+import { Add } from "../../design/icons/add";
+import { Waiting } from "../making/waiting";
+import { FolderChoice } from "./folder_choice";
+import { FolderEditor } from "./folder_editor";
+import styles from "./folder_skills_selector.module.css";
+import { SkillChoice } from "./skill_choice";
+import { TaggedFoldersList } from "./tagged_folders_list";
+import { TaggedSkillsList } from "./tagged_skills_list";
+
+export interface FolderSkillsSelectorProps {
+  classInfo: Partial<ClassInfo>;
+  isDraftItem?: boolean;
+  /** The post is on its way. */
+  isBusy?: boolean;
+  goBackFn: () => void;
+  prepareAndUploadFn: (folderTags: string[], checkedSkillIds: SkillAssessment[]) => void;
+}
+
+/** The last step before a new post goes up: where it belongs, and what it shows. */
+export const FolderSkillsSelector = observer(function FolderSkillsSelector({
+  classInfo,
+  isDraftItem,
+  isBusy = false,
+  goBackFn,
+  prepareAndUploadFn,
+}: FolderSkillsSelectorProps) {
+  const [folders] = useState(() => new FolderChoice(classInfo.class_id!));
+  const [skills] = useState(() => new SkillChoice({ classId: classInfo.class_id, useClassGradeLevel: true }));
+  const [tab, setTab] = useState<"folders" | "skills">("folders");
+  const { inputData, isCreating, folderSections } = folders;
+  const isStudent = services.accountService.currentRole === "student";
+  const isFolders = tab === "folders";
+
+  const goBack = useEffectEvent(goBackFn);
+  useEffect(() => void folders.load().then((hasCome) => hasCome || goBack()), [folders]);
+
+  const showSkills = () => {
+    setTab("skills");
+    if (skills.skillSections || skills.isLoadingItems) return;
+    void skills.load().then((tagged) => tagged ?? setTab("folders"));
+  };
+  const post = () => prepareAndUploadFn([...folders.checkedFolderIds], [...skills.checkedSkills.values()]);
+
+  if (inputData) {
+    return (
+      <div className={styles.screen}>
+        <ModalHeader
+          title="New Folder"
+          endButton={<CheckButton disabled={isCreating} onClick={() => void folders.createNewFolder()} />}
+        >
+          <BackButton looksDisabledButPressable={isCreating} onClick={folders.leaveNewFolder} />
+        </ModalHeader>
+        <main className={styles.content}>
+          {isCreating ? (
+            <Waiting>Saving...</Waiting>
+          ) : (
+            <FolderEditor inputData={inputData} onSubmit={() => void folders.createNewFolder()} />
+          )}
+        </main>
+      </div>
+    );
+  }
+  const isReady = isFolders ? folderSections !== null : skills.skillSections !== null;
+  return (
+    <div className={styles.screen}>
+      <ModalHeader
+        title={isFolders ? "Select Folders" : "Select Skills"}
+        endButton={
+          isDraftItem ? (
+            <SaveAsDraftButton disabled={isBusy} onClick={post} />
+          ) : (
+            <CheckButton aria-label="Save and go to next page" disabled={isBusy} onClick={post} />
+          )
+        }
+      >
+        <BackButton onClick={goBackFn} />
+      </ModalHeader>
+      <main className={styles.content}>
+        {!isStudent && (
+          <TextButtonSwitch
+            textLabelLeft="Folders"
+            textLabelRight="Skills"
+            leftLabelActiveCondition={isFolders}
+            onLeftClick={() => setTab("folders")}
+            onRightClick={showSkills}
+          />
+        )}
+        {!isReady && <Waiting />}
+        {isReady && isFolders && (
+          <TaggedFoldersList folderSections={folderSections!} checkedFolderIds={folders.checkedFolderIds} />
+        )}
+        {isReady && !isFolders && <TaggedSkillsList choice={skills} />}
+      </main>
+      {!isStudent && isReady && (
+        <footer className={styles.footer}>
+          {isFolders ? (
+            <Button variant="outlined" color="secondary" onClick={folders.describeNewFolder}>
+              + Create a Folder!
+            </Button>
+          ) : (
+            <Button variant="outlined" startIcon={<Add size={20} />} onClick={() => void skills.addSkill()}>
+              New Skill
+            </Button>
+          )}
+        </footer>
+      )}
+    </div>
+  );
+});

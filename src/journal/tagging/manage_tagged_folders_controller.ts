@@ -1,0 +1,72 @@
+import { observable, runInAction } from "mobx";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import type { RecordList } from "../../core/records/account";
+import type { ItemRecord } from "../../core/records/item";
+import type { ClassFolder } from "../../core/records/school";
+import { FolderChoice } from "./folder_choice";
+
+export interface FolderTagChange {
+  addedFolders: ClassFolder[];
+  removedFolders: ClassFolder[];
+}
+
+/** An activity: new ones list their folders in one text. */
+export interface FiledPrompt {
+  folder_ids?: string;
+  tags?: RecordList<{ tag_id: string }>;
+}
+
+/** What is filed, and who saves that. */
+export interface TaggedFoldersHost {
+  classId: string;
+  item?: Pick<ItemRecord, "tag_ids" | "approval_status" | "published_to_blog">;
+  prompt?: FiledPrompt;
+  /** False when the change was not saved. Whoever waits for it has been told. */
+  updateTaggedFolders(change: FolderTagChange): Promise<boolean>;
+}
+
+/** Files a post or an activity into folders of its class. */
+export class ManageTaggedFoldersController {
+  readonly choice: FolderChoice;
+  @observable accessor isSaving = false;
+  /** The folders in which it lies already. */
+  #original = new Set<string>();
+
+  constructor(
+    readonly host: TaggedFoldersHost,
+    private readonly dialog: OpenDialog,
+  ) {
+    this.choice = new FolderChoice(host.classId);
+  }
+
+  async start(): Promise<void> {
+    const { choice, dialog } = this;
+    if (!(await choice.load())) {
+      dialog.dismiss("error");
+      return;
+    }
+    const tagged = getFolderIds(this.host);
+    this.#original = new Set(choice.folders.map(({ tag_id }) => tag_id).filter((id) => tagged.includes(id)));
+    runInAction(() => choice.checkedFolderIds.replace(this.#original));
+  }
+
+  submitNewTags = async (): Promise<void> => {
+    const { choice, dialog, host } = this;
+    const isChecked = ({ tag_id }: ClassFolder) => choice.checkedFolderIds.has(tag_id);
+    const wasChecked = ({ tag_id }: ClassFolder) => this.#original.has(tag_id);
+    const addedFolders = choice.folders.filter((folder) => isChecked(folder) && !wasChecked(folder));
+    const removedFolders = choice.folders.filter((folder) => !isChecked(folder) && wasChecked(folder));
+    if (addedFolders.length || removedFolders.length) {
+      runInAction(() => (this.isSaving = true));
+      const isSaved = await host.updateTaggedFolders({ addedFolders, removedFolders });
+      runInAction(() => (this.isSaving = false));
+      if (!isSaved) return;
+    }
+    dialog.close();
+  };
+}
+
+function getFolderIds({ item, prompt }: TaggedFoldersHost): string[] {
+  if (item) return item.tag_ids ?? [];
+  return prompt?.folder_ids?.split(",") ?? prompt?.tags?.objects.map(({ tag_id }) => tag_id) ?? [];
+}

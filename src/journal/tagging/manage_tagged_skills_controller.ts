@@ -1,0 +1,59 @@
+import { observable, runInAction } from "mobx";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { services } from "../../console/services";
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import type { ItemRecord } from "../../core/records/item";
+import { orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+import { SkillChoice } from "./skill_choice";
+
+/** Tags a post with skills, and rates them. */
+export class ManageTaggedSkillsController {
+  readonly choice: SkillChoice;
+  @observable accessor isSaving = false;
+  /** By the ids of the skills that the post has already. */
+  readonly #originalAssessmentScores = new Map<string, number>();
+
+  constructor(
+    private readonly item: HeldItem,
+    private readonly onSkillsUpdateFn: ((item: HeldItem) => void) | undefined,
+    private readonly dialog: OpenDialog,
+  ) {
+    const { class_id, item_id } = item;
+    this.choice = new SkillChoice({ classId: class_id, itemId: item_id, useClassGradeLevel: true });
+  }
+
+  async start(): Promise<void> {
+    const assessments = await this.choice.load();
+    // Without them it would not be clear what a tick changes.
+    if (!assessments) this.dialog.dismiss("error");
+    for (const { skill_id, score } of assessments ?? []) this.#originalAssessmentScores.set(skill_id, score);
+  }
+
+  updateSkills = async (): Promise<void> => {
+    const { item, choice, dialog } = this;
+    const original = this.#originalAssessmentScores;
+    const updates = [...choice.checkedSkills.values()].filter(
+      ({ skill_id, score }) => original.get(skill_id) !== score,
+    );
+    const deletes = [...original.keys()]
+      .filter((skill_id) => !choice.checkedSkills.has(skill_id))
+      .map((skill_id) => ({ skill_id }));
+    const { item_id, class_id = "" } = item;
+    runInAction(() => (this.isSaving = true));
+    const reply = await orTell(
+      services.skillDataService.updateAssessments<{ item: ItemRecord }>(
+        { item_id, class_id },
+        { updates, deletes },
+      ),
+    );
+    reset(["journal"]);
+    runInAction(() => (this.isSaving = false));
+    if (!reply) return;
+    const { num_assessments, assessments } = reply.item;
+    runInAction(() => Object.assign(item, { num_assessments, assessments }));
+    this.onSkillsUpdateFn?.(item);
+    services.alertService.flashSuccess("Skill Updated!", 1000);
+    dialog.close();
+  };
+}

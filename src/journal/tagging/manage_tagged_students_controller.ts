@@ -1,0 +1,80 @@
+import { observable, observableRef, runInAction } from "mobx";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { services } from "../../console/services";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { ItemRecord } from "../../core/records/item";
+import type { ClassInfo, StudentGroup } from "../../core/records/school";
+import { changePost, orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+import { takeTags } from "./take_tags";
+
+/** Chooses whose work a post is. */
+export class ManageTaggedStudentsController {
+  /** Nothing until the class has come. */
+  @observableRef accessor classInfo: Partial<ClassInfo> | null = null;
+  @observableRef accessor studentGroups: readonly StudentGroup[] = [];
+  readonly taggedStudents = observable.set<string>();
+  @observable accessor isSaving = false;
+
+  constructor(
+    private readonly item: HeldItem,
+    private readonly onLeftFeed: (() => void) | undefined,
+    private readonly dialog: OpenDialog,
+  ) {}
+
+  get #isStudent(): boolean {
+    return services.accountService.currentRole === "student";
+  }
+
+  async start(): Promise<void> {
+    const { classDataManager } = services;
+    const { class_id = "", people_tags } = this.item;
+    const [classInfo, groups] = await Promise.all([
+      orTell(classDataManager.asyncClassInfo(class_id)),
+      this.#isStudent ? [] : orTell(classDataManager.getStudentGroups(class_id)),
+    ]);
+    if (!classInfo) {
+      this.dialog.dismiss("error");
+      return;
+    }
+    runInAction(() => {
+      this.taggedStudents.replace(people_tags.objects.map(({ person_id }) => person_id));
+      this.classInfo = classInfo;
+      this.studentGroups = groups ?? [];
+    });
+  }
+
+  submitNewTags = async (): Promise<void> => {
+    const { classInfo, dialog, item, taggedStudents } = this;
+    // Who has left the class isn't in the list, and stays tagged.
+    const students = classInfo?.students?.objects.map(({ person_id }) => person_id) ?? [];
+    const before = new Set(item.people_tags.objects.map(({ person_id }) => person_id));
+    const added = students.filter((id) => taggedStudents.has(id) && !before.has(id));
+    const removed = students.filter((id) => !taggedStudents.has(id) && before.has(id));
+    if (!added.length && !removed.length) {
+      dialog.close();
+      return;
+    }
+    runInAction(() => (this.isSaving = true));
+    const reply = await orTell(
+      changePost<{ item: ItemRecord }>("/api/item/update_person_tags", {
+        item_id: item.item_id,
+        tagged_person_id_list: added.join(","),
+        remove_tagged_person_id_list: removed.join(","),
+        user_id: services.accountService.personId,
+      }),
+    );
+    runInAction(() => (this.isSaving = false));
+    if (!reply) return;
+    takeTags(item, reply.item);
+    callbacksService.notify(services.classDataManager.EVENTS.STUDENT_LIST_EDITED);
+    if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
+    dialog.close();
+  };
+}
+
+/** To whom the journal on show is narrowed. */
+function shownStudent(): string {
+  const { studentOrGroupId, studentId = studentOrGroupId } = services.router.current?.params ?? {};
+  return studentId ?? "";
+}

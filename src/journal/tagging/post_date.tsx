@@ -1,0 +1,103 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import type { ItemRecord } from "../../core/records/item";
+import { DialogContent } from "../../design/core/dialog";
+import { TextField } from "../../design/core/text_field";
+import { Calendar } from "../../design/inputs/calendar";
+import { dayjs } from "../../strings";
+import { Waiting } from "../making/waiting";
+import { changePost, orTell } from "../records/change_post";
+import type { HeldItem } from "../records/held_item";
+import styles from "./post_date.module.css";
+import { takeTags } from "./take_tags";
+
+const EARLIEST = new Date(2010, 0, 1);
+const TIME = "HH:mm";
+
+/** The day and the time under which a post is filed. */
+class DateSelectorController {
+  /** With the seconds that the post has. */
+  @observable accessor date: Date;
+  @observable accessor isSaving = false;
+  readonly latest = new Date();
+
+  constructor(
+    private readonly item: HeldItem,
+    private readonly dialog: OpenDialog,
+  ) {
+    this.date = new Date(item.create_date * 1000);
+  }
+
+  readonly setDay = (day: Date): void => {
+    const { date } = this;
+    runInAction(() => {
+      this.date = new Date(date);
+      this.date.setFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+    });
+  };
+
+  /** An emptied field leaves the time as it is. */
+  readonly setTime = (text: string): void => {
+    const time = dayjs(text, TIME);
+    if (!time.isValid()) return;
+    runInAction(() => (this.date = dayjs(this.date).hour(time.hour()).minute(time.minute()).toDate()));
+  };
+
+  readonly editDate = async (): Promise<void> => {
+    const { item, date, dialog } = this;
+    runInAction(() => (this.isSaving = true));
+    const reply = await orTell(
+      changePost<{ item: ItemRecord }>("/api/item/update_create_date", {
+        item_id: item.item_id,
+        class_id: item.class_id,
+        create_date: Math.floor(date.getTime() / 1000),
+        user_id: services.accountService.personId,
+      }),
+    );
+    runInAction(() => (this.isSaving = false));
+    if (!reply) return;
+    takeTags(item, reply.item);
+    dialog.close();
+  };
+}
+
+interface PostDateProps {
+  item: HeldItem;
+  dialog: OpenDialog;
+}
+
+export default observer(function PostDate({ item, dialog }: PostDateProps) {
+  const [controller] = useState(() => new DateSelectorController(item, dialog));
+  const { date, isSaving, latest } = controller;
+  return (
+    <>
+      <ModalHeader
+        title="Edit Date"
+        endButton={<CheckButton disabled={isSaving} onClick={() => void controller.editDate()} />}
+      >
+        <ExitButton onClick={() => dialog.dismiss("close")} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        {isSaving ? (
+          <Waiting />
+        ) : (
+          <>
+            <Calendar value={date} minDate={EARLIEST} maxDate={latest} onPick={controller.setDay} />
+            <TextField
+              type="time"
+              aria-label="Time"
+              value={dayjs(date).format(TIME)}
+              onChange={({ target }) => controller.setTime(target.value)}
+            />
+          </>
+        )}
+      </DialogContent>
+    </>
+  );
+});

@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { BackButton, CheckButton } from "../../console/elements/square_buttons";
+import { services } from "../../console/services";
+import { noFolders } from "../../core/utils/folder_utils";
+import { Button } from "../../design/core/button";
+import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { Waiting } from "../making/waiting";
+import { FolderEditor } from "./folder_editor";
+import { ManageTaggedFoldersController, type TaggedFoldersHost } from "./manage_tagged_folders_controller";
+import { TaggedFoldersList } from "./tagged_folders_list";
+import styles from "./tagging.module.css";
+
+interface TaggedFoldersEditorProps {
+  host: TaggedFoldersHost;
+  dialog: OpenDialog;
+}
+
+export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFoldersEditorProps) {
+  const [controller] = useState(() => new ManageTaggedFoldersController(host, dialog));
+  useEffect(() => void controller.start(), [controller]);
+  const { choice, isSaving } = controller;
+  const { folderSections, inputData, isCreating } = choice;
+
+  if (inputData) {
+    return (
+      <>
+        <ModalHeader
+          title="New Folder"
+          endButton={<CheckButton disabled={isCreating} onClick={() => void choice.createNewFolder()} />}
+        >
+          <BackButton looksDisabledButPressable={isCreating} onClick={choice.leaveNewFolder} />
+        </ModalHeader>
+        <DialogContent>
+          {isCreating ? (
+            <Waiting>Saving...</Waiting>
+          ) : (
+            <FolderEditor inputData={inputData} onSubmit={() => void choice.createNewFolder()} />
+          )}
+        </DialogContent>
+      </>
+    );
+  }
+  const isInstructor = services.accountService.isInstructor();
+  const isEmpty = folderSections !== null && noFolders(folderSections);
+  const createButton = isInstructor && (
+    <Button variant={isEmpty ? "contained" : "outlined"} color="secondary" onClick={choice.describeNewFolder}>
+      + Create a Folder!
+    </Button>
+  );
+  return (
+    <>
+      <ModalHeader
+        title="Select Folders"
+        endButton={
+          <CheckButton
+            disabled={isSaving || !folderSections}
+            onClick={() => void controller.submitNewTags()}
+          />
+        }
+      >
+        <ExitButton onClick={() => dialog.dismiss("close")} />
+      </ModalHeader>
+      <DialogContent>
+        {isSaving || !folderSections ? (
+          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+        ) : (
+          <TaggedFoldersList
+            folderSections={folderSections}
+            checkedFolderIds={choice.checkedFolderIds}
+            item={host.item}
+          />
+        )}
+        {isEmpty && isInstructor && (
+          <div className={styles.empty}>
+            {createButton}
+            <a href={HELP_CENTER_URLS.setupFolders} target="_blank" rel="noopener noreferrer">
+              Show me how
+            </a>
+          </div>
+        )}
+      </DialogContent>
+      {folderSections && !isEmpty && createButton && <DialogActions>{createButton}</DialogActions>}
+    </>
+  );
+});

@@ -1,0 +1,114 @@
+import { runInAction, type ObservableSet } from "mobx";
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import { APPROVAL_STATUS } from "../../core/records/enums";
+import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
+import type { ClassFolder } from "../../core/records/school";
+import { noFolders } from "../../core/utils/folder_utils";
+import { Checkbox } from "../../design/core/checkbox";
+import { FolderSolid } from "../../design/icons/folder_solid";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { t } from "../../strings";
+import { folderElementId, type ClassFolderSection } from "./folder_choice";
+import styles from "./tagging.module.css";
+
+/** What decides whether a post may come into the teachers' own folder, or out of it. */
+type FiledPost = Pick<ItemRecord, "approval_status" | "published_to_blog">;
+
+export interface TaggedFoldersListProps {
+  folderSections: readonly ClassFolderSection[];
+  /** Folder ids; the list changes it in place. */
+  checkedFolderIds: ObservableSet<string>;
+  /** The stored post whose folders are chosen. */
+  item?: FiledPost;
+}
+
+/** Chooses folders of a class. */
+export const TaggedFoldersList = observer(function TaggedFoldersList({
+  folderSections,
+  checkedFolderIds,
+  item,
+}: TaggedFoldersListProps) {
+  if (noFolders([...folderSections])) {
+    const isInstructor = services.accountService.isInstructor();
+    return (
+      <div className={styles.empty}>
+        <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />
+        <p>{t(isInstructor ? "folders:createFolders" : "folders:emptyDetail")}</p>
+      </div>
+    );
+  }
+  const toggle = (folder: ClassFolder) => {
+    const isChecked = checkedFolderIds.has(folder.tag_id);
+    const flip = () =>
+      runInAction(() => {
+        if (isChecked) checkedFolderIds.delete(folder.tag_id);
+        else checkedFolderIds.add(folder.tag_id);
+      });
+    if (item && folder.tag_id === TEACHER_PRIVATE_TAG_ID) decideAboutPrivate(item, isChecked, flip);
+    else flip();
+  };
+  return folderSections.map(({ name, tags }, index) =>
+    tags.objects.length ? (
+      // eslint-disable-next-line react/no-array-index-key -- sections have no id
+      <section key={index}>
+        {name && <h3 className={styles.heading}>{name}</h3>}
+        <ul className={styles.rows}>
+          {tags.objects
+            .toSorted((a, b) => a.tag_name.localeCompare(b.tag_name))
+            .map((folder) => (
+              <li key={folder.tag_id} id={folderElementId(folder)} data-testid=":folder-list-item">
+                <Checkbox
+                  checked={checkedFolderIds.has(folder.tag_id)}
+                  onChange={() => toggle(folder)}
+                  className={styles.row}
+                  label={
+                    <>
+                      {folder.tag_icon_url ? (
+                        <img src={folder.tag_icon_url} alt="" width={24} height={24} />
+                      ) : (
+                        <FolderSolid color={folder.tag_color} />
+                      )}
+                      <span className={styles.name}>{folder.tag_name}</span>
+                      <span className={styles.detail}>
+                        {t("common:itemWithCount", { count: folder.count ?? 0 })}
+                      </span>
+                    </>
+                  }
+                />
+              </li>
+            ))}
+        </ul>
+      </section>
+    ) : null,
+  );
+});
+
+/** What only teachers see can't be on the blog, and what was approved has had its readers. */
+function decideAboutPrivate(item: FiledPost, isPrivate: boolean, flip: () => void): void {
+  const { alertService } = services;
+  if (item.published_to_blog) {
+    alertService.openAlertModal(
+      "Cannot Add Blog Items to Private Folder",
+      "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
+    );
+  } else if (item.approval_status !== APPROVAL_STATUS.APPROVED) {
+    flip();
+  } else if (isPrivate) {
+    alertService.openColorMessageModal(
+      "Remove from Private (Teacher Only) folder?",
+      "Students and connected parents will be able to see this item.",
+      "Remove",
+      "NEUTRAL",
+      flip,
+    );
+  } else {
+    alertService.openColorMessageModal(
+      "Warning",
+      "You are adding this item to your Private (Teacher Only) folder. Students and connected parents may have already seen this item.",
+      "Add to Private Folder",
+      "SUCCESS",
+      flip,
+    );
+  }
+}

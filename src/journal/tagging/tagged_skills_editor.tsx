@@ -1,0 +1,51 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { Button } from "../../design/core/button";
+import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { Add } from "../../design/icons/add";
+import { Waiting } from "../making/waiting";
+import type { HeldItem } from "../records/held_item";
+import { ManageTaggedSkillsController } from "./manage_tagged_skills_controller";
+import { TaggedSkillsList } from "./tagged_skills_list";
+
+interface TaggedSkillsEditorProps {
+  item: HeldItem;
+  onSkillsUpdate?: (item: HeldItem) => void;
+  dialog: OpenDialog;
+}
+
+export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorProps) {
+  const { item, onSkillsUpdate, dialog } = props;
+  const [controller] = useState(() => new ManageTaggedSkillsController(item, onSkillsUpdate, dialog));
+  useEffect(() => void controller.start(), [controller]);
+  const { choice, isSaving } = controller;
+  const isReady = choice.skillSections !== null;
+  return (
+    <>
+      <ModalHeader
+        title="Tag Skill"
+        endButton={
+          <CheckButton disabled={!isReady || isSaving} onClick={() => void controller.updateSkills()} />
+        }
+      >
+        <ExitButton onClick={() => dialog.dismiss("close")} />
+      </ModalHeader>
+      <DialogContent>
+        {isReady && !isSaving ? (
+          <TaggedSkillsList choice={choice} />
+        ) : (
+          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+        )}
+      </DialogContent>
+      <DialogActions>
+        <Button variant="outlined" startIcon={<Add size={20} />} onClick={() => void choice.addSkill()}>
+          New Skill
+        </Button>
+      </DialogActions>
+    </>
+  );
+});

@@ -1,0 +1,150 @@
+import { observer } from "mobx-react-lite";
+import { RatingContainer } from "../../console/elements/rating_container";
+import { services } from "../../console/services";
+import type { SkillRecord } from "../../core/records/skill";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { Checkbox } from "../../design/core/checkbox";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { IconButton } from "../../design/core/icon_button";
+import { TextField } from "../../design/core/text_field";
+import { Right } from "../../design/icons/right";
+import { Search } from "../../design/icons/search";
+import type { SkillChoice } from "./skill_choice";
+import { SkillPager } from "./skill_pager";
+import styles from "./tagged_skills_list.module.css";
+import taggingStyles from "./tagging.module.css";
+
+export interface TaggedSkillsListProps {
+  choice: SkillChoice;
+  /** Skills are only named there, not rated. */
+  ignoreScore?: boolean;
+  disableEdits?: boolean;
+  /** The list has half the room. */
+  modalSize?: "small";
+}
+
+/** Chooses and rates skills. */
+export const TaggedSkillsList = observer(function TaggedSkillsList({
+  choice,
+  modalSize,
+  ...rows
+}: TaggedSkillsListProps) {
+  const sections = choice.skillSections?.filter(({ objects }) => objects.length) ?? [];
+  const isSmall = modalSize === "small";
+  return (
+    <>
+      <SearchBar choice={choice} />
+      {!sections.length && <NoSkills choice={choice} />}
+      {sections.map(({ name, objects }, index) => (
+        // eslint-disable-next-line react/no-array-index-key -- sections have no id
+        <section key={index}>
+          {name && <h3 className={taggingStyles.heading}>{name}</h3>}
+          <ul className={taggingStyles.rows}>
+            {objects.map((skill) => (
+              <Skill key={skill.id} id={`check-${index}-${skill.id}`} {...{ skill, choice, ...rows }} />
+            ))}
+          </ul>
+        </section>
+      ))}
+      {choice.pageCount > 1 && (
+        <SkillPager
+          count={choice.pageCount}
+          page={choice.currentPage}
+          most={services.utilService.isMobileScreenSize() ? (isSmall ? 3 : 4) : isSmall ? 4 : 8}
+          onChange={(page) => void choice.load(page)}
+        />
+      )}
+    </>
+  );
+});
+
+const SearchBar = observer(function SearchBar({ choice }: { choice: SkillChoice }) {
+  const { searchText, isLoadingItems, type, searchData, clearSkillSearch } = choice;
+  return (
+    <form
+      className={styles.search}
+      onSubmit={(event) => {
+        event.preventDefault();
+        searchData();
+      }}
+    >
+      <TextField
+        aria-label="Search Skills"
+        placeholder="Search Skills"
+        value={searchText}
+        onChange={({ target }) => type(target.value)}
+        startAdornment={isLoadingItems ? <CircularProgress size={20} /> : <Search size={20} />}
+        className={styles.field}
+      />
+      <Button type="submit" variant="outlined" disabled={!searchText.trim() || isLoadingItems}>
+        Search
+      </Button>
+      {searchText && (
+        <ButtonBase className={styles.link} onClick={clearSkillSearch}>
+          Clear Search
+        </ButtonBase>
+      )}
+    </form>
+  );
+});
+
+const NoSkills = observer(function NoSkills({ choice }: { choice: SkillChoice }) {
+  const { searchedText, isLoadingItems, clearSkillSearch } = choice;
+  if (isLoadingItems) return null;
+  if (!searchedText) {
+    return <p className={taggingStyles.empty}>Add your first skill by clicking on +New Skill below.</p>;
+  }
+  return (
+    <div className={taggingStyles.empty}>
+      <h3>No Skills Found</h3>
+      <p>Sorry, there are no skills matching “{searchedText}”</p>
+      <ButtonBase className={styles.link} onClick={clearSkillSearch}>
+        Clear Search
+      </ButtonBase>
+    </div>
+  );
+});
+
+interface SkillProps extends Pick<TaggedSkillsListProps, "choice" | "ignoreScore" | "disableEdits"> {
+  id: string;
+  skill: SkillRecord;
+}
+
+const Skill = observer(function Skill({ id, skill, choice, ignoreScore, disableEdits }: SkillProps) {
+  const { checkedSkills, skillsRatingScale, scoreColors } = choice;
+  return (
+    <li className={styles.skill}>
+      <Checkbox
+        id={id}
+        checked={checkedSkills.has(skill.id)}
+        onChange={() => choice.toggle(skill.id)}
+        className={styles.choice}
+        label={
+          <span className={styles.words}>
+            <b>{skill.display_name}</b>
+            <small>{describe(skill)}</small>
+          </span>
+        }
+      />
+      {!ignoreScore && (
+        <RatingContainer
+          rating={checkedSkills.get(skill.id)?.score ?? 0}
+          ratingScale={skillsRatingScale}
+          ratingColors={scoreColors}
+          updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
+        />
+      )}
+      {!disableEdits && (
+        <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
+          <Right size={20} />
+        </IconButton>
+      )}
+    </li>
+  );
+});
+
+function describe({ subject, grade_level, is_org, org_name }: SkillRecord): string {
+  const school = is_org && (org_name ?? "School Skill");
+  return [subject, `Grade ${grade_level}`, school].filter(Boolean).join(" - ");
+}

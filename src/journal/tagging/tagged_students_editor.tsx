@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { DialogContent } from "../../design/core/dialog";
+import { Waiting } from "../making/waiting";
+import type { HeldItem } from "../records/held_item";
+import { ManageTaggedStudentsController } from "./manage_tagged_students_controller";
+import { TaggedStudentsList } from "./tagged_students_list";
+import styles from "./tagging.module.css";
+
+interface TaggedStudentsEditorProps {
+  item: HeldItem;
+  /** The journal on show no longer holds the post. */
+  onLeftFeed?: () => void;
+  dialog: OpenDialog;
+}
+
+export default observer(function TaggedStudentsEditor(props: TaggedStudentsEditorProps) {
+  const { item, onLeftFeed, dialog } = props;
+  const [controller] = useState(() => new ManageTaggedStudentsController(item, onLeftFeed, dialog));
+  useEffect(() => void controller.start(), [controller]);
+  const { classInfo, isSaving, studentGroups, taggedStudents } = controller;
+  return (
+    <>
+      <ModalHeader
+        title="Select Students"
+        endButton={
+          <CheckButton disabled={!classInfo || isSaving} onClick={() => void controller.submitNewTags()} />
+        }
+      >
+        <ExitButton onClick={() => dialog.dismiss("close")} />
+      </ModalHeader>
+      <DialogContent className={styles.ground}>
+        {classInfo && !isSaving ? (
+          <TaggedStudentsList {...{ classInfo, taggedStudents, studentGroups }} />
+        ) : (
+          <Waiting>{isSaving ? "Saving..." : undefined}</Waiting>
+        )}
+      </DialogContent>
+    </>
+  );
+});
