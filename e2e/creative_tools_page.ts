@@ -1,6 +1,7 @@
 import { strToU8, zipSync } from "fflate";
 import type { BrowserContextOptions, Page } from "playwright-core";
-import type { CanvasUploadData } from "../src/creative_tools/host";
+import type { SavedObject } from "../src/canvas";
+import type { CanvasUploadData, PageUploadData } from "../src/creative_tools/host";
 import type { ItemRecord } from "../src/core/records/item";
 import type { CanvasUploadManifest } from "../src/core/records/item_upload";
 import { DEMO } from "../service/school/demo";
@@ -67,6 +68,19 @@ export async function finish(page: Page): Promise<CanvasUploadData> {
   return (await finished.evaluate((data) =>
     JSON.parse(JSON.stringify(data!.canvasItemData)),
   )) as CanvasUploadData;
+}
+
+/** What is on a page, without the invisible mark of its area. */
+export function objectsOn({ sortedPageIds, pages }: CanvasUploadData, index = 0): SavedObject[] {
+  const { objects } = (pages[sortedPageIds[index]] as PageUploadData).fabricData;
+  return objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds);
+}
+
+/** Presses Done, and lets the work go on. */
+export async function look(page: Page, index = 0): Promise<SavedObject[]> {
+  const post = await finish(page);
+  await page.evaluate(() => (editorHost.finished = undefined));
+  return objectsOn(post, index);
 }
 
 /** Stores the post, as the journal does with what the editor gives it, and answers it as it is loaded for editing. */

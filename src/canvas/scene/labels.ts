@@ -18,6 +18,8 @@ export function installLabels(): void {
     minHorizontalTextPadding: 20,
     minVerticalTextPadding: 10,
     editingBorderColor: Colors.border,
+    // The browser itself cuts text. The library would call a method for it that doesn't exist.
+    ctrlKeysMapUp: { 67: "copy" },
   });
   Textbox.textLayoutProperties.push("minHeight", "minHorizontalTextPadding", "minVerticalTextPadding");
   const borderProperties = ["textboxBorderRadius", "textboxBorderColor", "textboxBorderWidth"];

@@ -66,8 +66,8 @@ export async function placeAssets(
   await canvas.whileLoadingFiles(async () => {
     // All of them are one step back.
     const release = scene.gate.hold();
+    let placed = 0;
     try {
-      let placed = 0;
       for (const asset of assets) {
         const placement = {
           ...options,
@@ -88,13 +88,15 @@ export async function placeAssets(
         }
       }
     } finally {
+      if (placed) scene.onFabricDataChanged();
+      // What the canvas would tell in a moment it now tells together with the rest.
+      scene.flushThrottledChanges();
       release();
       onObjectSelectionChanged(canvas);
-      scene.onFabricDataChanged();
     }
   });
-  for (const tell of alerts) tell(editor);
   void Promise.all(uploads).then(editor.autosave);
+  for (const tell of alerts) await tell(editor);
 }
 
 /** What a chooser offers is only a hint: the file itself decides. */

@@ -35,8 +35,9 @@ export class DrawAndRecord {
   /** From the end of a recording until it is on its page. */
   @observable accessor isPlacing = false;
 
-  /** What the recording began with, and where it ended. */
-  #frame: KivoraShortcut | undefined;
+  /** The response frame that the recording is for. */
+  frame: KivoraShortcut | undefined;
+
   #firstPageId: string | undefined;
   #lastPageId: string | undefined;
   #start: { page?: CanvasSceneData; time: number } | undefined;
@@ -107,7 +108,7 @@ export class DrawAndRecord {
       await showRecordingUnsupported();
       return;
     }
-    this.#frame = frame;
+    this.frame = frame;
     this.#firstPageId = this.#pageId;
     await this.session.start();
   }
@@ -185,7 +186,7 @@ export class DrawAndRecord {
           metadata: { origin: VideoOrigin.SCREEN_RECORDING },
         },
       };
-      await placeAssets(editor, [video], { shortcutToReplace: this.#frame });
+      await placeAssets(editor, [video], { shortcutToReplace: this.frame });
       if (isOnNewPage) void tellOfNewPage();
     } catch (error) {
       await showFailure("Draw and Record", error);
@@ -201,7 +202,7 @@ export class DrawAndRecord {
   async #showPageFor({ isMultipageRecording }: ScreenRecording): Promise<boolean> {
     const { editor } = this;
     const { pages } = editor;
-    const pageId = this.#frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
+    const pageId = this.frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
     while (!pages.canLeavePage) await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
     if (pageId && pages.drawingState!.pageIdList.includes(pageId)) {
       selectPage(editor, pageId);

@@ -116,14 +116,25 @@ function offerToRecordAgain(editor: EditorStore): Promise<void> {
   );
 }
 
-/** Takes the selected recording off the page, else the last one. A response frame comes back, to be filled anew. */
-async function recordAgain({ canvas, drawAndRecord: recorder }: EditorStore): Promise<void> {
+/**
+ * Takes the selected recording off the page, else the last one, once the new one has begun: it may be broken off before.
+ * A response frame that it had filled comes back, to be filled anew.
+ */
+async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
   const selected = scene.getActiveObject();
-  const frame = scene.removeVideo(
-    VideoOrigin.SCREEN_RECORDING,
-    isRecording(selected) ? (selected.videoId ?? undefined) : undefined,
-  );
-  if (frame) scene._canvas.setActiveObject(frame);
-  await recorder.start(frame as KivoraShortcut | undefined);
+  const earlier = isRecording(selected) ? selected : scene._canvas.getObjects().findLast(isRecording);
+  const show = (visible: boolean) => {
+    earlier?.set({ visible });
+    scene._canvas.requestRenderAll();
+  };
+  scene.deselectActiveObjects();
+  show(false);
+  await recorder.start();
+  if (screenRecording.state.isActive()) {
+    const frame = scene.removeVideo(VideoOrigin.SCREEN_RECORDING, earlier?.videoId ?? undefined);
+    recorder.frame = frame as KivoraShortcut | undefined;
+  } else {
+    show(true);
+  }
 }

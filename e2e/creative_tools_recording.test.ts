@@ -1,0 +1,79 @@
+import type { Page } from "playwright-core";
+import { look, openEditor, press, stroke, waitForPage } from "./creative_tools_page";
+import { expect, test } from "./served_piece";
+
+async function startRecording(page: Page): Promise<void> {
+  await press(page, ":complete-countdown-button");
+  await page.getByText(/Recording 0:01/).waitFor();
+}
+
+async function finishRecording(page: Page): Promise<void> {
+  await press(page, ":done-recording");
+  await waitForPage(page);
+}
+
+const addPage = async (page: Page) => {
+  await press(page, ":view-multipage-nav");
+  await press(page, ":add-page");
+  await page.getByLabel("View Page 2").waitFor();
+};
+
+test("the page is filmed while somebody draws and explains, and the film lies on it", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await press(page, ":add-recording");
+  await startRecording(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await page.keyboard.press("r");
+  await page.getByText(/Paused/).waitFor();
+  await page.keyboard.press("r");
+  await page.getByText(/Recording/).waitFor();
+  await finishRecording(page);
+  const [, film] = await look(page);
+  expect(film).toMatchObject({ type: "kivoraVideo", origin: "screen_recording" });
+  expect(film.videoSrc_S3id).toMatch(/\.webm$/);
+
+  // Who breaks off a new one keeps the old one.
+  await press(page, ":add-recording");
+  await press(page, ":re-record");
+  await press(page, ":cancel-countdown-button");
+  expect((await look(page))[1]).toMatchObject({ videoId: film.videoId, visible: true });
+  await press(page, ":add-recording");
+  await press(page, ":re-record");
+  await startRecording(page);
+  await finishRecording(page);
+  const again = await look(page);
+  expect(again.map(({ type }) => type)).toEqual(["group", "kivoraVideo"]);
+  expect(again[1].videoId).not.toBe(film.videoId);
+});
+
+test("a recording over several pages gets a first page of its own, and rests while a photo is taken", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  await press(page, ":add-recording");
+  await startRecording(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await addPage(page);
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
+  await page.getByTestId(":take-photo-button").first().click();
+  await page.getByText(/Recording 0:0\d/).waitFor();
+  await press(page, ":done-recording");
+  await page.getByText("Your multipage recording was added to a new page.").waitFor();
+  await press(page, ":ok-button");
+  const types = [];
+  for (const index of [0, 1, 2]) types.push((await look(page, index)).map(({ type }) => type));
+  expect(types).toEqual([["kivoraVideo"], ["group"], ["image"]]);
+});
+
+test("leaving a recording drops the film, not the drawing", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await press(page, ":add-recording");
+  await startRecording(page);
+  await stroke(page, [300, 300], [500, 400]);
+  await press(page, ":exit-button");
+  await page.getByRole("button", { name: "Exit Recording" }).click();
+  await waitForPage(page);
+  expect((await look(page)).map(({ type }) => type)).toEqual(["group"]);
+});

@@ -1,0 +1,211 @@
+import type { Page } from "playwright-core";
+import sharp from "sharp";
+import type { SavedObject } from "../src/canvas";
+import type { PageUploadData } from "../src/creative_tools/host";
+import {
+  finish,
+  look,
+  objectsOn,
+  openEditor,
+  press,
+  show,
+  storePost,
+  stroke,
+  waitForPage,
+} from "./creative_tools_page";
+import { expect, test } from "./served_piece";
+
+type File = { name: string; mimeType: string; buffer: Buffer };
+
+async function choose(page: Page, ...files: File[]): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-file");
+  await (await chooser).setFiles(files);
+  await waitForPage(page);
+}
+
+/** A second from the browser's test camera, with its beep. */
+async function film(page: Page): Promise<File> {
+  const content = await page.evaluate(async () => {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: true });
+    const recorder = new MediaRecorder(stream, { mimeType: "video/webm;codecs=vp8" });
+    const parts: Blob[] = [];
+    recorder.addEventListener("dataavailable", ({ data }) => parts.push(data));
+    recorder.start();
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    const end = new Promise((resolve) => recorder.addEventListener("stop", resolve));
+    recorder.stop();
+    await end;
+    for (const track of stream.getTracks()) track.stop();
+    return [...new Uint8Array(await new Blob(parts).arrayBuffer())];
+  });
+  return { name: "film.webm", mimeType: "video/webm", buffer: Buffer.from(content) };
+}
+
+const photo = async (color: string, width = 600, height = 400): Promise<File> => ({
+  name: "photo.png",
+  mimeType: "image/png",
+  buffer: await sharp({ create: { width, height, channels: 3, background: color } })
+    .png()
+    .toBuffer(),
+});
+
+const summary = (objects: SavedObject[]) =>
+  objects.map(({ type, origin, text, kivoraShapeId }) => [
+    type,
+    origin ?? text ?? kivoraShapeId ?? undefined,
+  ]);
+
+test("what the camera, files, a voice, a link and the pickers bring is there again when the post is opened", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  const stored = /^[\w-]+\.\w+$/;
+
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
+  await page.getByTestId(":take-photo-button").first().click();
+  await waitForPage(page);
+
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-video");
+  await page.getByTestId(":take-video-button").first().click();
+  await press(page, ":complete-countdown-button");
+  await page.getByText(/0:01/).waitFor();
+  await press(page, ":done-recording");
+  await waitForPage(page);
+
+  await press(page, ":more-options-menu");
+  await press(page, ":add-voice");
+  await press(page, ":add-voice-caption");
+  await page.getByText(/0:01/).waitFor();
+  await press(page, ":done-recording");
+
+  await press(page, ":more-options-menu");
+  await press(page, ":show-link-adder");
+  await page.keyboard.type("beans.test");
+  await page.keyboard.press("Enter");
+  await page.getByText("How a bean grows").waitFor();
+
+  await press(page, ":more-options-menu");
+  await press(page, ":show-shape-picker");
+  await press(page, ":shape-heart");
+  await press(page, ":shape-acute triangle");
+  await page.mouse.click(500, 150);
+  await press(page, ":more-options-menu");
+  await press(page, ":show-background-picker");
+  await press(page, ":object-background-button-pattern-Dots");
+  await page.mouse.click(500, 150);
+
+  const post = await finish(page);
+  const objects = objectsOn(post);
+  expect(summary(objects)).toEqual([
+    ["image", undefined],
+    ["kivoraVideo", "video_recording"],
+    ["textbox", "Listen"],
+    ["image", undefined],
+    ["group", "heart"],
+    ["group", "acute triangle"],
+  ]);
+  const [taken, video, voice, link] = objects;
+  for (const id of [taken.src_S3id, video.src_S3id, video.videoSrc_S3id, voice.audioSrc_S3id, link.src_S3id])
+    expect(id).toMatch(stored);
+  expect(link.kivoraLink).toMatchObject({ destination: "http://beans.test" });
+  const { compositeImageMap } = post.pages[post.sortedPageIds[0]] as PageUploadData;
+  expect(compositeImageMap.flatMap(({ actions }) => actions.map(({ action }) => action))).toEqual([
+    "video",
+    "audio",
+    "link",
+  ]);
+
+  const item = await storePost(pieces, post);
+  await show(page, { reactCanvasItem: { ...item, comments: [] } });
+  // A change makes the page go up again, with what was loaded.
+  await press(page, ":label-button");
+  await page.keyboard.type("Again");
+  const again = objectsOn(await finish(page));
+  expect(summary(again)).toEqual([...summary(objects), ["textbox", "Again"]]);
+});
+
+test("files that come together lie side by side, and what can't be placed is told", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const video = await film(page);
+  await choose(
+    page,
+    await photo("#ff8000"),
+    { name: "broken.png", mimeType: "image/png", buffer: Buffer.from("no picture") },
+    { name: "page.svg", mimeType: "image/svg+xml", buffer: Buffer.from("<svg/>") },
+    video,
+    { ...video, name: "second.webm" },
+    { name: "song.wav", mimeType: "audio/wav", buffer: silence(1) },
+  );
+  for (const title of ["Upload Error Occurred", "Unsupported File Type"]) {
+    await page.getByRole("dialog", { name: title }).getByRole("button", { name: "OK" }).click();
+  }
+  await page.getByText("You can only have 1 video per page").waitFor();
+  const objects = await look(page);
+  expect(summary(objects)).toEqual([
+    ["image", undefined],
+    ["kivoraVideo", "file_upload"],
+    ["textbox", "Listen"],
+  ]);
+  expect(objects[2].audioSrc_S3id).toMatch(/\.wav$/);
+  expect(objects[1].left! - objects[0].left!).toBeCloseTo(15, 0);
+
+  // All of them are one step.
+  await page.keyboard.press("Control+z");
+  expect(await look(page)).toEqual([]);
+});
+
+test("a microphone that is refused is explained, and the page goes on", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await stroke(page, [300, 300], [500, 400]);
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
+  });
+  await press(page, ":add-recording");
+  await page
+    .getByRole("dialog", { name: /microphone/i })
+    .getByRole("button", { name: "OK" })
+    .click();
+  await press(page, ":more-options-menu");
+  await press(page, ":add-voice");
+  await press(page, ":add-voice-caption");
+  await page
+    .getByRole("dialog", { name: /microphone/i })
+    .getByRole("button", { name: "OK" })
+    .click();
+  await page.keyboard.press("Escape");
+  await press(page, ":add-photo-menu");
+  await press(page, ":add-photo");
+  await page
+    .getByRole("dialog", { name: /camera/i })
+    .getByRole("button", { name: "OK" })
+    .click();
+  await waitForPage(page);
+  expect(summary(await look(page))).toEqual([
+    ["group", undefined],
+    ["textbox", "Listen"],
+  ]);
+});
+
+/** A sound file of some seconds. */
+function silence(seconds: number): Buffer {
+  const rate = 8000;
+  const header = Buffer.alloc(44);
+  header.write("RIFF", 0);
+  header.writeUInt32LE(36 + rate * seconds, 4);
+  header.write("WAVEfmt ", 8);
+  header.writeUInt32LE(16, 16);
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(rate, 24);
+  header.writeUInt32LE(rate, 28);
+  header.writeUInt16LE(1, 32);
+  header.writeUInt16LE(8, 34);
+  header.write("data", 36);
+  header.writeUInt32LE(rate * seconds, 40);
+  return Buffer.concat([header, Buffer.alloc(rate * seconds, 128)]);
+}
