@@ -4,6 +4,7 @@ import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/r
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
+import { SharedItemRedirect } from "./entry/shared_item_redirect";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 
 const loadConsole = () => import("../console/start/console_app_route");
@@ -14,6 +15,7 @@ const DebugConversationsScreen = lazyComponent(() => import("./debug_conversatio
 
 /** Tried in this order. Any other address leads to the root. */
 const ROUTES: RouteEntry[] = [
+  { path: "/pages/shared_item", screen: <SharedItemRedirect /> },
   { path: "/debugConversations", screen: <DebugConversationsScreen /> },
   ...(isMobileWebviewApp() ? [{ path: `/${NATIVE_ENTRY_ROUTE}`, screen: <PushNotificationRouter /> }] : []),
   {

@@ -10,6 +10,7 @@ import type { SearchParams } from "./router/search";
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
 const createItemScreen = apart(() => import("../journal/making/pages/create_item_screen"));
+const itemNotificationScreen = apart(() => import("../journal/item_modal/item_notification_screen"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -397,10 +398,11 @@ export const routeTable: RouteTable = Object.assign(
   }),
   // CreateItemController
   on("/try/prompt/:promptId", { guard: open }),
-  // ItemNotificationController
-  on(["/item/:itemId", "/item/:itemId/comment/:commentId"], { guard: signedIn }),
-  // ItemNotificationController
-  on("/comments/:itemId", { guard: open }),
+  on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
+    screen: itemNotificationScreen,
+    guard: signedIn,
+  }),
+  on("/comments/:itemId", { screen: itemNotificationScreen, guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
     screen: apart(() => import("../journal/making/pages/edit_item_screen")),
     guard: open,
@@ -444,8 +446,10 @@ export const routeTable: RouteTable = Object.assign(
       locatorForSkipNav: "#feed_column",
     },
   ),
-  // ShareItemV2Controller
-  on("/item/:item_id/share/:share_token?", { guard: open }),
+  on("/item/:item_id/share/:share_token?", {
+    screen: apart(() => import("../journal/shared_post/share_item_screen")),
+    guard: open,
+  }),
 );
 
 function on(patterns: string | string[], route: ConsoleRoute): RouteTable {

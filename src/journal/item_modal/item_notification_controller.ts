@@ -1,0 +1,82 @@
+import { observableRef, runInAction, when } from "mobx";
+import { FEED_TYPES } from "../../console/constants/states";
+import { ScreenController } from "../../console/screen";
+import { services } from "../../console/services";
+import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { getLtiLaunchId } from "../../core/account/lti_launch";
+import type { ErrorDict } from "../../core/records/errors";
+import type { HeldItem } from "../records/held_item";
+import { loadItem } from "../records/load_item";
+import { isWaiting } from "../records/moderation";
+import "./email_notification_service";
+
+/**
+ * Where the links in e-mails lead. Whoever is signed in goes on to the feed in which the post stands, and finds it open
+ * there; visitors see it here.
+ */
+export class ItemNotificationController extends ScreenController {
+  readonly #itemId = this.route.params.itemId ?? "";
+  /** For visitors alone. */
+  @observableRef accessor item: HeldItem | null = null;
+
+  get isFamily(): boolean {
+    return (services.accountService.currentRole ?? this.route.params.role) === "parent";
+  }
+
+  get feedType(): string {
+    return this.item && isWaiting(this.item) ? FEED_TYPES.unapproved : FEED_TYPES.approved;
+  }
+
+  override start(): void {
+    const { haveNavigated } = appConfig;
+    updateAppConfig({
+      itemId: this.#itemId,
+      ...(haveNavigated && { showUserMenu: false, showBackButton: false }),
+    });
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const { accountService, emailNotificationService, navService, utilService } = services;
+    const { share_token } = this.route.params;
+    const params = { share_token, lti_launch_id: getLtiLaunchId() ?? undefined };
+    let isLeft = false;
+    this.onLeave(() => (isLeft = true));
+    emailNotificationService.processEmailData();
+    try {
+      const { item } = await loadItem(this.#itemId, params);
+      if (isLeft) return;
+      if (accountService.isLoggedIn()) this.#goOn(item);
+      else runInAction(() => (this.item = item));
+    } catch (error) {
+      if (isLeft) return;
+      navService.goToAccountHome();
+      void utilService.handleRequestError(error as ErrorDict);
+    }
+  }
+
+  #goOn(item: HeldItem): void {
+    const { accountService, emailNotificationService, navService, router } = services;
+    emailNotificationService.useNotificationItem(item);
+    if (!emailNotificationService.canAccessNotificationItemFeed()) {
+      emailNotificationService.clearData();
+      navService.goToPath("/", true);
+      return;
+    }
+    const place = { ...item, class_id: item.class_id ?? "" };
+    if (accountService.currentRole === "parent") navService.goToChildFeedForItem(place);
+    else navService.goToClassFeedForItem(place);
+    router.location.setSearch({ lti_launch_id: getLtiLaunchId() }).replace();
+    const { screen } = router;
+    when(
+      () => router.screen !== screen,
+      () => void emailNotificationService.openNotificationItemModal(),
+    );
+  }
+
+  readonly loginClicked = (): void => {
+    const { emailNotificationService, router } = services;
+    emailNotificationService.performActionWhenAuthenticated("feed");
+    router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`).setSearch({});
+  };
+}

@@ -1,0 +1,31 @@
+import { observer } from "mobx-react-lite";
+import { defineScreen } from "../../console/screen";
+import { services } from "../../console/services";
+import { deviceInfo } from "../../core/environment/device_info";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { FeedItem } from "../card/feed_item";
+import { ItemNotificationController } from "./item_notification_controller";
+import styles from "./item_notification_screen.module.css";
+
+export default defineScreen(
+  ItemNotificationController,
+  observer(function ItemNotificationScreen({ controller }) {
+    const { item, feedType, isFamily, loginClicked } = controller;
+    if (!item) return <CircularProgress size={56} className={styles.waiting} />;
+    const isPhone = deviceInfo.isiOSBrowser || deviceInfo.isAndroidBrowser;
+    return (
+      <div className={styles.column}>
+        <FeedItem item={item} feedType={feedType} notClickable />
+        {isFamily && !isPhone && (
+          <p className={styles.invitation}>
+            <ButtonBase className={styles.link} onClick={loginClicked}>
+              Sign In
+            </ButtonBase>{" "}
+            to see all of {services.emailNotificationService.itemAuthor}’s work.
+          </p>
+        )}
+      </div>
+    );
+  }),
+);

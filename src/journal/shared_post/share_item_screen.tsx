@@ -1,0 +1,44 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { defineScreen } from "../../console/screen";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { formatDate } from "../../strings/dates";
+import { FeedCard } from "../card/feed_card";
+import { FeedItemContent } from "../card/feed_item_content";
+import type { HeldItem } from "../records/held_item";
+import { ShareItemV2Controller } from "./share_item_controller";
+import styles from "./share_item_screen.module.css";
+
+export default defineScreen(
+  ShareItemV2Controller,
+  observer(function ShareItemScreen({ controller }) {
+    const { item, hasFailed, load } = controller;
+    return (
+      <div className={styles.page}>
+        {!item && !hasFailed && <CircularProgress size={56} className={styles.waiting} />}
+        {hasFailed && (
+          <div role="alert" className={styles.failure}>
+            <h1>This post can’t be shown.</h1>
+            <p>It may have been taken back, or the link may be incomplete.</p>
+            <Button variant="outlined" onClick={() => void load()}>
+              Try Again
+            </Button>
+          </div>
+        )}
+        {item && <SharedPost item={item} />}
+      </div>
+    );
+  }),
+);
+
+/** The work and its words. Who made it, and what others say to it, stays in the class. */
+function SharedPost({ item }: { item: HeldItem }) {
+  const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
+  return (
+    <article className={styles.post}>
+      <FeedItemContent card={card} />
+      <time className={styles.date}>{formatDate(item.create_date * 1000, "LL")}</time>
+    </article>
+  );
+}
