@@ -154,6 +154,7 @@ function NewSchool({ controller }: Props) {
     <FormPage>
       <p>To add a new school, please enter the following information:</p>
       <form
+        noValidate
         className={formPageStyles.form}
         onSubmit={(event) => {
           event.preventDefault();
@@ -196,6 +197,7 @@ function NotAtSchool({ controller }: Props) {
     <FormPage>
       <p>Almost done! Please tell us a little bit more about yourself:</p>
       <form
+        noValidate
         className={formPageStyles.form}
         onSubmit={(event) => {
           event.preventDefault();

@@ -1,0 +1,180 @@
+import type { Page } from "playwright-core";
+import { appCode, currentStep } from "../service/accounts/totp";
+import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { personRow } from "../service/school/presenters";
+import { expectAccessible } from "./accessibility";
+import { expect, test, type Kivora } from "./kivora";
+import { findAccount, signIn, waitForSignInPage } from "./sign_in";
+
+const settings = (page: Page) => page.getByRole("dialog").first();
+const press = (page: Page, name: string | RegExp) => settings(page).getByRole("button", { name }).click();
+const back = (page: Page) => press(page, "Back");
+const closeAlert = (page: Page) => page.getByTestId(":alert-confirm-button").click();
+
+async function openSettings(kivora: Kivora, email: string): Promise<Page> {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, `${email}@kivora.test`));
+  await page.goto("/#/account_settings");
+  await settings(page).getByText("Profile").waitFor();
+  return page;
+}
+
+async function enterPassword(page: Page, password = DEMO_PASSWORD): Promise<void> {
+  await page.getByPlaceholder("Your Password").fill(password);
+  await page.getByRole("button", { name: "Enter", exact: true }).click();
+}
+
+test("a teacher changes their settings, and keeps them when the connection is lost", async ({ kivora }) => {
+  const page = await openSettings(kivora, "teacher");
+  await expectAccessible(page, "dialog");
+  const name = settings(page).getByLabel("First Name:");
+  await name.fill("");
+  await press(page, "Exit");
+  await page.getByText("Must enter a first name!").waitFor();
+  await closeAlert(page);
+
+  await name.fill("Priyanka");
+  await settings(page).getByLabel("Phone:").fill("555 0100");
+  await settings(page).getByLabel("SMS notifications").check();
+  await press(page, "School Directory");
+  await settings(page).getByLabel("Include my display name in the directory").uncheck();
+  await back(page);
+  await page.context().setOffline(true);
+  await press(page, "Exit");
+  await page.getByText("No Internet Connection").waitFor();
+  await closeAlert(page);
+  await page.context().setOffline(false);
+  await press(page, "Exit");
+  await page.getByText("Settings Saved").waitFor();
+  await settings(page).waitFor({ state: "detached" });
+
+  const person = personRow(kivora.service.db, DEMO.teacher)!;
+  expect(person).toMatchObject({ first_name: "Priyanka", mobile_number: "555 0100" });
+  expect(JSON.parse(person.settings)).toMatchObject({
+    sms_notification_enabled: true,
+    include_in_school_directory: false,
+  });
+});
+
+test("a photo from the camera becomes the picture of the account", async ({ kivora }) => {
+  const page = await openSettings(kivora, "coteacher");
+  const photo = () => personRow(kivora.service.db, DEMO.coteacher)!.photo;
+  const before = photo();
+  await press(page, "Edit profile icon");
+  await page.getByRole("menuitem", { name: "Camera" }).click();
+  expect(await page.getByRole("button", { name: "Save Photo" }).isDisabled()).toBe(true);
+  await press(page, "Take photo");
+  await press(page, "Save Photo");
+  await page.getByText("Photo Saved!").waitFor();
+  await settings(page).getByText("Profile").waitFor();
+  expect(photo()).not.toBe(before);
+});
+
+test("an authenticator app becomes the second step of the sign-in, and no longer is", async ({ kivora }) => {
+  const page = await openSettings(kivora, "newteacher");
+  await press(page, "Multi-Factor Authentication");
+  await expectAccessible(page, "dialog");
+  const reply = page.waitForResponse("**/get_two_factor_qr_code*");
+  await settings(page).getByLabel("Authenticator App").click();
+  const { secret } = (await (await reply).json()).response as { secret: string };
+  await page.getByRole("img", { name: "QR code" }).waitFor();
+  const code = (ahead = 0) => appCode(secret, currentStep(kivora.service.now()) + ahead);
+  const field = page.getByLabel("Enter your code");
+  await field.fill(code() === "000000" ? "111111" : "000000");
+  await page.getByText("The code you entered was invalid.").waitFor();
+  await closeAlert(page);
+  await field.fill(code());
+  await page.getByText("Success!").waitFor();
+  await back(page);
+  await press(page, "Exit");
+
+  await page.goto("/#/login?role=teacher&addAccount");
+  await page.getByLabel("Email").fill("newteacher@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  // The last one has served already.
+  await field.fill(code(1));
+  await page.waitForURL("**/#/empty_user");
+
+  await page.goto("/#/account_settings");
+  await press(page, "Multi-Factor Authentication");
+  await settings(page).getByLabel("Authenticator App").click();
+  await page.getByText("Multi-Factor Authentication Disabled").waitFor();
+  expect(kivora.service.db.has("SELECT 1 FROM two_factor WHERE app_secret IS NOT NULL")).toBe(false);
+});
+
+test("a mailed code confirms the address, and a new one can only come later", async ({ kivora }) => {
+  const page = await openSettings(kivora, "family2");
+  await press(page, "Multi-Factor Authentication");
+  await settings(page).getByLabel("Email (family2@kivora.test)").click();
+  await page.getByText("enter the code we've sent to fa…@kivora.test").waitFor();
+  expect(await page.getByText("Resend email.").count()).toBe(0);
+  const [code] = /\d{6}/.exec(kivora.service.outbox.to("family2@kivora.test")!.text)!;
+  await page.getByLabel("Enter your code").fill(code);
+  await page.getByText("Success!").waitFor();
+});
+
+test("a new password and a new address need the current password", async ({ kivora }) => {
+  const page = await openSettings(kivora, "twoschools");
+  await press(page, "Password");
+  const update = settings(page).getByRole("button", { name: "Update Password" });
+  await page.getByLabel("New Password", { exact: true }).fill("beans-on-toast");
+  await page.getByLabel("Confirm New Password").fill("beans-on-toas");
+  expect(await update.isDisabled()).toBe(true);
+  await page.getByLabel("Confirm New Password").fill("beans-on-toast");
+  await update.click();
+  await enterPassword(page, "wrong");
+  await page.getByText("Please enter your current password.").waitFor();
+  await closeAlert(page);
+  await update.click();
+  await enterPassword(page);
+  await page.getByText("Password Updated!").waitFor();
+  await page.getByText("Password Updated!").waitFor({ state: "detached" });
+
+  await press(page, /^Email/);
+  await page.getByPlaceholder("Enter New Email").fill("aiko");
+  await press(page, "Update Email");
+  await enterPassword(page, "beans-on-toast");
+  await page.getByText("Please enter a valid email address.").waitFor();
+  await closeAlert(page);
+  await page.getByPlaceholder("Enter New Email").fill("aiko@kivora.test");
+  await press(page, "Update Email");
+  await enterPassword(page, "beans-on-toast");
+  await page.getByText("Email Updated!").waitFor();
+  expect(personRow(kivora.service.db, DEMO.twoSchools)!.email).toBe("aiko@kivora.test");
+  expect(kivora.service.outbox.to("twoschools@kivora.test")!.subject).toContain("was changed");
+});
+
+test("a family member deletes their account, by a link in a mail; a school's teacher can't", async ({
+  kivora,
+}) => {
+  const teacher = await openSettings(kivora, "coteacher");
+  await press(teacher, "Delete Account");
+  await teacher.getByText("This account needs to be removed from a school dashboard").waitFor();
+
+  const page = await openSettings(kivora, "pending");
+  await press(page, "Delete Account");
+  await page.getByRole("button", { name: "Permanently delete my account" }).click();
+  await page.getByText("We've received your request to delete your account.").waitFor();
+
+  const { link } = kivora.service.outbox.to("pending@kivora.test")!;
+  await page.goto(link!);
+  await page.getByText("pending@kivora.test").waitFor();
+  await page.getByText("0 classes").waitFor();
+  await expectAccessible(page);
+  const deletion = page.getByRole("button", { name: "Permanently Delete Account" });
+  await deletion.click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Permanently Delete Account" }).click();
+  await waitForSignInPage(page);
+  expect(personRow(kivora.service.db, DEMO.pendingFamily)).toBeUndefined();
+  await page.goto(link!);
+  await page.getByText("This link has ended.").waitFor();
+});
+
+test("a teacher takes a journal home", async ({ kivora }) => {
+  const page = await openSettings(kivora, "teacher");
+  await press(page, "Download Journal Archives");
+  const download = page.waitForEvent("download");
+  await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
+  expect((await download).suggestedFilename()).toMatch(/\.zip$/);
+});

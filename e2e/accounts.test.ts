@@ -1,0 +1,228 @@
+import type { Page } from "playwright-core";
+import { DEMO_ACCOUNTS } from "../service/accounts/demo";
+import { newMailedToken } from "../service/accounts/mailed_tokens";
+import { mailActivationLink } from "../service/accounts/passwords";
+import { setFeatureFlag } from "../service/core/feature_flags";
+import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
+import { personRow } from "../service/school/presenters";
+import { expectAccessible } from "./accessibility";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
+
+const closeAlert = (page: Page) => page.getByTestId(":alert-confirm-button").click();
+const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).click();
+
+const sessionsOf = ({ service }: Kivora, personId: string) =>
+  service.db.count("SELECT count(*) FROM session WHERE person_id = @personId", { personId });
+
+async function enter(page: Page, email: string, password = DEMO_PASSWORD): Promise<void> {
+  await page.getByLabel("Email").fill(email);
+  await page.getByLabel("Password", { exact: true }).fill(password);
+  await page.keyboard.press("Enter");
+}
+
+/** Takes an account off the list. */
+async function remove(page: Page, name: string): Promise<void> {
+  const row = page.getByRole("listitem").filter({ hasText: name });
+  await row.getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: /Remove Account/ }).click();
+  await row.waitFor({ state: "detached" });
+}
+
+test("several people share a device, and go on where they wanted to", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await signIn(page, findAccount(kivora, "coteacher@kivora.test"));
+  // Families have no such page, so the address leads to the accounts.
+  await page.goto("/#/family/journals");
+  await page.getByText("You don't have access to that information.").waitFor();
+  await page.getByText("Rosa Marchetti").waitFor();
+  await expectAccessible(page);
+  await press(page, /Rosa Marchetti/);
+  await page.waitForURL("**/#/family/journals**");
+  expect(await whoIsSignedIn(page)).toBe("Rosa Marchetti");
+
+  await page.goto("/#/switch_account");
+  const before = sessionsOf(kivora, DEMO.coteacher);
+  await remove(page, "Jonas Lindqvist");
+  expect(sessionsOf(kivora, DEMO.coteacher)).toBe(before - 1);
+  await remove(page, "Rosa Marchetti");
+  await press(page, /Priya Raghunathan/);
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+});
+
+test("an account with several roles asks for one of them", async ({ kivora }) => {
+  const { db } = kivora.service;
+  db.put("family", { parent_id: DEMO.coteacher, child_id: "person.felix", approved: true, create_date: 0 });
+  const page = await kivora.open("/", PHONE);
+  await page.goto("/#/login?role=teacher");
+  await enter(page, "coteacher@kivora.test");
+  await page.waitForURL("**/#/class/**");
+  await page.goto("/#/switch_account");
+  await press(page, /Jonas Lindqvist/);
+  await press(page, "Switch to Family");
+  await page.waitForURL("**/#/family/feed");
+  db.run("DELETE FROM family WHERE parent_id = @id", { id: DEMO.coteacher });
+});
+
+test("a session that is ended on one device ends on the other", async ({ kivora }) => {
+  const [here, there] = [await kivora.open(), await kivora.open()];
+  for (const page of [there, here]) await signIn(page, findAccount(kivora, "newteacher@kivora.test"));
+  await here.goto("/#/account_settings/account_activity");
+  const dialog = here.getByRole("dialog").first();
+  await dialog.getByRole("button", { name: "Show More Details" }).click();
+  await dialog.getByText("This Device").waitFor();
+  await expectAccessible(here, "dialog");
+  // The newest that isn't this one.
+  await dialog.getByRole("button", { name: "More options" }).first().click();
+  const before = sessionsOf(kivora, DEMO.newTeacher);
+  await here.getByTestId(":delete-acct-session").click();
+  await expect.poll(() => sessionsOf(kivora, DEMO.newTeacher)).toBe(before - 1);
+
+  await here.route("**/api/sessions/delete_others*", (route) => route.abort());
+  await dialog.getByTestId(":delete-other-sessions").click();
+  await here.getByText("Could not connect to Kivora").waitFor();
+  await closeAlert(here);
+  await dialog.getByText("This Device").waitFor();
+  await here.unroute("**/api/sessions/delete_others*");
+  await dialog.getByTestId(":delete-other-sessions").click();
+  await dialog.getByText("Account Settings").waitFor();
+  expect(sessionsOf(kivora, DEMO.newTeacher)).toBe(1);
+
+  await there.reload();
+  await waitForSignInPage(there);
+});
+
+test("who forgot their password gets a link, which works once", async ({ kivora }) => {
+  const page = await kivora.open("/#/login?role=teacher", PHONE);
+  await page.getByTestId(":forgot-password-button").click();
+  await press(page, "Send Password Reset Email");
+  await page.getByText("An email address is required to reset your password.").waitFor();
+  await expectAccessible(page);
+  await page.getByLabel("Email").fill("twoschools@kivora.test");
+  await page.keyboard.press("Enter");
+  await page.getByText("Password reset email sent.").waitFor();
+  await closeAlert(page);
+  await waitForSignInPage(page);
+
+  const { link } = kivora.service.outbox.to("twoschools@kivora.test")!;
+  await page.goto(link!);
+  await page.getByLabel("New password").fill("short");
+  await page.keyboard.press("Enter");
+  await closeAlert(page);
+  await page.getByLabel("New password").fill("beans-on-toast");
+  await page.keyboard.press("Enter");
+  await page.getByText("Password changed. Please sign in.").waitFor();
+  await page.goto("/#/login?role=teacher");
+  await enter(page, "twoschools@kivora.test", "beans-on-toast");
+  await page.waitForURL("**/#/class/**");
+
+  await page.goto(link!);
+  await page.getByText("Password link expired").waitFor();
+  await page.getByRole("link", { name: "Request new password" }).click();
+  await page.getByText("Password reset", { exact: true }).waitFor();
+});
+
+test("people whom a school has added activate their accounts", async ({ kivora }) => {
+  const { service } = kivora;
+  setFeatureFlag(service, "spoof_country_of_origin", "DE");
+  service.db.run("UPDATE person SET password_hash = NULL WHERE person_id IN (@teacher, @admin)", {
+    teacher: DEMO.newTeacher,
+    admin: DEMO.schoolAdmin,
+  });
+  const page = await kivora.open(mailActivationLink(service, DEMO.newTeacher));
+  await page.getByPlaceholder("Enter new password").fill("1234567");
+  await press(page, "Activate account");
+  await page.getByText("Please enter a new password of at least 8 characters.").waitFor();
+  await page.getByPlaceholder("Enter new password").fill("beans-on-toast");
+  await press(page, "Activate account");
+  const consents = page.getByRole("dialog").getByRole("checkbox");
+  await consents.first().waitFor();
+  expect(await consents.count()).toBe(1);
+  await consents.check();
+  await page.getByRole("dialog").getByRole("button").last().click();
+  await page.getByText("Your account has been activated").waitFor();
+  await page.getByRole("link", { name: "Go to Classes" }).click();
+  await page.waitForURL("**/#/empty_user");
+
+  await page.goto(`${mailActivationLink(service, DEMO.schoolAdmin)}/org_admin`);
+  await page.getByPlaceholder("Enter new password").fill("beans-on-toast");
+  await press(page, "Activate account");
+  await consents.first().waitFor();
+  expect(await consents.count()).toBe(2);
+  for (const consent of await consents.all()) await consent.check();
+  await page.getByRole("dialog").getByRole("button").last().click();
+  await page.waitForURL(`**/#/org/${DEMO.school}`);
+  setFeatureFlag(service, "spoof_country_of_origin", "IP");
+});
+
+test("a teacher confirms their address and adds their school", async ({ kivora }) => {
+  const { service } = kivora;
+  const token = newMailedToken(service, "verification", DEMO.newTeacher);
+  const page = await kivora.open(`/#/verify_email?verification_token=${token}`, PHONE);
+  await press(page, "Search");
+  await closeAlert(page);
+  await page.getByPlaceholder("Full School Name").fill("Beanstalk Academy");
+  await page.keyboard.press("Enter");
+  await page.getByText("-- No Results Found --").waitFor();
+  await press(page, "Add a New School");
+  await page.getByLabel("Full School Name").fill("Beanstalk Academy");
+  await press(page, "Add School");
+  await page.getByText("Country must be selected from dropdown.").waitFor();
+  await closeAlert(page);
+  await page.getByLabel("City").fill("Portland");
+  await page.getByPlaceholder("State").click();
+  await page.getByRole("option", { name: "Oregon" }).click();
+  await press(page, "Add School");
+  await press(page, "YES");
+  await page.getByText("Thank you! Your account is now verified.").waitFor();
+  await expectAccessible(page);
+  await page.goBack();
+  await page.getByText("Thank you! Your account is now verified.").waitFor();
+  await press(page, "Go to Kivora");
+  await waitForSignInPage(page);
+  expect(personRow(service.db, DEMO.newTeacher)!.email_verified).toBe(1);
+
+  await page.goto(`/#/verify_email?verification_token=${token}`);
+  await closeAlert(page);
+  await page.getByRole("link", { name: "Go to Kivora" }).click();
+  await waitForSignInPage(page);
+});
+
+test("a teacher follows the invitation of another one", async ({ kivora }) => {
+  const { inviteId, externalId } = DEMO_ACCOUNTS.invite;
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await page.goto(`/#/try_kivora/${inviteId}/${externalId}`);
+  await page.getByText("Jonas invited you to try Kivora!").waitFor();
+  await expectAccessible(page);
+  expect(await page.getByLabel("Email").inputValue()).toBe("nadia@school.test");
+  const [password, confirmation] = [page.getByLabel("Choose Password"), page.getByLabel("Confirm Password")];
+  await password.fill("beans-on");
+  await confirmation.fill("beans");
+  await page.getByText("The passwords you entered don't match.").waitFor();
+  await password.fill("beans-on-toast");
+  expect(await confirmation.inputValue()).toBe("");
+  await confirmation.fill("beans-on-toast");
+  await press(page, /^Sign Up$/);
+  await page.waitForURL("**/#/empty_user");
+  expect(await whoIsSignedIn(page)).toBe("Nadia Petrova");
+});
+
+test("a television is connected, and a mail sends no more", async ({ kivora }) => {
+  const page = await kivora.open("/outside/television");
+  const code = (await page.locator("[style*='48px']").textContent())!;
+  await signIn(page, findAccount(kivora, "family@kivora.test"));
+  await page.goto("/#/link_account_code");
+  await page.getByPlaceholder("Code").fill("NOCODE");
+  await page.keyboard.press("Enter");
+  await page.getByText("Sorry the code is invalid.").waitFor();
+  await closeAlert(page);
+  await page.getByPlaceholder("Code").fill(code.toLowerCase());
+  await page.keyboard.press("Enter");
+  await page.getByText("Please return to your Apple TV to continue.").waitFor();
+
+  await page.goto("/#/unsubscribe/nobody");
+  await page.getByText("Unsubscribe: failed").waitFor();
+});

@@ -1,0 +1,92 @@
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { presentAccount } from "../../../service/accounts/settings";
+import { accountSettingsPermissions } from "../../../service/accounts/settings_permissions";
+import { DEMO } from "../../../service/school/demo";
+import { outsideIds, personRow } from "../../../service/school/presenters";
+import { startTestConsole } from "../../console/test_console";
+import { loadi18nNamespaces } from "../../strings";
+import type { AccountSettingsInputs } from "./account_settings_controller";
+
+const { kivora, services, alerts, holdReplies } = await startTestConsole({ "/org/:orgId": {}, "/": {} });
+const { accountStore } = await import("../../core/account/account_store");
+const { AccountSettingsController } = await import("./account_settings_controller");
+const { TwoFactorAuthenticationController } = await import("../two_factor/two_factor_set_up_controller");
+const { service } = kivora;
+services.router.location.setPath(`/org/${DEMO.school}`);
+services.router.start();
+await vi.waitFor(() => expect(services.router.current?.params.orgId).toBe(DEMO.school));
+
+const signIn = (personId: string) =>
+  accountStore
+    .login({ personId, authToken: kivora.as(personId).token })
+    .then(() => services.accountService.loadDashboard());
+
+const open = (inputs: AccountSettingsInputs = {}) => {
+  const closed = vi.fn<(hasChanges: boolean) => void>();
+  return { settings: new AccountSettingsController(inputs, closed), closed };
+};
+
+const familyObj = {
+  family_info: presentAccount(service, DEMO.family),
+  account_settings_config: accountSettingsPermissions(service.db, DEMO.family),
+};
+const teacherObj = () => ({
+  teacher_info: presentAccount(service, DEMO.teacher),
+  account_settings_config: accountSettingsPermissions(service.db, DEMO.teacher),
+});
+const settingsOf = (personId: string) =>
+  JSON.parse(personRow(service.db, personId)!.settings) as Record<string, unknown>;
+
+beforeAll(loadi18nNamespaces);
+afterEach(async () => {
+  await accountStore.logout();
+  expect(alerts.splice(0)).toEqual([]);
+});
+
+test("an administrator changes a family member's settings, not their own", async () => {
+  await signIn(DEMO.schoolAdmin);
+  const { settings, closed } = open({ menuType: "adminEditingFamilySettings", familyObj });
+  expect(settings.modalTitle).toBe("Rosa Marchetti's Account Settings");
+  expect([settings.permission("first_name"), settings.canOpenEmail]).toEqual(["readonly", false]);
+  settings.edit({ email_notification_enabled: false });
+  await settings.saveAndClose();
+  expect(closed).toHaveBeenCalledWith(true);
+  expect(settingsOf(DEMO.family).email_notification_enabled).toBe(false);
+  expect(settingsOf(DEMO.schoolAdmin).email_notification_enabled).toBeUndefined();
+});
+
+test("Kivora's staff connect a teacher with a roster, and disconnect them", async () => {
+  await signIn(DEMO.staff);
+  for (const ids of ["clever-7,clever-8", ""]) {
+    const { settings } = open({ menuType: "adminEditingTeacherSettings", teacherObj: teacherObj() });
+    settings.editRosterIds({ cleverIds: ids });
+    await settings.saveAndClose();
+    expect(outsideIds(service.db, DEMO.teacher, "clever").join()).toBe(ids);
+  }
+});
+
+test("a student of a class chooses whether they are told, and nothing else", async () => {
+  const { token } = kivora.asClass(DEMO.room12);
+  await accountStore.login({ classId: DEMO.room12, personId: "person.felix", authToken: token });
+  await services.accountService.loadDashboard();
+  const { settings } = open();
+  await settings.load();
+  const before = personRow(service.db, "person.felix")!.first_name;
+  settings.edit({ push_notification_enabled: false, first_name: "Zoe" });
+  services.alertService.flashSuccess = vi.fn<() => void>();
+  await settings.saveAndClose();
+  expect(settingsOf("person.felix").push_notification_enabled).toBe(false);
+  expect(personRow(service.db, "person.felix")!.first_name).toBe(before);
+});
+
+test("a reply that comes after its step was left moves nobody", async () => {
+  await signIn(DEMO.teacher);
+  const { settings } = open({ modalState: "twoFactorAuthentication" });
+  const letGo = holdReplies("/api/person/get_two_factor_qr_code");
+  const isReady = new TwoFactorAuthenticationController(settings).toggleAppMFA();
+  settings.goBack();
+  settings.changeModalState(null, "updatePassword");
+  letGo();
+  await isReady;
+  expect(settings.currentModalState).toBe("updatePassword");
+});
