@@ -3,12 +3,11 @@ import { observer } from "mobx-react-lite";
 import { postReply } from "../../console/data/ask_service";
 import { defineScreen } from "../../console/screen";
 import { services } from "../../console/services";
-import { updateAppConfig } from "../../console/start/app_config";
 import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
-import { SignedOutPage } from "../shared/signed_out_page";
+import { LinkedPage } from "../shared/linked_page";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
 
 /** What goes with the account. */
@@ -23,14 +22,13 @@ interface Belongings {
 const CONFIRM = "Permanently Delete Account";
 
 /** The last step, by the link of the mail that somebody asked for in their settings. */
-class DeleteAccountController extends SignedOutPage {
+class DeleteAccountController extends LinkedPage {
   @observableRef accessor belongings: Belongings | null = null;
   @observable accessor isDeleting = false;
   readonly #params = { delete_token: this.route.params.deleteToken };
 
   override start(): void {
     super.start();
-    updateAppConfig({ showBackButton: false });
     void this.signOut("delete_account").then(() => this.#load());
   }
 

@@ -6,7 +6,7 @@ import type { Place } from "../../console/elements/place_picker";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { services } from "../../console/services";
 import type { ErrorDict } from "../../core/records/errors";
-import { LinkedPage } from "./linked_page";
+import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
 const PAGES = { schoolSearch: "0", newSchool: "1", notAtSchool: "2", verified: "3" } as const;
@@ -17,7 +17,7 @@ const AMBASSADOR_APPLICATION = "/ambassadors/apply/application/application-part1
 /** The owner of a new account confirms its address, and a teacher says at which school they work. */
 export class EmailVerificationController extends LinkedPage {
   readonly ambassadorEmailVerification = Boolean(this.route.params.ambassador_redirect_after_verification);
-  protected readonly title = this.ambassadorEmailVerification
+  protected override readonly title = this.ambassadorEmailVerification
     ? "Kivora Ambassador Application - Account Verification"
     : "Account Verification";
   /** None yet when somebody comes from the mail. */

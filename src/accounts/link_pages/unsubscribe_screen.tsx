@@ -4,7 +4,7 @@ import { postReply } from "../../console/data/ask_service";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
-import { LinkedPage } from "./linked_page";
+import { LinkedPage } from "../shared/linked_page";
 
 interface UnsubscribeReply {
   result: "success" | "failure";
@@ -13,7 +13,7 @@ interface UnsubscribeReply {
 
 /** Stands in every mail that one can do without. Opening it is enough. */
 class UnsubscribeController extends LinkedPage {
-  protected readonly title = "Unsubscribe";
+  protected override readonly title = "Unsubscribe";
   @observableRef accessor reply: UnsubscribeReply | null = null;
 
   override start(): void {

@@ -15,10 +15,10 @@ import { formPageStyles as styles } from "../shared/form_page";
 import { SubmitButton } from "../shared/submit_button";
 import { PasswordLink } from "./password_link";
 import { PasswordLinkPage } from "./password_link_page";
-import { SignedOutPage } from "../shared/signed_out_page";
+import { LinkedPage } from "../shared/linked_page";
 
 /** Somebody's school made an account for them: they choose its password, and are signed in. */
-class ActivateOrgAccountController extends SignedOutPage {
+class ActivateOrgAccountController extends LinkedPage {
   readonly link = new PasswordLink(this.route.params.passwordToken ?? "");
   @observable accessor password = "";
   @observable accessor isActivating = false;

@@ -3,10 +3,10 @@ import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { PasswordLink } from "./password_link";
-import { SignedOutPage } from "../shared/signed_out_page";
+import { LinkedPage } from "../shared/linked_page";
 
 /** For people who forgot their password: first the mail, then the page to which its link leads. */
-export class ResetPasswordController extends SignedOutPage {
+export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken ? new PasswordLink(this.route.params.passwordToken) : null;
   readonly formData = observable({ email: "", password: "" });
   @observableRef accessor passwordRequest: { readonly isLoading: boolean } | null = null;

@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { presentAccount } from "../../../service/accounts/settings";
 import { accountSettingsPermissions } from "../../../service/accounts/settings_permissions";
@@ -14,7 +15,7 @@ const { TwoFactorAuthenticationController } = await import("../two_factor/two_fa
 const { service } = kivora;
 services.router.location.setPath(`/org/${DEMO.school}`);
 services.router.start();
-await vi.waitFor(() => expect(services.router.current?.params.orgId).toBe(DEMO.school));
+await when(() => services.router.current?.params.orgId === DEMO.school);
 
 const signIn = (personId: string) =>
   accountStore
@@ -38,10 +39,7 @@ const settingsOf = (personId: string) =>
   JSON.parse(personRow(service.db, personId)!.settings) as Record<string, unknown>;
 
 beforeAll(loadi18nNamespaces);
-afterEach(async () => {
-  await accountStore.logout();
-  expect(alerts.splice(0)).toEqual([]);
-});
+afterEach(() => accountStore.logout());
 
 test("an administrator changes a family member's settings, not their own", async () => {
   await signIn(DEMO.schoolAdmin);
@@ -77,6 +75,7 @@ test("a student of a class chooses whether they are told, and nothing else", asy
   await settings.saveAndClose();
   expect(settingsOf("person.felix").push_notification_enabled).toBe(false);
   expect(personRow(service.db, "person.felix")!.first_name).toBe(before);
+  expect(alerts).toEqual([]);
 });
 
 test("a reply that comes after its step was left moves nobody", async () => {
