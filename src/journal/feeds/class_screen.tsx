@@ -4,6 +4,7 @@ import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { defineScreen } from "../../console/screen";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { Calendar } from "../calendar/calendar";
 import { FeedComment } from "../card/feed_comment";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
@@ -35,7 +36,9 @@ export default defineScreen(
           <Filters controller={controller} />
           <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
             <ScreenreaderHeader text={label} />
-            {!isCalendar && (
+            {isCalendar ? (
+              <Calendar calendarType="class" />
+            ) : (
               <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                 <Feed controller={controller} />
               </PullToRefresh>

@@ -14,10 +14,7 @@ interface ArchivedPage {
 /** What a student made in classes that are over. */
 export class StudentArchivedWorkController extends StudentWorkController {
   readonly basePath = "/org/student/archived_work/";
-  readonly calendarPaths = {
-    count: "/api/org/calendar/student_archived/count",
-    items: "/api/org/calendar/student_archived/items",
-  };
+  readonly calendarDataEndpoint = "/api/org/calendar/student_archived";
 
   readonly list = createPostFeed<ArchivedPage>({
     url: "/api/person/student/get_archived_items",

@@ -7,6 +7,7 @@ import { services } from "../../console/services";
 import { Button } from "../../design/core/button";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
 import type { HeldEntry } from "../records/held_item";
@@ -39,6 +40,7 @@ export default defineScreen(
           />
           <section id="feed_column" aria-label={label} tabIndex={-1}>
             {showItems && <ScreenreaderHeader text={label} />}
+            {showItems && isCalendar && <Calendar calendarType="class" />}
             {showItems && !isCalendar && (
               <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                 <Feed controller={controller} />

@@ -30,7 +30,7 @@ export abstract class StudentWorkController extends ScreenController {
   /** What stands before the student in the addresses of the screen. */
   abstract readonly basePath: string;
   /** Where the calendar asks for its days. */
-  abstract readonly calendarPaths: { count: string; items: string };
+  abstract readonly calendarDataEndpoint: string;
   abstract readonly list: PagedList<HeldEntry>;
   abstract readonly actions: FeedActions;
 
@@ -106,8 +106,15 @@ export abstract class StudentWorkController extends ScreenController {
     navService.goToPath(this.#getPath(feedType, { classId, folderId }));
   };
 
-  #getPath(feedType: string, { classId, folderId }: WorkFilter): string {
-    const parts = ["display", feedType, ...(classId ? ["class", classId] : [])];
+  getCalendarPath = (timestamp?: string): string => {
+    const { classId, folderId } = this.route.params;
+    return this.#getPath("calendar", { classId, folderId }, timestamp);
+  };
+
+  #getPath(feedType: string, { classId, folderId }: WorkFilter, timestamp?: string): string {
+    const parts = ["display", feedType];
+    if (timestamp) parts.push("timestamp", timestamp);
+    if (classId) parts.push("class", classId);
     if (folderId) parts.push("folder", folderId);
     return [this.basePath + encodeURIComponent(this.studentId), ...parts.map(encodeURIComponent)].join("/");
   }

@@ -5,6 +5,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { t } from "../../strings";
+import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import type { HeldEntry } from "../records/held_item";
 import { EmptyState } from "./empty_state";
@@ -22,8 +23,17 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
     <div className={styles.screen}>
       <section id="feed_column" tabIndex={-1} className={styles.column}>
         <FilterNotice controller={controller} />
-        {!isCalendar &&
-          (isReady ? <Feed controller={controller} /> : <CircularProgress className={styles.waiting} />)}
+        {!isReady && <CircularProgress className={styles.waiting} />}
+        {isReady && isCalendar && (
+          <Calendar
+            calendarType="student"
+            calendarDataEndpoint={controller.calendarDataEndpoint}
+            getPath={controller.getCalendarPath}
+            setFilterObj={controller.setFilterObj}
+            preventTaggedStudentClicks
+          />
+        )}
+        {isReady && !isCalendar && <Feed controller={controller} />}
       </section>
       <aside className={styles.side}>
         <IconButtonSwitch

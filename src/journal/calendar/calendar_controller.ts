@@ -1,0 +1,218 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { FEED_TYPES } from "../../console/constants/states";
+import { getReply } from "../../console/data/ask_service";
+import type { CalendarKeeper } from "../../console/data/calendar_keeper";
+import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
+import { services } from "../../console/services";
+import type { RecordList } from "../../core/records/account";
+import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
+import { dayjs } from "../../strings";
+import { orTell } from "../records/change_post";
+import { holdItem, type HeldItem } from "../records/held_item";
+import * as moderation from "../records/moderation";
+import {
+  buildMonth,
+  buildWeek,
+  dayKey,
+  localDay,
+  readCounts,
+  type CalendarCell,
+  type DayCounts,
+} from "./calendar_days";
+
+type Day = ReturnType<typeof dayjs>;
+
+export interface CalendarPlace {
+  /** Whose work it shows: that of a class, or that of one student in many classes. */
+  calendarType: "class" | "student";
+  /** "/count" and "/items" below it answer. */
+  calendarDataEndpoint?: string;
+  /** The address of a day, by its seconds since 1970; without one that of the months. */
+  getPath?: (timestamp?: string) => string;
+  preventTaggedStudentClicks?: boolean;
+  /** The counts of a student's work tell what it can be narrowed to. */
+  setFilterObj?: (filters: StudentFeedFilters | undefined) => void;
+}
+
+interface CountReply {
+  counts: RecordList<CalendarDayCount>;
+  filter_data?: StudentFeedFilters;
+}
+
+/** Into the day, so that a clock change can't make it the day before. */
+const HOUR = 3600;
+
+/** How many posts there are on each day, and those of one day. */
+export class CalendarController {
+  readonly today = dayjs();
+  /** The day that the address names. */
+  readonly openDay: Day | null;
+  @observableRef accessor month: Day;
+  /** Nothing until they have come. */
+  @observableRef accessor counts: DayCounts | null = null;
+  @observable accessor isLoading = false;
+  /** Of the open day. */
+  @observableRef accessor items: readonly HeldItem[] | null = null;
+  @observable accessor isLoadingItems = false;
+  readonly #params = services.router.current?.params ?? {};
+
+  constructor(private readonly place: CalendarPlace) {
+    const { timestamp } = this.#params;
+    this.openDay = timestamp ? dayjs((Number(timestamp) + HOUR) * 1000) : null;
+    const last = this.#keeper.getLastCalendarDate(this.#id) as Day | null;
+    this.month = this.openDay ?? last ?? this.today;
+  }
+
+  get #isClass(): boolean {
+    return this.place.calendarType === "class";
+  }
+
+  get #keeper(): CalendarKeeper {
+    return this.#isClass ? services.classDataManager : services.studentDataManager;
+  }
+
+  get #id(): string {
+    return (this.#isClass ? this.#params.classId : this.#params.studentId) ?? "";
+  }
+
+  get #filter() {
+    const { studentId, groupId, folderId } = readFilter(this.#params);
+    return {
+      class_id: this.#params.classId,
+      student_id: studentId,
+      student_group_id: groupId,
+      tag_id: folderId,
+      org_id: this.#isClass ? undefined : this.#params.orgId,
+      user_id: services.accountService.personId,
+    };
+  }
+
+  start(): void {
+    const { openDay } = this;
+    if (openDay) this.#keeper.setLastCalendarDate(this.#id, openDay);
+    const { filter, ...days } = this.#keeper.getCalendarData(this.#id) ?? {};
+    if (this.#isClass && filter === JSON.stringify(this.#filter)) {
+      runInAction(() => (this.counts = days as DayCounts));
+    } else {
+      void this.loadCounts();
+    }
+    if (openDay) void this.loadItems();
+  }
+
+  get #endpoint(): string {
+    return this.place.calendarDataEndpoint ?? (this.#isClass ? "/api/class/calendar" : "/api/org/calendar");
+  }
+
+  readonly loadCounts = async (): Promise<void> => {
+    const filter = this.#filter;
+    const params = { ...filter, should_return_filter_data: this.#isClass ? undefined : true };
+    runInAction(() => (this.isLoading = true));
+    const reply = await orTell(getReply<CountReply>(`${this.#endpoint}/count`, params));
+    runInAction(() => (this.isLoading = false));
+    if (!reply) return;
+    this.place.setFilterObj?.(reply.filter_data);
+    const entries = reply.counts.objects;
+    const counts = readCounts(entries);
+    const [keeper, id] = [this.#keeper, this.#id];
+    keeper.clearCalendarData(id);
+    keeper.addCalendarData(id, { ...counts, filter: JSON.stringify(filter) });
+    keeper.setLastCalendarStartDate(id, entries[0] ? localDay(entries[0]) : null);
+    runInAction(() => (this.counts = counts));
+  };
+
+  readonly loadItems = async (): Promise<void> => {
+    const params = { ...this.#filter, timestamp: this.openDay!.unix() };
+    runInAction(() => (this.isLoadingItems = true));
+    const request = getReply<{ items: RecordList<ItemRecord> }>(`${this.#endpoint}/items`, params);
+    const reply = await orTell(request);
+    runInAction(() => {
+      this.isLoadingItems = false;
+      if (reply) this.items = reply.items.objects.map(holdItem);
+    });
+  };
+
+  /* What shows */
+
+  @computed get isEmptyCalendar(): boolean {
+    return this.counts !== null && !Object.values(this.counts).some(Boolean);
+  }
+
+  /** A month, or the week of the open day. */
+  @computed get weeks(): (CalendarCell | null)[][] {
+    const counts = this.counts ?? {};
+    return this.openDay ? [buildWeek(this.openDay, counts)] : buildMonth(this.month, counts);
+  }
+
+  get canGetPreviousMonth(): boolean {
+    const first = this.#keeper.getLastCalendarStartDate(this.#id) as Day | null;
+    return this.month.isAfter(first ?? this.today, "month");
+  }
+
+  get canGetNextMonth(): boolean {
+    return this.month.isBefore(this.today, "month");
+  }
+
+  readonly goToMonth = (month: Day): void => {
+    this.#keeper.setLastCalendarDate(this.#id, month);
+    runInAction(() => (this.month = month));
+  };
+
+  readonly goToDate = ({ day }: CalendarCell): void => this.#goTo(String(day.startOf("day").unix()));
+
+  readonly goToCalendar = (): void => this.#goTo();
+
+  #goTo(timestamp?: string): void {
+    const { getPath = getClassPath } = this.place;
+    services.navService.goToPath(getPath(timestamp));
+  }
+
+  /* Posts of the open day */
+
+  readonly openItemModal = (item: HeldItem): void => {
+    const { create_date } = item;
+    const modal = services.modalService.openItemModal(item.item_id, {
+      item,
+      preventTaggedStudentClicks: this.place.preventTaggedStudentClicks,
+      onPinItemFn: this.#pin,
+      onUnpinItemFn: moderation.unpinItem,
+      onDeleteFn: () => this.#remove(item),
+    });
+    void modal.closed.then(() => {
+      if (item.create_date === create_date) return;
+      // It may belong to another day now.
+      void this.loadCounts();
+      void this.loadItems();
+    });
+  };
+
+  /** Only a few posts can be pinned: others may have lost their pin. */
+  readonly #pin = async (item: HeldItem): Promise<void> => {
+    const reply = await moderation.pinItem(item);
+    runInAction(() => {
+      for (const unpinned of reply?.unpinned_items.objects ?? []) {
+        const listed = this.items?.find(({ item_id }) => item_id === unpinned.item_id);
+        if (listed) Object.assign(listed, unpinned);
+      }
+    });
+  };
+
+  #remove(item: HeldItem): void {
+    const key = dayKey(this.openDay!);
+    const count = Math.max(0, (this.counts?.[key] ?? 0) - 1);
+    this.#keeper.addCalendarData(this.#id, { [key]: count });
+    runInAction(() => {
+      this.items = this.items?.filter((each) => each !== item) ?? null;
+      this.counts = { ...this.counts, [key]: count };
+    });
+  }
+}
+
+/** Narrowed as the journal on show is. */
+function getClassPath(timestamp?: string): string {
+  const params = services.router.current?.params ?? {};
+  const { studentId, groupId, folderId } = readFilter(params);
+  return getJournalPath({
+    ...{ classId: params.classId ?? "", feedType: FEED_TYPES.calendar, timestamp, folderId },
+    studentOrGroupId: studentId ?? groupId,
+  });
+}

@@ -1,0 +1,46 @@
+import { observer } from "mobx-react-lite";
+import { services } from "../../console/services";
+import { APPROVAL_STATUS } from "../../core/records/enums";
+import { ButtonBase } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { Draft } from "../../design/icons/draft";
+import { Pin } from "../../design/icons/pin";
+import type { HeldItem } from "../records/held_item";
+import styles from "./calendar_post.module.css";
+
+/** Of the preview, in pixels: twice what most screens show, for sharp ones. */
+const SIDE = 280;
+
+/** A post as the list of a day shows it. */
+export const CalendarPost = observer(function CalendarPost(props: { item: HeldItem; onClick: () => void }) {
+  const { item, onClick } = props;
+  const { accountService, utilService } = services;
+  const isDraft = item.approval_status === APPROVAL_STATUS.DRAFT;
+  const people = item.people_tags.objects.map(({ display_name }) => display_name).join(", ");
+  const picture = item.main_image_resize_key;
+  return (
+    <ButtonBase className={styles.post} onClick={onClick}>
+      {isDraft && (
+        <span className={styles.draft}>
+          <Draft size={16} />
+          Draft
+        </span>
+      )}
+      {item.is_pinned && <Pin size={20} title="Pinned" className={styles.pin} />}
+      {picture ? (
+        <img
+          src={utilService.getAdjustedImageUrl(picture, SIDE, SIDE, true)}
+          alt=""
+          width={SIDE}
+          height={SIDE}
+          className={joinClasses(styles.picture, isDraft && accountService.isInstructor() && styles.dim)}
+        />
+      ) : (
+        <span className={joinClasses(styles.picture, styles.note)}>{item.text}</span>
+      )}
+      <span className={styles.people}>
+        {item.is_tagged_with_everyone ? "Everyone" : people || "Untagged"}
+      </span>
+    </ButtonBase>
+  );
+});
