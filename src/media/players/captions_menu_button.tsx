@@ -72,7 +72,9 @@ export const CaptionsMenuButton = observer(function CaptionsMenuButton({
         anchorEl={button.current}
         disableBottomDrawer
       >
-        <MenuItem disabled>{t("creativeTools:captionsMenuTitle")}</MenuItem>
+        <MenuItem disabled className={styles.title}>
+          {t("creativeTools:captionsMenuTitle")}
+        </MenuItem>
         {captions.map(({ language, label: name }, index) => (
           <MenuItem key={language} selected={index === shown} onClick={() => show(index)}>
             {name}

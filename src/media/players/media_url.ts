@@ -12,3 +12,8 @@ export function trustedMediaUrl(url: string | null | undefined): string | undefi
       : PROTOCOLS.includes(protocol) || (protocol !== "javascript:" && isMobileAssetURL(url));
   return isTrusted ? url : undefined;
 }
+
+/** For the element itself: what can't be trusted fails like any other file that can't be played. */
+export function playableUrl(url: string): string {
+  return trustedMediaUrl(url) ?? "data:,";
+}

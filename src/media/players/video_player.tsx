@@ -29,7 +29,7 @@ import { MediaPlayButton } from "./media_play_button";
 import { MediaPlayer, MediaPlayerProvider } from "./media_player";
 import { MediaScrubber } from "./media_scrubber";
 import { MediaTimeIndicator } from "./media_time_indicator";
-import { trustedMediaUrl } from "./media_url";
+import { playableUrl } from "./media_url";
 import { MediaVolumeButton } from "./media_volume_button";
 import { PlayPauseRegion } from "./play_pause_region";
 import {
@@ -169,7 +169,7 @@ const VideoBox = observer(function VideoBox({
           }}
         >
           {/* Browsers ask for no other type, but play what they can. */}
-          <source src={trustedMediaUrl(src) ?? ""} type="video/mp4" onError={fail} />
+          <source src={playableUrl(src)} type="video/mp4" />
           {shownCaptions.map(({ languageCode, captionSrc }) => (
             <track
               key={languageCode}

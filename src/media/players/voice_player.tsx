@@ -14,7 +14,7 @@ import { MediaPlayButton } from "./media_play_button";
 import { MediaPlayer, MediaPlayerProvider } from "./media_player";
 import { MediaScrubber } from "./media_scrubber";
 import { MediaTimeIndicator } from "./media_time_indicator";
-import { trustedMediaUrl } from "./media_url";
+import { playableUrl } from "./media_url";
 import styles from "./voice_player.module.css";
 
 export interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref"> {
@@ -97,7 +97,7 @@ const VoicePill = observer(function VoicePill({
             aria-label="Audio Player"
             {...audioProps}
             ref={player.attach}
-            src={trustedMediaUrl(src) ?? ""}
+            src={playableUrl(src)}
             onEnded={onExit}
             onError={(event: SyntheticEvent<HTMLAudioElement>) => {
               const { error, currentTime, duration: length } = event.currentTarget;

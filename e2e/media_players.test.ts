@@ -1,0 +1,98 @@
+import type { Page } from "playwright-core";
+import { PHONE } from "./kivora";
+import { expect, test, type ServedPieces } from "./served_piece";
+
+const open = async (pieces: ServedPieces, piece: string, options = {}) => {
+  const page = await pieces.open("media/players.tsx", piece, options);
+  await page.getByTestId(":play-pause-media").first().waitFor();
+  return page;
+};
+
+const isPaused = (page: Page) => page.evaluate(() => document.querySelector("video")!.paused);
+const time = (page: Page) => page.evaluate(() => document.querySelector("video")!.currentTime);
+
+test("a film that doesn't say how long it is plays to its end, and goes", async ({ pieces }) => {
+  const page = await open(pieces, "film");
+  await page.getByText(/ \/ 0:0[12]$/).waitFor();
+  await page.getByTestId(":play-pause-region-media").click();
+  await expect.poll(() => isPaused(page)).toBe(false);
+  await page.getByText("The film is gone").waitFor();
+});
+
+test("a turned film is taken to any place, by finger and by key", async ({ pieces }) => {
+  const page = await open(pieces, "turned");
+  const bar = (await page.locator(":has(> .kv-media-scrubber)").boundingBox())!;
+  const x = bar.x + bar.width / 2;
+  await page.mouse.move(x, bar.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x, bar.y + bar.height / 2, { steps: 3 });
+  await page.mouse.up();
+  const length = await page.evaluate(() => document.querySelector("video")!.duration);
+  const middle = await time(page);
+  expect(Math.abs(middle - length / 2)).toBeLessThan(0.05);
+
+  await page.evaluate(() => document.addEventListener("keydown", () => (document.title = "heard")));
+  const playhead = page.getByRole("slider");
+  await playhead.press("ArrowRight");
+  expect((await time(page)) - middle).toBeCloseTo(0.05, 2);
+  await playhead.press(" ");
+  await expect.poll(() => isPaused(page)).toBe(false);
+  expect(await page.title()).not.toBe("heard");
+});
+
+test("captions are remembered, and their menu doesn't end the film", async ({ pieces }) => {
+  const page = await open(pieces, "film");
+  const shown = () =>
+    page.evaluate(() =>
+      [...document.querySelector("video")!.textTracks]
+        .filter(({ mode }) => mode === "showing")
+        .map(({ language }) => language),
+    );
+  const button = page.getByRole("button", { name: "Closed captions" });
+  await expect.poll(shown).toEqual([]);
+  await button.click();
+  await page.getByRole("menuitem", { name: "Spanish" }).click();
+  await expect.poll(shown).toEqual(["es"]);
+
+  await page.reload();
+  await button.waitFor();
+  await expect.poll(shown).toEqual(["es"]);
+  await button.click();
+  await page.getByRole("menuitem", { name: "English" }).waitFor();
+  await page.mouse.click(600, 500);
+  await page.getByRole("menu").waitFor({ state: "detached" });
+  await page.mouse.click(600, 500);
+  await page.getByText("The film is gone").waitFor();
+});
+
+test("the controls go while a film plays, and a finger brings them back", async ({ pieces }) => {
+  const page = await open(pieces, "one", PHONE);
+  await page.getByTestId(":play-pause-region-media").tap();
+  await expect.poll(() => isPaused(page)).toBe(false);
+  await page.evaluate(() => (document.querySelector("video")!.playbackRate = 0.1));
+  const controls = page.getByTestId(":exit-video-playback");
+  const canBePressed = () =>
+    controls.evaluate((element) => {
+      const { x, y } = element.getBoundingClientRect();
+      return element.contains(document.elementFromPoint(x + 5, y + 5));
+    });
+  await expect.poll(canBePressed, { timeout: 5000 }).toBe(false);
+  await page.touchscreen.tap(200, 200);
+  await expect.poll(canBePressed).toBe(true);
+  expect(await isPaused(page)).toBe(false);
+});
+
+test.for([
+  ["broken", "Video not supported on this device or browser."],
+  ["brokenVoice", "Audio not supported on this device or browser."],
+])("%s: what can't be played says so", async ([piece, words], { pieces }) => {
+  const page = await pieces.open("media/players.tsx", piece!);
+  await page.getByText(words!).waitFor();
+});
+
+test("a voice goes when it has ended", async ({ pieces }) => {
+  const page = await open(pieces, "voice");
+  await page.getByTestId(":play-pause-media").click();
+  await page.getByText("0:01 / 0:02").waitFor();
+  await expect.poll(() => page.title(), { timeout: 5000 }).toBe("The voice is gone");
+});
