@@ -64,7 +64,11 @@ test("undo goes back over all pages, to the page that it changes", async ({ piec
 test("pages are copied, moved and taken away with all that is on them", async ({ pieces }) => {
   const page = await openEditor(pieces);
   await openPages(page, 3);
-  await page.keyboard.press("Control+Shift+D");
+  await press(page, ":page-actions");
+  const duplicate = page.getByTestId(":page-duplicate-button");
+  const { x, width } = (await duplicate.boundingBox())!;
+  expect(x + width).toBeLessThan(1024);
+  await duplicate.click();
   await page.getByLabel("View Page 4").waitFor();
   await waitForPage(page);
   expect(await strokes(page)).toEqual([1, 2, 3, 3]);

@@ -4,7 +4,7 @@
 export type { CanvasSceneData, PageSettings, SavedObject } from "./page_format/canvas_scene_data";
 export { KIVORA_GROUP_TYPE } from "./page_format/group_types";
 export { canvasFontUtils } from "./page_format/canvas_font_utils";
-export { THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from "./page_format/page_utils";
+export { THUMBNAIL_HEIGHT, THUMBNAIL_IMAGE, THUMBNAIL_WIDTH } from "./page_format/page_utils";
 export * as geometryUtils from "./scene/geometry_utils";
 
 export { DrawingState } from "./pages/drawing_state";

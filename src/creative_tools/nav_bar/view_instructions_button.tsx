@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { getResizedImageUrlFromResizableUrl } from "../../core/utils/resizable_image_url";
 import { ImageTextButton } from "../../design/inputs/image_text_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
@@ -20,7 +21,8 @@ export function ViewInstructionsButton({
   textStyles,
   onViewPromptInstructions,
 }: ViewInstructionsButtonProps) {
-  const picture = prompt.preview_item?.versioned_asset_base_url;
+  const [isPictureLost, setPictureLost] = useState(false);
+  const picture = isPictureLost ? undefined : prompt.preview_item?.versioned_asset_base_url;
   return (
     <ImageTextButton
       testID=":view-instructions-modal-button"
@@ -28,7 +30,7 @@ export function ViewInstructionsButton({
       imageSrc={
         picture ? getResizedImageUrlFromResizableUrl(200, 200, picture) : ImageAssets.Icons.instructions_icon
       }
-      imageProps={{ style: styles.picture, resizeMode: "cover" }}
+      imageProps={{ style: styles.picture, resizeMode: "cover", onError: () => setPictureLost(true) }}
       text="View Instructions"
       textProps={{ style: [styles.text, isDisabled ? styles.disabled : textStyles] }}
       spacerWidth={10}

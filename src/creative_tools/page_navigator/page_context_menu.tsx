@@ -91,6 +91,7 @@ export function PageContextMenu({ button, drawer, margin }: Props) {
         options={options}
         autoFocus
         accessibilityLabel="Page Options"
+        style={{ position: "relative" }}
         onSelectAction={(action) => {
           navigator.setMenuOpen(false);
           navigator.setFocus(false);

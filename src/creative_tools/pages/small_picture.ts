@@ -1,14 +1,11 @@
 import { loadImage } from "../../core/assets/asset_data";
-import { THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from "../../canvas";
-
-/** For sharp screens. */
-const WIDTH = 4 * THUMBNAIL_WIDTH;
-const HEIGHT = 4 * THUMBNAIL_HEIGHT;
+import { THUMBNAIL_IMAGE } from "../../canvas";
 
 /** The drawer shows many pages at once: whole pictures would fill the memory of a cheap tablet. */
 export async function makeSmallPicture(picture: string): Promise<string> {
   const image = await loadImage(picture);
-  const scale = Math.max(WIDTH / image.naturalWidth, HEIGHT / image.naturalHeight);
+  const { width, height } = THUMBNAIL_IMAGE;
+  const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight);
   const canvas = document.createElement("canvas");
   canvas.width = Math.ceil(image.naturalWidth * scale);
   canvas.height = Math.ceil(image.naturalHeight * scale);
