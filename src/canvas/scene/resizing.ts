@@ -50,7 +50,7 @@ function sizeAtPointer(transform: Transform, by: Direction, pointer: XY) {
   const { target, corner, originX, originY, altKey } = transform;
   const control = target.controls[corner];
   const anchor = target.getPositionByOrigin(originX, originY);
-  const point = rotatePointAroundCenter(pointer, anchor, -target.angle);
+  const point = rotatePointAroundCenter(pointer, anchor, target.angle * -1);
   const size = target._getTransformedDimensions();
   const reach = altKey ? 2 : 1;
   // Beyond the opposite side an object is as small as it can be.
