@@ -5,7 +5,9 @@ import type { SceneCanvas } from "../scene/scene_canvas";
 export function useReturnOfFocus({ _canvas: canvas }: SceneCanvas): void {
   useEffect(
     () => () => {
-      if (document.activeElement === document.body) canvas.upperCanvasEl.focus({ preventScroll: true });
+      // The canvas may be gone as well.
+      const element = canvas.upperCanvasEl as HTMLElement | undefined;
+      if (document.activeElement === document.body) element?.focus({ preventScroll: true });
     },
     [canvas],
   );

@@ -37,7 +37,7 @@ function canBeBuilt(record: SavedObject): boolean {
   const { prototype } = classRegistry.getClass<typeof FabricObject>(record.type);
   return (
     prototype instanceof FabricObject &&
-    !(prototype instanceof ActiveSelection) &&
+    prototype !== ActiveSelection.prototype &&
     (!("getSrc" in prototype) || Boolean(record.src)) &&
     (record.objects === undefined || Array.isArray(record.objects))
   );

@@ -24,20 +24,22 @@ export async function editQuestion({ canvas }: EditorStore, object: FabricObject
   scene._canvas.requestRenderAll();
 }
 
-/** The question and its answers are labels of their own. Those that say something new stay where they are. */
+/** The question and its answers are labels of their own. They stay where they are, also those that say something new. */
 function renewLabels(scene: SceneCanvas, zone: KivoraQuestionDropZone, question: Question): void {
   const { label, responseOptions } = zone.getRelatedCanvasObjects();
+  const answers = responseOptions as Textbox[];
   if (label) label.set({ text: question.questionText });
   else scene.addQuestionLabel(zone, question);
 
-  const answers = responseOptions as Textbox[];
   const newTexts = question.responseOptions.filter((text) => !answers.some((answer) => answer.text === text));
   for (const answer of answers.filter(({ text }) => !question.responseOptions.includes(text))) {
     const text = newTexts.shift();
     if (text === undefined) scene._canvas.remove(answer);
     else answer.set({ text });
   }
-  if (newTexts.length)
-    scene.addQuestionResponseOptionLabels(zone, { ...question, responseOptions: newTexts });
-  for (const text of [label, ...answers]) text?.setCoords();
+  for (const changed of [label, ...answers]) changed?.setCoords();
+  if (!newTexts.length) return;
+  // All of them once more, as each has its place among the others.
+  const places = scene.addQuestionResponseOptionLabels(zone, question);
+  scene._canvas.remove(...places.filter(({ text }) => !newTexts.includes(text)));
 }

@@ -1,0 +1,134 @@
+import type { Page } from "playwright-core";
+import type { SavedObject } from "../src/canvas";
+import { DEMO } from "../service/school/demo";
+import { look, openEditor, press, waitForPage } from "./creative_tools_page";
+import { expect, test } from "./served_piece";
+
+const TEACHER = { person: DEMO.teacher, role: "teacher" };
+const TEMPLATE = { creativeFlowType: "create_template", attachmentTargetType: "prompt" };
+
+/** A page of 1000 by 700 with a response frame in each quarter. */
+function activityPage(...toolTypes: string[][]) {
+  const places = [
+    [-250, -175],
+    [250, -175],
+    [-250, 130],
+    [250, 130],
+  ];
+  const objects = toolTypes.map((types, index) => ({
+    type: "kivoraShortcut",
+    toolTypes: types,
+    guid: index + 1,
+    ...{ left: places[index][0], top: places[index][1], width: 300, height: 200 },
+    ...{ originX: "center", originY: "center", scaleX: 1, scaleY: 1 },
+    kivoraLockStatus: "locked",
+  }));
+  const mark = { type: "rect", kivoraImplicitBounds: true, width: 1000, height: 700, left: 0, top: 0 };
+  return {
+    recoveredAutosaveData: {
+      pageData: [
+        {
+          id: "item_page.11111111-1111-4111-8111-111111111111",
+          linkRefId: "11111111-1111-4111-8111-111111111112",
+          fabricData: {
+            objects: [{ ...mark, originX: "center", originY: "center", opacity: 0 }, ...objects],
+            background: "#ffffff",
+            backgroundColor: "#ffffff",
+          },
+          videoData: null,
+          captionData: { text: null, audio: null, audioCaptionDuration: null },
+        },
+      ],
+    },
+  };
+}
+
+/** Presses a point of the page, in its own units. */
+async function pressPage(page: Page, x: number, y: number): Promise<void> {
+  const box = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+  const scale = Math.min(box.width / 1000, box.height / 700);
+  await page.mouse.click(box.x + box.width / 2 + x * scale, box.y + box.height / 2 + y * scale);
+}
+
+const kinds = (objects: SavedObject[]) =>
+  objects.map(({ type, createdFromShortcutToolTypes: tools, left, top }) => [
+    type,
+    tools?.join(),
+    Math.round(left!),
+    Math.round(top!),
+  ]);
+
+test("what students make fills the response frames that asked for it, and gives way to them again", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces, activityPage(["text"], ["voice"], ["camera"], ["drawAndRecord"]));
+  await pressPage(page, -250, -175);
+  await page.keyboard.type("Roots");
+  await pressPage(page, 0, 0);
+
+  await pressPage(page, 250, -175);
+  await page.getByText(/0:01/).waitFor();
+  await press(page, ":done-recording");
+
+  await pressPage(page, -250, 130);
+  await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
+  await page.getByTestId(":take-photo-button").first().click();
+  await waitForPage(page);
+
+  await pressPage(page, 250, 130);
+  await press(page, ":complete-countdown-button");
+  await page.getByText(/Recording 0:01/).waitFor();
+  await press(page, ":done-recording");
+  await waitForPage(page);
+
+  expect(kinds(await look(page))).toEqual([
+    ["textbox", "text", -250, -175],
+    ["textbox", "voice", 250, -175],
+    ["image", "camera", -250, 130],
+    ["kivoraVideo", "drawAndRecord", 250, 130],
+  ]);
+  await pressPage(page, 370, 190);
+  await page.keyboard.press("Delete");
+  expect(kinds(await look(page)).at(-1)).toEqual(["kivoraShortcut", undefined, 250, 130]);
+});
+
+test("a page asks for one video at most", async ({ pieces }) => {
+  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+  await press(page, ":add-shortcut");
+  await press(page, ":video-shortcut-button");
+  await page.getByText("Some tools may be unavailable").waitFor();
+  await press(page, ":studentChoice-shortcut-button");
+  await page.mouse.click(300, 100);
+  await page.getByText("Video actions will be disabled for this frame.").waitFor();
+  expect((await look(page)).map(({ toolTypes }) => toolTypes?.includes("video"))).toEqual([true, false]);
+});
+
+test("the answers of a question change with it, and stay where a teacher has put them", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+  const confirm = () => page.getByRole("dialog").getByTestId(":green-check").click();
+  const labels = async () => (await look(page)).filter(({ type }) => type === "textbox");
+  const texts = async () => (await labels()).map(({ text }) => text);
+
+  await press(page, ":add-question");
+  await page.getByLabel("Response Type").click();
+  await page.getByRole("option", { name: /Drag/ }).click();
+  await page.getByTestId(":edit-question-text").fill("What do roots do?");
+  const addOption = page.getByTestId(":add-response-option").getByRole("textbox");
+  for (const answer of ["Drink", "Sing"]) await addOption.pressSequentially(answer);
+  await page.getByTestId(":response-option-correctness-button").first().click();
+  await confirm();
+  expect(await texts()).toEqual(["What do roots do?", "Drink", "Sing"]);
+  const [, , before] = await labels();
+
+  await page.mouse.click(460, 300);
+  await press(page, ":context-menu-collapsed");
+  await press(page, ":edit-question");
+  await page.getByTestId(":response-option-row").nth(1).getByRole("textbox").fill("Dance");
+  await addOption.pressSequentially("Hold");
+  await confirm();
+  expect(await texts()).toEqual(["What do roots do?", "Drink", "Dance", "Hold"]);
+  const [, , after] = await labels();
+  expect([after.left, after.top]).toEqual([before.left, before.top]);
+});
