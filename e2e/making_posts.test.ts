@@ -100,10 +100,17 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   await page.getByLabel("Garden team").check();
   await page.getByLabel("Amara").uncheck();
   await pressNext(page);
+  await page.getByLabel("Science").check();
+  await page.getByRole("button", { name: "Skills", exact: true }).click();
+  await page.getByRole("button", { name: "Rate 3 out of 4" }).first().click();
+  await pressNext(page);
   await waitForFeed(page);
   const { item_id, students, approval_status } = newestPost(kivora);
   expect(approval_status).toBe(1);
   expect(students.split(",")).toHaveLength(3);
+  await page.getByText("Science").first().waitFor();
+  const skills = "SELECT score FROM item_skill WHERE item_id = @item_id";
+  expect(kivora.service.db.all(skills, { item_id })).toEqual([{ score: 3 }]);
 
   // What was drawn before and after the way back is all there, and more can come.
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);

@@ -27,7 +27,7 @@ const SETTINGS: {
   migration_to_gc_requested: false,
   blog_enabled: false,
   can_student_blog: false,
-  folder_selection_mode: ["teacher_student", "teacher", "never"],
+  folder_selection_mode: ["never", "teacher", "teacher_student"],
   video_settings: ["medium", "hq", "hd"],
   skills_rating_scale: 4,
   skills_color_scheme_id: ["traffic", "ocean", "plain"],

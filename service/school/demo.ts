@@ -75,6 +75,7 @@ const CLASSES: [id: string, org: string, name: string, settings: object][] = [
     {
       student_sign_in_mode_v2: "class_code_single_student",
       student_editing_enabled: true,
+      folder_selection_mode: "teacher_student",
       grade_level: "2",
       icon: "sprout",
     },

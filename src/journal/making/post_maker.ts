@@ -150,8 +150,7 @@ export class PostMaker {
       isForStudent: isForStudent(this.#finished()),
       hasPrompt: promptObj !== undefined,
       isAttachment: Boolean(isAttachment || attachmentTargetType),
-      // Until their step is there, folders are chosen on the finished post.
-      folderSelectionMode: undefined,
+      folderSelectionMode: this.classInfo.folder_selection_mode,
     };
   }
 
