@@ -25,8 +25,8 @@ type Day = ReturnType<typeof dayjs>;
 export interface CalendarPlace {
   /** Whose work it shows: that of a class, or that of one student in many classes. */
   calendarType: "class" | "student";
-  /** "/count" and "/items" below it answer. */
-  calendarDataEndpoint?: string;
+  /** Where the service counts the days, and lists the posts of one. */
+  paths?: { count: string; items: string };
   /** The address of a day, by its seconds since 1970; without one that of the months. */
   getPath?: (timestamp?: string) => string;
   preventTaggedStudentClicks?: boolean;
@@ -38,6 +38,8 @@ interface CountReply {
   counts: RecordList<CalendarDayCount>;
   filter_data?: StudentFeedFilters;
 }
+
+const CLASS_PATHS = { count: "/api/class/calendar/count", items: "/api/class/calendar/items" };
 
 /** Into the day, so that a clock change can't make it the day before. */
 const HOUR = 3600;
@@ -99,15 +101,15 @@ export class CalendarController {
     if (openDay) void this.loadItems();
   }
 
-  get #endpoint(): string {
-    return this.place.calendarDataEndpoint ?? (this.#isClass ? "/api/class/calendar" : "/api/org/calendar");
+  get #paths() {
+    return this.place.paths ?? CLASS_PATHS;
   }
 
   readonly loadCounts = async (): Promise<void> => {
     const filter = this.#filter;
     const params = { ...filter, should_return_filter_data: this.#isClass ? undefined : true };
     runInAction(() => (this.isLoading = true));
-    const reply = await orTell(getReply<CountReply>(`${this.#endpoint}/count`, params));
+    const reply = await orTell(getReply<CountReply>(this.#paths.count, params));
     runInAction(() => (this.isLoading = false));
     if (!reply) return;
     this.place.setFilterObj?.(reply.filter_data);
@@ -123,7 +125,7 @@ export class CalendarController {
   readonly loadItems = async (): Promise<void> => {
     const params = { ...this.#filter, timestamp: this.openDay!.unix() };
     runInAction(() => (this.isLoadingItems = true));
-    const request = getReply<{ items: RecordList<ItemRecord> }>(`${this.#endpoint}/items`, params);
+    const request = getReply<{ items: RecordList<ItemRecord> }>(this.#paths.items, params);
     const reply = await orTell(request);
     runInAction(() => {
       this.isLoadingItems = false;

@@ -14,7 +14,7 @@ import { StudentWorkController } from "./student_work_controller";
 export class OrgStudentFeedController extends StudentWorkController {
   readonly orgId = this.route.params.orgId ?? "";
   readonly basePath = `/org/${encodeURIComponent(this.orgId)}/student/`;
-  readonly calendarDataEndpoint = "/api/org/calendar";
+  readonly calendarPaths = { count: "/api/org/calendar/count", items: "/api/org/calendar/items" };
 
   readonly list = createPostFeed<JournalFeedPage & { filter_data?: StudentFeedFilters }>({
     url: "/api/org/student_feed",

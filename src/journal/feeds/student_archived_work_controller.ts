@@ -14,7 +14,10 @@ interface ArchivedPage {
 /** What a student made in classes that are over. */
 export class StudentArchivedWorkController extends StudentWorkController {
   readonly basePath = "/org/student/archived_work/";
-  readonly calendarDataEndpoint = "/api/org/calendar/student_archived";
+  readonly calendarPaths = {
+    count: "/api/org/calendar/student_archived/count",
+    items: "/api/org/calendar/student_archived/items",
+  };
 
   readonly list = createPostFeed<ArchivedPage>({
     url: "/api/person/student/get_archived_items",

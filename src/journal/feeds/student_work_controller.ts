@@ -30,7 +30,7 @@ export abstract class StudentWorkController extends ScreenController {
   /** What stands before the student in the addresses of the screen. */
   abstract readonly basePath: string;
   /** Where the calendar asks for its days. */
-  abstract readonly calendarDataEndpoint: string;
+  abstract readonly calendarPaths: { count: string; items: string };
   abstract readonly list: PagedList<HeldEntry>;
   abstract readonly actions: FeedActions;
 

@@ -27,7 +27,7 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
         {isReady && isCalendar && (
           <Calendar
             calendarType="student"
-            calendarDataEndpoint={controller.calendarDataEndpoint}
+            paths={controller.calendarPaths}
             getPath={controller.getCalendarPath}
             setFilterObj={controller.setFilterObj}
             preventTaggedStudentClicks
