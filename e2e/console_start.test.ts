@@ -28,7 +28,10 @@ test("the console waits for a connection, and keeps going without one", async ({
 
 /** A family member at home. */
 async function openAsFamily(kivora: Kivora): Promise<Page> {
-  const page = await kivora.open();
+  const page = await kivora.open("about:blank");
+  // Whoever turns back before the support screen has come finds the console only hidden.
+  await page.route("**/debug_conversations_screen*", () => {});
+  await page.goto("/");
   await signIn(page, findAccount(kivora, "family@kivora.test"));
   await page.evaluate(() => (location.hash = "#/"));
   await page.waitForFunction(() => document.title === "Home - Kivora");
@@ -47,14 +50,14 @@ test("an address nobody knows leads home, and back goes through the screens", as
 
 test("the console ends when the page shows something else, and starts anew", async ({ kivora }) => {
   const page = await openAsFamily(kivora);
-  // Whoever turns back before the other screen has come finds the console only hidden.
-  await page.route("**/debug_conversations_screen*", () => {});
+  const post = page.getByText("First we put the bean in a jar");
+  await post.waitFor();
   await page.evaluate(() => {
     history.pushState(null, "", "/debugConversations");
     dispatchEvent(new PopStateEvent("popstate"));
   });
-  await page.getByText(notReady).waitFor({ state: "hidden" });
+  await post.waitFor({ state: "hidden" });
   await page.goBack();
-  await page.getByText(notReady).waitFor();
+  await post.waitFor();
   expect(await page.title()).toBe("Home - Kivora");
 });

@@ -25,13 +25,13 @@ export function isBlockedCountry(service: Service): boolean {
   return BLOCKED_COUNTRIES.includes(visitorCountry(service));
 }
 
-/** The consents that the law asks for. Only those who work with students promise the parents' consent. */
+/**
+ * The consents that the law asks for. Only those who work with students promise the parents' consent;
+ * students, being children, are asked for nothing: their teacher has promised it.
+ */
 export function requiredConsents(service: Service, role?: string): DataProtections {
-  const isProtected = DATA_PROTECTION_COUNTRIES.includes(visitorCountry(service));
-  return {
-    tos_and_privacy_policy: isProtected,
-    parental_consent: isProtected && role !== "parent" && role !== "student",
-  };
+  const isAsked = role !== "student" && DATA_PROTECTION_COUNTRIES.includes(visitorCountry(service));
+  return { tos_and_privacy_policy: isAsked, parental_consent: isAsked && role !== "parent" };
 }
 
 /** What somebody has not yet agreed to, or nothing when all is well. */

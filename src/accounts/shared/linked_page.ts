@@ -1,6 +1,8 @@
+import { observable, runInAction } from "mobx";
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import type { ErrorDict } from "../../core/records/errors";
 import { logoTitle } from "./logo_title";
 
 /** A page to which a mail leads, also those who can't sign in yet. */
@@ -8,6 +10,7 @@ export abstract class LinkedPage extends ScreenController {
   /** Stands on top and in the browser's tab. Without one, the mark of Kivora leads to the sign-in page. */
   protected readonly title?: string;
   protected hasLeft = false;
+  @observable accessor isLoading = false;
 
   override start(): void {
     this.onLeave(() => (this.hasLeft = true));
@@ -21,6 +24,20 @@ export abstract class LinkedPage extends ScreenController {
         : logoTitle(() => services.navService.goToPath("/login", true)),
       windowTitle: this.title ?? "",
     });
+  }
+
+  /** One thing at a time. Undefined after a failure, which the person has been told. */
+  protected async ask<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
+    if (this.isLoading) return undefined;
+    runInAction(() => (this.isLoading = true));
+    try {
+      return await request();
+    } catch (error) {
+      void services.utilService.handleRequestError(error as ErrorDict);
+      return undefined;
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
   }
 
   /** Some links are for somebody else than whoever used the device last. */

@@ -3,11 +3,10 @@ import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import styles from "./terms_line.module.css";
 
-/** To what somebody agrees with a new account. */
-export function TermsLine() {
+/** "Terms of Service and Privacy Policy" */
+export function TermsLinks() {
   return (
-    <p className={styles.terms} data-testid=":text-tos">
-      {t("signIn:footerText.blurb4")}{" "}
+    <>
       <Link href={GDPR_CONSTANTS.TERMS_OF_SERVICE_URL} target="_blank" testId=":link-tos">
         {t("signIn:footerText.blurb1")}
       </Link>{" "}
@@ -15,6 +14,15 @@ export function TermsLine() {
       <Link href={GDPR_CONSTANTS.PRIVACY_POLICY_URL} target="_blank" testId=":link-privacy-policy">
         {t("signIn:footerText.blurb3")}
       </Link>
+    </>
+  );
+}
+
+/** To what somebody agrees with a new account. */
+export function TermsLine() {
+  return (
+    <p className={styles.terms} data-testid=":text-tos">
+      {t("signIn:footerText.blurb4")} <TermsLinks />
     </p>
   );
 }

@@ -6,9 +6,9 @@ import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
-import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { loadi18nNamespaces, t } from "../../strings";
+import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
+import { logoTitle } from "../shared/logo_title";
 import { SignInController } from "../shared/sign_in_controller";
 
 /** Students have a page of their own. */
@@ -119,13 +119,7 @@ export class LoginController extends SignInController {
       showBackButton: this.hasWayBack,
       ...(role && {
         showHeader: true,
-        pageTitle: [
-          {
-            image: IMAGE_PATHS.kivora_linear,
-            imageAltText: t("signIn:logoButtonAriaLabel"),
-            onImageClick: this.clickedShowRoleSelector,
-          },
-        ],
+        pageTitle: logoTitle(this.clickedShowRoleSelector),
       }),
     });
   }

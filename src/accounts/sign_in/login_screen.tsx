@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { CircularProgress } from "../../design/core/circular_progress";
+import { FormPageWaiting } from "../shared/form_page";
 import { LoginController } from "./login_controller";
 import { RoleChoice } from "./role_choice";
-import styles from "./login_screen.module.css";
 
 /** Nobody needs them before a role is chosen. */
 const RoleForms = lazyComponent(() => import("./role_forms"));
@@ -12,7 +11,7 @@ const RoleForms = lazyComponent(() => import("./role_forms"));
 export default defineScreen(
   LoginController,
   observer(function LoginScreen({ controller }) {
-    if (controller.isLeading) return <CircularProgress className={styles.waiting} />;
+    if (controller.isLeading) return <FormPageWaiting />;
     return controller.role ? <RoleForms page={controller} /> : <RoleChoice page={controller} />;
   }),
 );

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { GDPR_CONSTANTS } from "../../console/constants/links";
 import { BackButton } from "../../console/elements/square_buttons";
 import { goBack } from "../../console/frame/page_actions";
 import { services } from "../../console/services";
@@ -11,6 +10,7 @@ import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
+import { TermsLinks } from "../shared/terms_line";
 import { Explanation } from "./explanation";
 import type { LoginController } from "./login_controller";
 import styles from "./role_choice.module.css";
@@ -89,13 +89,7 @@ const Footer = observer(function Footer({ page }: { page: LoginController }) {
   return (
     <footer className={styles.footer}>
       <span>
-        <Link href={GDPR_CONSTANTS.TERMS_OF_SERVICE_URL} target="_blank" testId=":link-tos">
-          {t("signIn:footerText.blurb1")}
-        </Link>{" "}
-        {t("signIn:footerText.blurb2")}{" "}
-        <Link href={GDPR_CONSTANTS.PRIVACY_POLICY_URL} target="_blank" testId=":link-privacy-policy">
-          {t("signIn:footerText.blurb3")}
-        </Link>
+        <TermsLinks />
       </span>
       {page.hasFlags && hasLibrary && (
         <Link className={styles.library} href="#/activities" testId=":link-activity-library">

@@ -7,6 +7,7 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
+import { FormPage } from "../shared/form_page";
 import { ClassLinkButton, CleverLink, GoogleButton } from "../shared/provider_buttons";
 import { TermsLine } from "../shared/terms_line";
 import { Explanation } from "./explanation";
@@ -23,7 +24,7 @@ export default observer(function RoleForms({ page }: { page: LoginController }) 
   const { isSignUp, role } = page;
   const canSwitch = role !== "org_admin" && !page.isLtiSession && !page.reLogin;
   return (
-    <div className={styles.page}>
+    <FormPage>
       <Explanation page={page} />
       {isSignUp ? <SignUpState forms={forms} /> : <SignInForm forms={forms} />}
       {!(isSignUp && role === "parent") && <Providers forms={forms} />}
@@ -35,7 +36,7 @@ export default observer(function RoleForms({ page }: { page: LoginController }) 
         </>
       )}
       {isSignUp && <TermsLine />}
-    </div>
+    </FormPage>
   );
 });
 

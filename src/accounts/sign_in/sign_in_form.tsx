@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
-import { CheckedForm, FormField } from "../../console/elements/checked_form";
-import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { validateEmail } from "../../core/utils/validate_email";
+import { CheckedForm } from "../../console/elements/checked_form";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
+import { EmailField } from "../shared/email_field";
 import { PasswordField } from "../shared/password_field";
 import { SubmitButton } from "../shared/submit_button";
 import type { LoginRole } from "./login_controller";
@@ -23,22 +22,13 @@ export const SignInForm = observer(function SignInForm({ forms }: { forms: RoleS
   const change = (changes: Partial<typeof data>) => runInAction(() => Object.assign(data, changes));
   return (
     <>
-      <h1 className={styles.title}>{t(`signIn:signInHeaderOptions.${TITLES[forms.role]}`)}</h1>
+      <h1>{t(`signIn:signInHeaderOptions.${TITLES[forms.role]}`)}</h1>
       <CheckedForm className={styles.form} onSubmit={forms.clickedLogin}>
-        <FormField
-          name="email"
-          type="email"
-          autoComplete="username"
-          required
+        <EmailField
           autoFocus={!givenEmail}
           disabled={page.reLogin}
-          label={t("signIn:signUpOptions.email.text")}
-          placeholder={t("signIn:signInOptions.email.placeholder")}
-          errorMessage={t("signIn:signInOptions.email.errorMessage")}
-          isWrong={!validateEmail(data.email.trim())}
           value={data.email}
           onChange={(email) => change({ email })}
-          onKeyDown={focusNextFieldOnEnter}
         />
         <PasswordField
           name="password"

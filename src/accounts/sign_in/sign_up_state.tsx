@@ -15,11 +15,7 @@ export const SignUpState = observer(function SignUpState({ forms }: { forms: Rol
   if (signUp.needsCode) return <FamilyCode forms={forms} />;
   return (
     <>
-      {role !== "parent" && (
-        <h1 className={styles.title}>
-          {t(role === "teacher" ? "signIn:signUpTeacher" : "signIn:signUpAdmin")}
-        </h1>
-      )}
+      {role !== "parent" && <h1>{t(role === "teacher" ? "signIn:signUpTeacher" : "signIn:signUpAdmin")}</h1>}
       <CheckedForm className={styles.form} onSubmit={forms.clickedCreateAccount}>
         <SignUpFields form={signUp.form} texts={signUpTexts()} />
         <SubmitButton
@@ -41,7 +37,7 @@ const FamilyCode = observer(function FamilyCode({ forms }: { forms: RoleSignIn }
   const { scanner } = forms.signUp;
   return (
     <>
-      <h1 className={styles.title}>{t("signIn:scanQrCode")}</h1>
+      <h1>{t("signIn:scanQrCode")}</h1>
       {scanner.isReading && <CircularProgress className={styles.busy} />}
       {scanner.isShown && <ScannerView scanner={scanner} />}
       {!scanner.isShown && !scanner.isReading && (

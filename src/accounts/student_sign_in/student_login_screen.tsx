@@ -3,6 +3,7 @@ import { runInAction } from "mobx";
 import { BackButton } from "../../console/elements/square_buttons";
 import { defineScreen } from "../../console/screen";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { ClassCodeBox } from "./class_code_box";
@@ -29,7 +30,7 @@ const Bar = observer(function Bar({ page }: { page: StudentLoginController }) {
       <div>
         {(page.hasWayBack || page.pageState !== PAGE_STATES.signIn) && <BackButton onClick={page.goBack} />}
       </div>
-      <h1 className={styles.title}>
+      <h1 className={joinClasses(styles.title, page.pageState !== PAGE_STATES.signIn && styles.longTitle)}>
         <img src={IMAGE_PATHS.girl_emoji} alt="" width={28} height={28} />
         {t(TITLES[page.pageState].title)}
         <img src={IMAGE_PATHS.boy_emoji} alt="" width={28} height={28} />

@@ -1,20 +1,20 @@
 import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
-import { CheckedForm, FormField } from "../../console/elements/checked_form";
+import { CheckedForm } from "../../console/elements/checked_form";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { Scan } from "../../design/icons/scan";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
+import { EmailField } from "../shared/email_field";
 import { PasswordField } from "../shared/password_field";
-import { ClassLinkButton, CleverLink, GoogleButton } from "../shared/provider_buttons";
+import { ClassLinkButton, CleverLink } from "../shared/provider_buttons";
 import { ScannerView } from "../shared/scanner_view";
 import { SubmitButton } from "../shared/submit_button";
 import { ClassCodeBox } from "./class_code_box";
+import { StudentGoogleButton } from "./student_google_button";
 import { PASSWORD_ID, type StudentLoginController } from "./student_login_controller";
 import styles from "./student_login_screen.module.css";
 
@@ -45,21 +45,13 @@ const Account = observer(function Account({ page }: Props) {
   const change = (changes: Partial<typeof data>) => runInAction(() => Object.assign(data, changes));
   return (
     <CheckedForm className={styles.form} onSubmit={page.clickedStudentLogin}>
-      <FormField
-        name="email"
-        type="email"
-        autoComplete="username"
-        required
+      <EmailField
         // On touch screens the keyboard would cover the box for the youngest.
         autoFocus={!deviceInfo.isTouchEnabled}
         disabled={page.reLogin}
-        label={t("signIn:signUpOptions.email.text")}
         placeholder={t("signIn:signUpOptions.email.text")}
-        errorMessage={t("signIn:signInOptions.email.errorMessage")}
-        isWrong={!validateEmail(data.email.trim())}
         value={data.email}
         onChange={(email) => change({ email })}
-        onKeyDown={focusNextFieldOnEnter}
       />
       <PasswordField
         id={PASSWORD_ID}
@@ -88,15 +80,7 @@ const Providers = observer(function Providers({ page }: Props) {
   const { work } = page;
   return (
     <div className={styles.form}>
-      <GoogleButton
-        testId=":student-sign-in-google"
-        isBusy={work.task === "google"}
-        disabled={work.isBusy}
-        onClick={() => void page.clickedGoogleLogin()}
-        onToken={page.takeGoogleToken}
-      >
-        {t("signIn:signInWithGoogle")}
-      </GoogleButton>
+      <StudentGoogleButton page={page} />
       {page.isOn(FEATURE_FLAGS.ENABLE_CLASSLINK_SSO_BUTTON) && (
         <ClassLinkButton testId=":student-sign-in-classlink" work={work}>
           {t("signIn:signInWithClasslink")}

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { t } from "../../strings";
-import { GoogleButton } from "../shared/provider_buttons";
 import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
 import { SubmitButton } from "../shared/submit_button";
 import { TermsLine } from "../shared/terms_line";
+import { StudentGoogleButton } from "./student_google_button";
 import type { StudentLoginController } from "./student_login_controller";
 import styles from "./student_login_screen.module.css";
 
@@ -17,15 +17,7 @@ export const StudentSignUpForm = observer(function StudentSignUpForm({
   const { signUpForm, work } = page;
   return (
     <div className={styles.content}>
-      <GoogleButton
-        testId=":student-sign-in-google"
-        isBusy={work.task === "google"}
-        disabled={work.isBusy}
-        onClick={() => void page.clickedGoogleLogin()}
-        onToken={page.takeGoogleToken}
-      >
-        {t("signIn:signInWithGoogle")}
-      </GoogleButton>
+      <StudentGoogleButton page={page} />
       <p className={styles.words}>{t("signIn:createEmailAccount")}</p>
       <CheckedForm className={styles.form} onSubmit={page.clickedCreateStudentAccount}>
         <SignUpFields form={signUpForm} texts={signUpTexts()} idPrefix="student_sign_up" />
