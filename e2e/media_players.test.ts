@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, test, type ServedPieces } from "./served_piece";
 
@@ -95,4 +96,9 @@ test("a voice goes when it has ended", async ({ pieces }) => {
   await page.getByTestId(":play-pause-media").click();
   await page.getByText("0:01 / 0:02").waitFor();
   await expect.poll(() => page.title(), { timeout: 5000 }).toBe("The voice is gone");
+});
+
+test("everyone can use the film's controls", async ({ pieces }) => {
+  const page = await open(pieces, "film");
+  await expectAccessible(page, "#root");
 });

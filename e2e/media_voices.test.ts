@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import type { VoiceRecording } from "../src/media/recording/voice_recorder";
 import type {} from "./workbench/media/voices";
+import { expectAccessible } from "./accessibility";
 import { expect, test, type ServedPieces } from "./served_piece";
 
 const open = async (pieces: ServedPieces, piece: string) => {
@@ -125,4 +126,17 @@ test("an encoder that crashes lets go of its work, and the next one works", asyn
     return [crashed, await convert()];
   });
   expect(outcomes).toEqual([expect.stringContaining("has stopped"), "audio/mp3"]);
+});
+
+test("everyone can use the recorder and the player", async ({ pieces }) => {
+  const page = await pieces.open("media/voices.tsx", "caption", { reducedMotion: "reduce" });
+  await page.getByTestId(":add-voice-caption").click();
+  await page.getByTestId(":pause-voice-caption").waitFor();
+  await expectAccessible(page, "#root");
+  await page.getByTestId(":pause-voice-caption").press("Enter");
+  await page.getByRole("button", { name: "Resume voice recording" }).waitFor();
+  await expectAccessible(page, "#root");
+  await page.getByTestId(":done-recording").press("Enter");
+  await page.getByTestId(":delete-audio-caption").waitFor();
+  await expectAccessible(page, "#root");
 });

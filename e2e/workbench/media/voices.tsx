@@ -8,6 +8,7 @@ import { AudioEditor } from "../../../src/media/captions/audio_editor";
 import { AudioCommentRecorder } from "../../../src/media/recording/audio_comment_recorder";
 import { useVoiceSession } from "../../../src/media/recording/use_voice_session";
 import { createWavFile } from "../../../src/media/recording/wav_file";
+import { convertWavToMp3 } from "../../../src/media/transcoding/convert_wav_to_mp3";
 import { transcodeToMp3 } from "../../../src/media/transcoding/transcode_to_mp3";
 import { loadi18nNamespaces } from "../../../src/strings";
 
@@ -19,6 +20,7 @@ const steering = {
   permissionTakes: 0,
   isMicrophoneRefused: false,
   transcodeToMp3,
+  convertWavToMp3,
   createWavFile,
 };
 Object.assign(window, steering);

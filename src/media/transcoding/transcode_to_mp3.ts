@@ -1,4 +1,4 @@
-import { convertWavToMp3, type ConversionOptions } from "./convert_wav_to_mp3";
+import type { ConversionOptions } from "./convert_wav_to_mp3";
 import type { TranscodeAnswer, TranscodeRequest } from "./wav_to_mp3.worker";
 
 interface Transcoder {
@@ -21,10 +21,16 @@ export async function transcodeToMp3(
   options: ConversionOptions = {},
 ): Promise<Blob> {
   prepareTranscoding();
-  if (!transcoder) return convertWavToMp3(audioBlob, sampleRate, options);
+  if (!transcoder) {
+    const { convertWavToMp3 } = await import("./convert_wav_to_mp3");
+    return convertWavToMp3(audioBlob, sampleRate, options);
+  }
   const { worker, crash } = transcoder;
   const { port1: port, port2 } = new MessageChannel();
   const cancel = () => port.postMessage("cancel");
+  /** Else the worker's listeners would hold on to every recording. */
+  const end = new AbortController();
+  const untilEnd = { signal: end.signal };
   try {
     return await new Promise<Blob>((resolve, reject) => {
       port.onmessage = ({ data }: MessageEvent<TranscodeAnswer>) => {
@@ -32,13 +38,13 @@ export async function transcodeToMp3(
         else if ("mp3" in data) resolve(data.mp3);
         else reject(data.error as Error);
       };
-      crash.signal.addEventListener("abort", () => reject(crash.signal.reason as Error));
-      options.signal?.addEventListener("abort", cancel);
+      crash.signal.addEventListener("abort", () => reject(crash.signal.reason as Error), untilEnd);
+      options.signal?.addEventListener("abort", cancel, untilEnd);
       worker.postMessage({ audioBlob, sampleRate } satisfies TranscodeRequest, [port2]);
       if (options.signal?.aborted) cancel();
     });
   } finally {
-    options.signal?.removeEventListener("abort", cancel);
+    end.abort();
     port.close();
   }
 }
