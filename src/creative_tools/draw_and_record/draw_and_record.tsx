@@ -7,6 +7,7 @@ import { WebEvents } from "../../design/events/web_events";
 import { AspectRatioImage } from "../../design/kit/aspect_ratio_image";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
+import { Colors } from "../../design/theme/colors";
 import { ObjectLocking, type CanvasSceneData, type KivoraShortcut } from "../../canvas";
 import {
   countDown,
@@ -70,7 +71,13 @@ export class DrawAndRecord {
                 source={ImageAssets.Graphics.draw_plus_voice}
                 resizeMode="contain"
                 aspectRatio={3.140625}
-                style={{ width: 320, maxWidth: "80vw" }}
+                style={{
+                  width: 320,
+                  maxWidth: "80vw",
+                  padding: 12,
+                  borderRadius: 12,
+                  backgroundColor: Colors.white,
+                }}
               />
             ),
           },

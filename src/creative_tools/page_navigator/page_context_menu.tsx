@@ -43,14 +43,14 @@ export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
         runInAction(() => (editor.pasteInstructionsMessage = PASTE_INSTRUCTIONS));
     },
   }),
-  row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {
-    isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
-    run: showPageSettings,
-  }),
   row("duplicate", ":page-duplicate-button", "Duplicate Page", Icons.duplicate_black, {
     instrument: "CreativeTools:PageOptionsDuplicatePage",
     isShown: () => true,
     run: duplicatePage,
+  }),
+  row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {
+    isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
+    run: showPageSettings,
   }),
   row("delete", ":page-delete-button", "Delete Page", Icons.delete_red, {
     instrument: "CreativeTools:PageOptionsDeletePage",

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import styles from "./frame_picker.module.css";
+import styles from "./shortcut_picker.module.css";
 
 /** Marks what is still being tried out. */
 export function BetaTag({ children }: { children?: ReactNode }) {

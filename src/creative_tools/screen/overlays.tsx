@@ -6,19 +6,19 @@ import { chooseAudioFile } from "../assets/choose_audio_file";
 import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";
 import type { Overlay } from "../editor_store";
-import { LinkAdder } from "../links/link_adder";
+import { LinkAdderModal } from "../links/link_adder_modal";
 import { BackgroundPicker } from "../pickers/background_picker";
-import { FramePicker } from "../pickers/frame_picker";
-import { FramesIntroduction } from "../pickers/frames_introduction";
+import { ShortcutPicker } from "../pickers/shortcut_picker";
+import { FramesNuxModal } from "../pickers/frames_nux_modal";
 import { ShapePicker } from "../pickers/shape_picker";
 
 /** What opens over the page, by its name. */
 const OVERLAYS: { [name in Overlay]: ComponentType } = {
   caption: PageCaptionEditor,
   shapes: ShapePicker,
-  frames: FramePicker,
+  frames: ShortcutPicker,
   background: BackgroundPicker,
-  link: LinkAdder,
+  link: LinkAdderModal,
 };
 
 export const Overlays = observer(function Overlays() {
@@ -27,7 +27,7 @@ export const Overlays = observer(function Overlays() {
   return (
     <>
       {Content && <Content />}
-      {framesHint.isShown && <FramesIntroduction />}
+      {framesHint.isShown && <FramesNuxModal />}
       <CommentsDrawer />
     </>
   );

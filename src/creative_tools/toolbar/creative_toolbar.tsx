@@ -5,7 +5,7 @@ import { isMenu, TOOLBAR } from "../actions/toolbar_actions";
 import { useEditor } from "../editor_context";
 import styles from "./creative_toolbar.module.css";
 import { ToolButton } from "./tool_button";
-import { ToolMenu } from "./tool_menu";
+import { ExpandingMenuButton } from "./expanding_menu_button";
 
 /** What one can add to the page, in a column beside it. */
 export const CreativeToolbar = observer(function CreativeToolbar() {
@@ -14,7 +14,7 @@ export const CreativeToolbar = observer(function CreativeToolbar() {
     <View accessibilityRole="region" accessibilityLabel="Creative Tools" className={styles.column}>
       {TOOLBAR.map((entry) =>
         isMenu(entry) ? (
-          <ToolMenu key={entry.testID} menu={entry} />
+          <ExpandingMenuButton key={entry.testID} menu={entry} />
         ) : (
           isShown(entry, editor) && <ToolButton key={entry.testID} action={entry} />
         ),

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { use, type Ref } from "react";
 import { ImageButton } from "../../design/kit/image_button";
+import type { PressableProps } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
 import { isEnabled, runAction, type ButtonLook, type EditorAction } from "../actions/editor_action";
@@ -31,7 +32,7 @@ interface RoundButtonProps extends Pick<
   isDisabled?: boolean;
   hasMenu?: boolean;
   ref?: Ref<HTMLDivElement>;
-  onPress: () => void;
+  onPress: PressableProps["onPress"];
 }
 
 export function RoundButton({

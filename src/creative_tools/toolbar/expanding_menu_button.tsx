@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { use, useEffect, useRef, useState } from "react";
 import { Image } from "../../design/layout/image";
 import { OutsideClick } from "../../design/kit/outside_click";
-import { Pressable } from "../../design/kit/pressable";
+import { Pressable, type PressEvent } from "../../design/kit/pressable";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
@@ -15,25 +15,31 @@ import styles from "./creative_toolbar.module.css";
 import { RoundButton } from "./tool_button";
 
 /** Unfolds to the side, over the page, which rests meanwhile. */
-export const ToolMenu = observer(function ToolMenu({ menu }: { menu: ActionMenu }) {
+export const ExpandingMenuButton = observer(function ExpandingMenuButton({ menu }: { menu: ActionMenu }) {
   const editor = useEditor();
   const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLDivElement>(null);
   const row = useRef<HTMLDivElement>(null);
+  const isTouched = useRef(false);
   const wasClosedByKey = useRef(false);
 
   const show = (willBeOpen: boolean) => {
     setOpen(willBeOpen);
     editor.canvas.setDisabled(willBeOpen);
   };
+  const open = (event: PressEvent) => {
+    isTouched.current = event.type === "touchend";
+    show(true);
+  };
   useEffect(() => {
-    if (isOpen) row.current!.querySelector<HTMLElement>("[tabindex='0']")?.focus();
-    else if (wasClosedByKey.current) button.current!.focus();
+    // Fingers need no focus, and would see its ring.
+    if (isOpen && !isTouched.current) row.current!.querySelector<HTMLElement>("[tabindex='0']")?.focus();
+    if (!isOpen && wasClosedByKey.current) button.current!.focus();
     wasClosedByKey.current = false;
   }, [isOpen]);
 
-  if (!isOpen) return <RoundButton {...menu} ref={button} hasMenu onPress={() => show(true)} />;
+  if (!isOpen) return <RoundButton {...menu} ref={button} hasMenu onPress={open} />;
   return (
     <View
       style={[
@@ -61,14 +67,14 @@ export const ToolMenu = observer(function ToolMenu({ menu }: { menu: ActionMenu 
         {menu.actions
           .filter((action) => isShown(action, editor))
           .map((action) => (
-            <MenuOption key={action.testID} action={action} onPress={() => setOpen(false)} />
+            <ExpandingMenuOption key={action.testID} action={action} onPress={() => setOpen(false)} />
           ))}
       </OutsideClick>
     </View>
   );
 });
 
-const MenuOption = observer(function MenuOption({
+const ExpandingMenuOption = observer(function ExpandingMenuOption({
   action,
   onPress,
 }: {

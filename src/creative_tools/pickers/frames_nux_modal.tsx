@@ -9,11 +9,11 @@ import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { useEditor } from "../editor_context";
 import { BetaTag } from "./beta_tag";
-import styles from "./frames_introduction.module.css";
+import styles from "./frames_nux_modal.module.css";
 
 const ARTICLE = `${buildSettings.helpCenterUrl}/hc/en-us/articles/How-to-use-frames`;
 
-export const FramesIntroduction = observer(function FramesIntroduction() {
+export const FramesNuxModal = observer(function FramesNuxModal() {
   const { flowType, pages, featureFlags, framesHint } = useEditor();
   const { close } = framesHint;
   const { size } = use(SizeClassContext);

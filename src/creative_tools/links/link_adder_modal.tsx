@@ -3,11 +3,11 @@ import { BottomSheet } from "../../design/kit/bottom_sheet";
 import { ExternalLinkInput } from "../../canvas";
 import { useEditor } from "../editor_context";
 import { sheetHeight } from "../pickers/picker_sheet";
-import styles from "./link_adder.module.css";
+import styles from "./link_adder_modal.module.css";
 import { placeLink } from "./place_link";
 
 /** Asks for the address of a web page, and puts its picture onto the page. */
-export const LinkAdder = observer(function LinkAdder() {
+export const LinkAdderModal = observer(function LinkAdderModal() {
   const editor = useEditor();
   const { width, height } = editor.canvas.contentDimensions!;
   return (

@@ -8,7 +8,7 @@ import { VoiceFill } from "../../design/icons/voice_fill";
 import { VoiceShortcut } from "../../design/icons/voice_shortcut";
 import { KivoraShortcut, toolTypeDetails, type ToolType } from "../../canvas";
 
-export interface FrameOption {
+export interface ShortcutOption {
   id: ToolType | "studentChoice";
   accessibilityLabel: string;
   icon: Icon;
@@ -17,7 +17,7 @@ export interface FrameOption {
 }
 
 /** The response frames that a teacher can put onto a page. */
-export const SHORTCUT_OPTIONS: readonly FrameOption[] = [
+export const SHORTCUT_OPTIONS: readonly ShortcutOption[] = [
   {
     id: "camera",
     accessibilityLabel: "Photo Shortcut",
@@ -69,12 +69,12 @@ export const SHORTCUT_OPTIONS: readonly FrameOption[] = [
   },
 ];
 
-export function makeFrame({ id }: FrameOption, toolTypes: ToolType[]): KivoraShortcut {
+export function makeShortcutFromOption({ id }: ShortcutOption, toolTypes: ToolType[]): KivoraShortcut {
   const frame = new KivoraShortcut({ toolTypes, minScaleLimit: 0.25 });
   frame.kivoraShapeId = id;
   return frame;
 }
 
-export function toolTypesOf({ id }: FrameOption): ToolType[] {
+export function toolTypesOf({ id }: ShortcutOption): ToolType[] {
   return id === "studentChoice" ? (Object.keys(toolTypeDetails) as ToolType[]) : [id];
 }

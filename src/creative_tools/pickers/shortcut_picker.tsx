@@ -9,12 +9,17 @@ import { hasVideo } from "../assets/media_limits";
 import { useEditor } from "../editor_context";
 import type { EditorStore } from "../editor_store";
 import { BetaTag } from "./beta_tag";
-import { makeFrame, SHORTCUT_OPTIONS, toolTypesOf, type FrameOption } from "./frame_options";
-import styles from "./frame_picker.module.css";
+import {
+  makeShortcutFromOption,
+  SHORTCUT_OPTIONS,
+  toolTypesOf,
+  type ShortcutOption,
+} from "./shortcut_options";
+import styles from "./shortcut_picker.module.css";
 import { PickerSheet } from "./picker_sheet";
 
 /** Adds response frames. The last one is selected when the sheet closes. */
-export const FramePicker = observer(function FramePicker() {
+export const ShortcutPicker = observer(function ShortcutPicker() {
   const editor = useEditor();
   const { canvas, featureFlags } = editor;
   const hasPicked = useRef(false);
@@ -59,7 +64,7 @@ export const FramePicker = observer(function FramePicker() {
 });
 
 interface ShortcutCellProps {
-  option: FrameOption;
+  option: ShortcutOption;
   disabled: boolean;
   onPress: () => void;
 }
@@ -101,7 +106,7 @@ function Feedback({ personId }: { personId?: string | null }) {
 }
 
 /** A frame that offers several tools does without the video where the page has one. */
-function addFrame({ canvas }: EditorStore, option: FrameOption): void {
+function addFrame({ canvas }: EditorStore, option: ShortcutOption): void {
   const scene = canvas.scene!;
   const isVideoTaken = hasVideo(canvas) || scene.findVideoShortcut() !== undefined;
   const toolTypes = toolTypesOf(option).filter((toolType) => toolType !== "video" || !isVideoTaken);
@@ -109,6 +114,6 @@ function addFrame({ canvas }: EditorStore, option: FrameOption): void {
   if (isVideoTaken && toolTypes.length > 1) {
     canvas.showNotice("Video actions will be disabled for this frame. You can only have one video per page.");
   }
-  scene.addShape(makeFrame(option, toolTypes));
+  scene.addShape(makeShortcutFromOption(option, toolTypes));
   canvas.takePen("hand");
 }
