@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { VoiceRecording } from "../src/media/recording/voice_recorder";
 import type {} from "./workbench/media/voices";
 import { expectAccessible } from "./accessibility";
+import { PHONE } from "./kivora";
 import { expect, test, type ServedPieces } from "./served_piece";
 
 const open = async (pieces: ServedPieces, piece: string) => {
@@ -129,7 +130,7 @@ test("an encoder that crashes lets go of its work, and the next one works", asyn
 });
 
 test("everyone can use the recorder and the player", async ({ pieces }) => {
-  const page = await pieces.open("media/voices.tsx", "caption", { reducedMotion: "reduce" });
+  const page = await pieces.open("media/voices.tsx", "caption", { ...PHONE, reducedMotion: "reduce" });
   await page.getByTestId(":add-voice-caption").click();
   await page.getByTestId(":pause-voice-caption").waitFor();
   await expectAccessible(page, "#root");

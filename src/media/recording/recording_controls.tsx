@@ -44,7 +44,6 @@ export function RecordingControls({
   const isCompact = layout === RecordingControlsLayout.COMPACT || !isSizeOrLarger(size, "medium");
   const isPaused = recordingState.isPaused();
   const blink = isPaused ? recordingBlinkClass : undefined;
-  const finish = t("audioRecorder:finishRecording");
   const { Icons } = ImageAssets;
   return (
     <View style={styles.row}>
@@ -74,8 +73,7 @@ export function RecordingControls({
       <View style={[styles.gap, { width: isCompact ? 15 : 20 }]} />
       <Pressable
         testID=":done-recording"
-        // Whoever steers by voice says what stands there.
-        accessibilityLabel={isCompact ? finish : `${t("common:doneButtonTitle")}: ${finish}`}
+        accessibilityLabel={t("audioRecorder:finishRecording")}
         style={styles.done}
         hoverStyle={recordingButtonStyles.hoverDone}
         activeStyle={recordingButtonStyles.activeDone}
