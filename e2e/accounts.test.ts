@@ -226,3 +226,29 @@ test("a television is connected, and a mail sends no more", async ({ kivora }) =
   await page.goto("/#/unsubscribe/nobody");
   await page.getByText("Unsubscribe: failed").waitFor();
 });
+
+test("a teacher applies to become an ambassador, and finds the training", async ({ kivora }) => {
+  const page = await kivora.open("/#/ambassadors/apply", PHONE);
+  await press(page, "Apply");
+  await page.getByText("Please sign in to your Kivora account to apply").waitFor();
+  await enter(page, "teacher@kivora.test");
+  await page.getByText("Your school: Willowbrook Primary").waitFor();
+  await press(page, "Continue");
+  await page.getByText("Please select a role from the dropdown menu.").waitFor();
+  await closeAlert(page);
+  await page.getByLabel("Your role").selectOption("Librarian");
+  await press(page, "Continue");
+
+  await page.getByLabel("Grade level").selectOption("K-12");
+  await page.getByLabel("Subject area").selectOption("Library");
+  await press(page, "Submit Application");
+  await page.getByText("Missing Required Information").waitFor();
+  await closeAlert(page);
+  for (const answer of ["Chromebooks", "Device Cart", "Literacy"]) await page.getByLabel(answer).check();
+  await page.getByLabel("Why do you want to become an Ambassador?").fill("I like beans.");
+  await expectAccessible(page);
+  await press(page, "Submit Application");
+  await page.getByText("We have received your application!").waitFor();
+  await page.getByRole("link", { name: "Start your training" }).click();
+  await page.getByText("Ambassador training for teachers").waitFor();
+});

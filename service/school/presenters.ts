@@ -137,6 +137,10 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     theme: themeOf(settings.theme_id),
     push_notification_enabled: settings.push_notification_enabled ?? true,
     create_date: person.create_date,
+    ambassador_application_received_date: db.get<{ create_date: number }>(
+      "SELECT create_date FROM ambassador_application WHERE person_id = @personId",
+      { personId },
+    )?.create_date,
     account_type: person.account_type ?? undefined,
     has_third_party_roster_ids: outsideIds(db, personId, "clever", "classlink").length > 0,
     is_home_learning_session: session?.method === "home_learning",

@@ -57,14 +57,6 @@ export const buildSettings = {
   },
   /** Kivora's own people, who may debug the phone app; domains are separated by blanks. */
   staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS ?? "",
-  /** The services at which they can point its test builds. */
-  apiHosts: {
-    Local: set.VITE_LOCAL_API_HOST ?? "http://localhost:8080",
-    Latest: set.VITE_LATEST_API_HOST ?? "https://latest.kivora.test",
-    Beta: set.VITE_BETA_API_HOST ?? "https://beta.kivora.test",
-    QA: set.VITE_QA_API_HOST ?? "https://qa.kivora.test",
-    Production: set.VITE_PRODUCTION_API_HOST ?? "https://app.kivora.test",
-  },
   /** Where one signs out of the school portals. */
   signOutPages: {
     clever: set.VITE_CLEVER_SIGN_OUT_URL ?? LOCAL_OUTSIDE_SERVICES.clever.signOutUrl,

@@ -1,9 +1,8 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { postReply } from "../../console/data/ask_service";
 import { defineScreen } from "../../console/screen";
 import { services } from "../../console/services";
-import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
@@ -24,7 +23,6 @@ const CONFIRM = "Permanently Delete Account";
 /** The last step, by the link of the mail that somebody asked for in their settings. */
 class DeleteAccountController extends LinkedPage {
   @observableRef accessor belongings: Belongings | null = null;
-  @observable accessor isDeleting = false;
   readonly #params = { delete_token: this.route.params.deleteToken };
 
   override start(): void {
@@ -33,13 +31,11 @@ class DeleteAccountController extends LinkedPage {
   }
 
   async #load(): Promise<void> {
-    try {
-      const belongings = await postReply<Belongings>("/api/auth/validate_delete_token", this.#params);
-      runInAction(() => (this.belongings = belongings));
-    } catch (error) {
-      this.#leave();
-      void services.utilService.handleRequestError(error as ErrorDict);
-    }
+    const belongings = await this.ask(() =>
+      postReply<Belongings>("/api/auth/validate_delete_token", this.#params),
+    );
+    if (belongings) runInAction(() => (this.belongings = belongings));
+    else this.#leave();
   }
 
   askToDelete = (): void => {
@@ -55,14 +51,11 @@ class DeleteAccountController extends LinkedPage {
   };
 
   async #delete(): Promise<void> {
-    runInAction(() => (this.isDeleting = true));
-    try {
+    const isDeleted = await this.ask(async () => {
       await postReply("/api/person/delete_account", this.#params);
-      this.#leave();
-    } catch (error) {
-      runInAction(() => (this.isDeleting = false));
-      void services.utilService.handleRequestError(error as ErrorDict);
-    }
+      return true;
+    });
+    if (isDeleted) this.#leave();
   }
 
   #leave(): void {
@@ -78,7 +71,7 @@ export default defineScreen(
   DeleteAccountController,
   observer(function DeleteAccountScreen({ controller }) {
     const t = useText();
-    const { belongings, isDeleting } = controller;
+    const { belongings, isLoading } = controller;
     if (!belongings) return <FormPageWaiting />;
     const { email, org_count, class_count, item_count, conversation_count } = belongings;
     const list = [
@@ -101,8 +94,8 @@ export default defineScreen(
           variant="contained"
           color="error"
           size="large"
-          disabled={isDeleting}
-          startIcon={isDeleting && <CircularProgress size={18} color="inherit" aria-hidden />}
+          disabled={isLoading}
+          startIcon={isLoading && <CircularProgress size={18} color="inherit" aria-hidden />}
           onClick={controller.askToDelete}
         >
           {CONFIRM}

@@ -5,7 +5,6 @@ import type { LocatedSchool } from "../../console/data/school_data_manager";
 import type { Place } from "../../console/elements/place_picker";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { services } from "../../console/services";
-import type { ErrorDict } from "../../core/records/errors";
 import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
@@ -32,7 +31,6 @@ export class EmailVerificationController extends LinkedPage {
   @observableRef accessor schoolSuggestions: readonly LocatedSchool[] = [];
   /** The best first. Null before a search. */
   @observableRef accessor schoolsByRank: readonly LocatedSchool[] | null = null;
-  @observable accessor isLoading = false;
   /** Nothing says whether the link holds. */
   @observable accessor hasFailed = false;
   #mayLeave = false;
@@ -75,7 +73,7 @@ export class EmailVerificationController extends LinkedPage {
     services.router.location.setSearchParam("page", PAGES[page]);
 
   async #verifyEmail(): Promise<void> {
-    const reply = await this.#ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
+    const reply = await this.ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
       postReply("/api/person/verify_email", { token: this.#token }),
     );
     if (this.hasLeft) return;
@@ -102,7 +100,7 @@ export class EmailVerificationController extends LinkedPage {
       return;
     }
     runInAction(() => (this.schoolsByRank = null));
-    const schools = await this.#ask(() => services.schoolDataManager.searchForSchools(name));
+    const schools = await this.ask(() => services.schoolDataManager.searchForSchools(name));
     if (schools) runInAction(() => (this.schoolsByRank = schools));
   };
 
@@ -152,24 +150,11 @@ export class EmailVerificationController extends LinkedPage {
   }
 
   async #verifyAccount(params: object): Promise<void> {
-    const isVerified = await this.#ask(async () => {
+    const isVerified = await this.ask(async () => {
       await postReply("/api/person/verify_account", { ...params, token: this.#token });
       return true;
     });
     if (isVerified && !this.hasLeft) this.goTo("verified");
-  }
-
-  /** Undefined after a failure, which the person has been told. */
-  async #ask<Reply>(request: () => Promise<Reply>): Promise<Reply | undefined> {
-    runInAction(() => (this.isLoading = true));
-    try {
-      return await request();
-    } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
-      return undefined;
-    } finally {
-      runInAction(() => (this.isLoading = false));
-    }
   }
 
   /* The end */

@@ -1,30 +1,24 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { postReply } from "../../console/data/ask_service";
-import { defineScreen, ScreenController } from "../../console/screen";
+import { defineScreen } from "../../console/screen";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
-import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
+import { LinkedPage } from "../shared/linked_page";
 import { SubmitButton } from "../shared/submit_button";
 
-const TITLE = "Connect to Your Apple TV";
-
 /** The television shows a code, and who types it here is signed in there. */
-class LinkAccountCodeController extends ScreenController {
+class LinkAccountCodeController extends LinkedPage {
+  protected override readonly title = "Connect to Your Apple TV";
   @observable accessor code = "";
-  @observable accessor isLoading = false;
   @observable accessor isConnected = false;
 
   override start(): void {
-    updateAppConfig({
-      whiteBackground: true,
-      showPageTitle: true,
-      pageTitle: [{ text: TITLE }],
-      windowTitle: TITLE,
-    });
+    super.start();
+    updateAppConfig({ showUserMenu: true });
   }
 
   setCode = (code: string): void => {
@@ -32,24 +26,18 @@ class LinkAccountCodeController extends ScreenController {
   };
 
   submit = async (): Promise<void> => {
-    if (this.isLoading) return;
-    const { alertService, utilService } = services;
-    if (!this.code) {
+    const { alertService } = services;
+    const { code } = this;
+    if (!code) {
       alertService.openAlertModal(null, "Please enter a code!");
       return;
     }
-    runInAction(() => (this.isLoading = true));
-    try {
-      const { is_valid } = await postReply<{ is_valid: boolean }>("/api/tv/auth/link_account_code", {
-        code: this.code,
-      });
-      runInAction(() => (this.isConnected = is_valid));
-      if (!is_valid) alertService.openAlertModal(null, "Sorry the code is invalid. Please try again.");
-    } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
-    } finally {
-      runInAction(() => (this.isLoading = false));
-    }
+    const reply = await this.ask(() =>
+      postReply<{ is_valid: boolean }>("/api/tv/auth/link_account_code", { code }),
+    );
+    if (!reply) return;
+    runInAction(() => (this.isConnected = reply.is_valid));
+    if (!reply.is_valid) alertService.openAlertModal(null, "Sorry the code is invalid. Please try again.");
   };
 }
 

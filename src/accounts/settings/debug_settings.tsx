@@ -4,7 +4,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { services } from "../../console/services";
-import { buildSettings } from "../../core/build_settings";
+import { laterBuildSettings } from "../../core/later_build_settings";
 import { NativeBridge, NativeNamespace, type NativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { Button } from "../../design/core/button";
@@ -49,7 +49,10 @@ export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> 
                 aria-label="API Endpoint"
                 placeholder="Choose one"
                 value={apiHost}
-                options={Object.entries(buildSettings.apiHosts).map(([label, value]) => ({ label, value }))}
+                options={Object.entries(laterBuildSettings.apiHosts).map(([label, value]) => ({
+                  label,
+                  value,
+                }))}
                 onChange={setApiHost}
               />
             </>

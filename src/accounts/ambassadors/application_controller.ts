@@ -1,0 +1,281 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
+import { getReply, postReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import type { AccountInfo } from "../../core/records/account_settings";
+import type { ErrorDict } from "../../core/records/errors";
+import type { SchoolRecord } from "../../core/records/school";
+import { validateEmail } from "../../core/utils/validate_email";
+import { LinkedPage } from "../shared/linked_page";
+import { MOST_LETTERS, readTwitterUsername, ROLES } from "./application_answers";
+
+const VIEWS = {
+  "application-part1": "formOne",
+  "application-verify-email": "verifyEmail",
+  "application-part2": "formTwo",
+  "application-denied": "denied",
+  "application-success": "confirmation",
+} as const;
+type ApplicationView = keyof typeof VIEWS;
+
+interface ApplicationDates {
+  /** Seconds since 1970. */
+  deadline: number;
+  response_date: number;
+}
+
+interface StartReply {
+  user: AccountInfo & { info_school_record?: SchoolRecord | null };
+  email_verified: boolean;
+}
+
+interface SaveReply {
+  user_must_confirm_twitter_handle?: boolean;
+  qualifies_as_ambassador?: boolean;
+  response_date?: number;
+}
+
+/** Teachers apply to help others with Kivora. Each view has an address of its own. */
+export class AmbassadorApplicationController extends LinkedPage {
+  protected override readonly title = "Kivora Ambassador Application";
+  readonly #view = this.route.params.applicationView as ApplicationView | undefined;
+  readonly page = (this.#view && VIEWS[this.#view]) ?? "landingPage";
+
+  @observableRef accessor dates: ApplicationDates | null = null;
+  @observableRef accessor ambassador: AccountInfo | null = null;
+  @observableRef accessor schoolRecord: SchoolRecord | null = null;
+
+  @observable accessor role = ROLES.find((role) => role === this.route.params.ambassadorRole) ?? "";
+  readonly answers = observable(
+    {
+      gradeLevel: "",
+      subjectArea: "",
+      deviceTypes: [] as readonly string[],
+      deviceSetups: [] as readonly string[],
+      passions: [] as readonly string[],
+      reason: "",
+      twitterUsername: "",
+      alternateEmail: "",
+      /** Like "1984-05-23". */
+      birthday: "",
+    },
+    {},
+    { deep: false },
+  );
+  #hasConfirmedTwitter = false;
+
+  override start(): void {
+    super.start();
+    if (this.page === "landingPage") void this.#loadDates();
+    else if (this.page === "verifyEmail") void this.checkEmail({ noMail: true });
+    else if (this.page === "formOne" || this.page === "formTwo") void this.checkEmail();
+  }
+
+  /** Of the invitation. */
+  get #code(): string | undefined {
+    return this.route.params.ambassadorCode;
+  }
+
+  /** Seconds since 1970. */
+  get responseDate(): number | undefined {
+    return Number(this.route.params.responseDate) || undefined;
+  }
+
+  get courseId(): string {
+    const role = this.role.toLowerCase();
+    const { other, teacherOrLibrarian } = AMBASSADOR_COURSE_IDS;
+    return role === "teacher" || role === "librarian" ? teacherOrLibrarian : other;
+  }
+
+  async #loadDates(): Promise<void> {
+    const dates = await this.ask(() =>
+      getReply<ApplicationDates>("/api/ambassador/check_if_application_available", { code: this.#code }),
+    );
+    runInAction(() => (this.dates = dates ?? null));
+  }
+
+  goTo(view: ApplicationView, search: Record<string, string | number | undefined> = {}): void {
+    if (this.hasLeft || view === this.#view) return;
+    services.navService.goToPath(`/ambassadors/apply/application/${view}`, false, {
+      ambassadorCode: this.#code,
+      ambassadorRole: this.role || undefined,
+      ...search,
+    });
+  }
+
+  /** Without a sign-in, the page for it asks for a teacher's. */
+  begin = (): void => this.goTo("application-part1", { role: "teacher" });
+
+  /** Only who reads mails at their address goes on. */
+  checkEmail = async ({ noMail = false, prompt = false } = {}): Promise<void> => {
+    const { alertService, navService } = services;
+    let reply: StartReply;
+    runInAction(() => (this.isLoading = true));
+    try {
+      reply = await getReply<StartReply>("/api/ambassador/check_can_start_application", {
+        send_verification_email: !noMail,
+        code: this.#code,
+      });
+    } catch (error) {
+      const { error_title, error_message } = error as ErrorDict;
+      const leave = () => navService.goToAccountHome();
+      alertService.openAlertModal(error_title, error_message, false, leave, leave);
+      return;
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
+    runInAction(() => {
+      this.ambassador = reply.user;
+      this.schoolRecord = reply.user.info_school_record ?? null;
+    });
+    if (reply.email_verified) {
+      this.goTo(this.role ? "application-part2" : "application-part1");
+      return;
+    }
+    if (noMail && prompt) {
+      alertService.openAlertModal(
+        null,
+        "To continue you need to verify your email address. Please check your email and click the link to verify your email address before continuing.",
+        true,
+        () => void this.checkEmail(),
+        null,
+        "Re-Send Confirmation",
+      );
+    }
+    this.goTo("application-verify-email");
+  };
+
+  /* The first part */
+
+  chooseRole = (role: string): void => {
+    runInAction(() => (this.role = role));
+  };
+
+  chooseSchool = (): void => {
+    services.modalService.openSchoolSelectionModal(undefined, this.schoolRecord).result.then(
+      (school) => runInAction(() => (this.schoolRecord = school as SchoolRecord)),
+      // Whoever closes the choice keeps the school.
+      () => {},
+    );
+  };
+
+  submitFirstPart = async (): Promise<void> => {
+    const { alertService } = services;
+    if (!this.role) {
+      alertService.openAlertModal(null, "Please select a role from the dropdown menu.");
+      return;
+    }
+    if (!this.schoolRecord) {
+      alertService.openAlertModal(null, "Please associate yourself with a school.");
+      return;
+    }
+    const reply = await this.ask(() =>
+      postReply<{ qualifies_as_ambassador: boolean }>("/api/ambassador/check_ambassador_qualifications", {
+        role: this.role,
+        first_name: this.ambassador?.first_name,
+        last_name: this.ambassador?.last_name,
+        code: this.#code,
+      }),
+    );
+    if (!reply) return;
+    if (!reply.qualifies_as_ambassador) this.chooseRole("");
+    this.goTo(reply.qualifies_as_ambassador ? "application-part2" : "application-denied");
+  };
+
+  /* The second part */
+
+  answer = (changes: Partial<typeof this.answers>): void => {
+    if (changes.reason && changes.reason.length > MOST_LETTERS) {
+      services.alertService.openAlertModal(
+        "Max Number of Characters Reached",
+        `Please limit your entry to ${MOST_LETTERS} characters.`,
+      );
+      return;
+    }
+    runInAction(() => Object.assign(this.answers, changes));
+  };
+
+  submitSecondPart = async (): Promise<void> => {
+    const params = this.#readAnswers();
+    if (!params) return;
+    const reply = await this.ask(() =>
+      postReply<SaveReply>("/api/ambassador/save_ambassador_application", params),
+    );
+    if (!reply) return;
+    if (reply.user_must_confirm_twitter_handle) {
+      this.#confirmTwitter(params.twitter_handle as string);
+      return;
+    }
+    services.accountService.refreshDashboardInfo();
+    this.goTo(reply.qualifies_as_ambassador ? "application-success" : "application-denied", {
+      responseDate: reply.response_date,
+    });
+  };
+
+  /** Undefined when something is missing or wrong, of which the person has been told. */
+  #readAnswers(): Record<string, unknown> | undefined {
+    const { alertService } = services;
+    const { answers } = this;
+    const { gradeLevel, subjectArea, deviceTypes, deviceSetups, passions } = answers;
+    const reason = answers.reason.trim();
+    if (
+      ![gradeLevel, subjectArea, ...[deviceTypes, deviceSetups, passions].map(String), reason].every(Boolean)
+    ) {
+      alertService.openAlertModal(
+        "Missing Required Information",
+        "Please fill out all of the fields before submitting your application.",
+      );
+      return undefined;
+    }
+    const twitter = readTwitterUsername(answers.twitterUsername.trim());
+    if (typeof twitter !== "string") {
+      alertService.openAlertModal(twitter.title, twitter.message);
+      return undefined;
+    }
+    const alternateEmail = answers.alternateEmail.trim();
+    if (alternateEmail && !validateEmail(alternateEmail)) {
+      alertService.openAlertModal(
+        "Invalid Email Address",
+        "Please enter an email address that is formatted correctly.",
+      );
+      return undefined;
+    }
+    const birthday = answers.birthday ? Date.parse(answers.birthday) : undefined;
+    if (birthday !== undefined && !(birthday < Date.now())) {
+      alertService.openAlertModal(
+        "Date Invalid",
+        "Please enter a date that is not in the future and a valid date.",
+      );
+      return undefined;
+    }
+    return {
+      role: this.role,
+      grade_level: gradeLevel,
+      content_area: subjectArea,
+      ambassador_reason: reason,
+      device_types: JSON.stringify(deviceTypes),
+      device_setup: JSON.stringify(deviceSetups),
+      passions_in_education: JSON.stringify(passions),
+      twitter_handle: twitter || undefined,
+      confirmed_twitter_handle: this.#hasConfirmedTwitter || undefined,
+      alternate_email: alternateEmail || undefined,
+      birthday_timestamp: birthday && birthday / 1000,
+      code: this.#code,
+    };
+  }
+
+  #confirmTwitter(username: string): void {
+    const callback = () => {
+      this.#hasConfirmedTwitter = true;
+      void this.submitSecondPart();
+    };
+    services.alertService.openMultiOptionAdjacentModal(
+      "Confirm Twitter Username",
+      `It looks like the Twitter username ${username} is already being used by someone else. Are you sure this is your correct Twitter username?`,
+      [
+        { text: "Go Back", status: "CANCEL", id: "back" },
+        { text: "Confirm Username", status: "NEUTRAL", id: "confirm", callback },
+      ],
+    );
+  }
+}

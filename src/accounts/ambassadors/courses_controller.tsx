@@ -1,0 +1,120 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { postReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import { buildSettings } from "../../core/build_settings";
+import { laterBuildSettings } from "../../core/later_build_settings";
+import type { ErrorDict } from "../../core/records/errors";
+import { LinkedPage } from "../shared/linked_page";
+
+interface CourseInfo {
+  courses: { course_id: string; title: string }[];
+  num_courses: number;
+  /** Opens the player for this person. */
+  versal_session_id: string | null;
+}
+
+/** No course can be played now, for a reason that passes. */
+const TRY_AGAIN = 785;
+
+/** Applicants learn what they will teach others. An outside service plays the courses. */
+export class KivoraCoursesController extends LinkedPage {
+  protected override readonly title = "Kivora Ambassador Training";
+  readonly courseId = this.route.params.courseId;
+  @observable accessor state: "loading" | "playCourse" | "courselistings" | "courseCompleted" = "loading";
+  @observableRef accessor info: CourseInfo | null = null;
+
+  override start(): void {
+    super.start();
+    const { accountService, alertService, navService } = services;
+    if (accountService.canViewAmbassadorCourses()) {
+      void this.#begin();
+      return;
+    }
+    const apply = () => navService.goToPath("/ambassadors/apply", true);
+    alertService.openAlertModal(
+      "Account is Not a Provisional Ambassador",
+      "It looks like this account has not applied to the Ambassador program yet. Please check to make sure you’re signed in to the correct account. Or, complete the application form to see if you qualify to participate!",
+      false,
+      apply,
+      apply,
+    );
+  }
+
+  async #begin(): Promise<void> {
+    const { alertService, locationService } = services;
+    // What is known from earlier will do.
+    await locationService.asyncUpdateLocationData().catch(() => {});
+    if (!locationService.isCountryAGoogleBlockedCountries()) {
+      await this.#loadCourses();
+      return;
+    }
+    alertService.openAlertModal(
+      "Ambassador Training Not Available",
+      <>
+        Ambassador training courses are unavailable in your location. Please contact{" "}
+        <a href={buildSettings.supportRequestUrl} target="_blank" rel="noopener noreferrer">
+          Kivora Support
+        </a>{" "}
+        if you think this is a mistake.
+      </>,
+    );
+  }
+
+  async #loadCourses(): Promise<void> {
+    const { alertService, utilService } = services;
+    try {
+      const info = await postReply<CourseInfo>("/api/person/versal_session_and_course_info", {
+        is_ambassador_training: true,
+        course_id: this.courseId,
+      });
+      runInAction(() => {
+        this.info = info;
+        this.state = this.courseId && this.playerUrl ? "playCourse" : "courselistings";
+      });
+    } catch (error) {
+      const { error_code, error_message, error_title } = error as ErrorDict;
+      runInAction(() => (this.state = "courselistings"));
+      const retry = () => void this.#loadCourses();
+      if (error_code === TRY_AGAIN) {
+        alertService.openAlertModal(error_title, error_message, false, retry, retry);
+      } else {
+        void utilService.handleRequestError(error as ErrorDict);
+      }
+    }
+  }
+
+  /** Undefined where there is no player, or it has no place for this person. */
+  get playerUrl(): string | undefined {
+    const { coursePlayerUrl } = laterBuildSettings;
+    const session = this.info?.versal_session_id;
+    if (!coursePlayerUrl || !session || !this.courseId) return undefined;
+    return `${coursePlayerUrl}?${new URLSearchParams({ session, course: this.courseId })}`;
+  }
+
+  openCourse(courseId: string): void {
+    services.router.location.setSearch({ courseId });
+  }
+
+  showCourses = (): void => {
+    services.router.location.setSearch({});
+  };
+
+  completeCourse = (): void => {
+    if (this.state !== "playCourse") return;
+    runInAction(() => (this.state = "courseCompleted"));
+    services.serverService.makePostRequest(
+      "/api/person/process_courses_completion",
+      { course_id: this.courseId, is_ambassador_training: true },
+      () => services.accountService.refreshDashboardInfo(),
+    );
+  };
+
+  exit = (): void => {
+    const { accountService, navService } = services;
+    if (this.state !== "courseCompleted") {
+      navService.goToPath("/login", true);
+      return;
+    }
+    accountService.refreshDashboardInfo(() => navService.goToAccountHome());
+  };
+}

@@ -1,0 +1,12 @@
+// Pages to which mails and other people's links lead, also visitors. They are small and come together.
+export { default as ambassadorApplication } from "./ambassadors/application_screen";
+export { default as ambassadorTraining } from "./ambassadors/courses_screen";
+export { default as deleteAccount } from "./link_pages/delete_account_screen";
+export { default as invitedTeacher } from "./link_pages/invited_teacher_screen";
+export { default as linkTelevision } from "./link_pages/link_account_code_screen";
+export { default as unsubscribe } from "./link_pages/unsubscribe_screen";
+export { default as verifyEmail } from "./link_pages/email_verification_screen";
+export { default as activateAccount } from "./password/activate_account_screen";
+export { default as downloadApp } from "./password/download_app_screen";
+export { default as resetPassword } from "./password/reset_password_screen";
+export { default as switchAccount } from "./switcher/switch_account_screen";

@@ -1,0 +1,15 @@
+const set: Record<string, string | undefined> = import.meta.env ?? {};
+
+/** What a deployment sets for screens that nobody meets while signing in: the first script needn't hold it. */
+export const laterBuildSettings = {
+  /** The services at which Kivora's own people can point test builds of the phone app. */
+  apiHosts: {
+    Local: set.VITE_LOCAL_API_HOST ?? "http://localhost:8080",
+    Latest: set.VITE_LATEST_API_HOST ?? "https://latest.kivora.test",
+    Beta: set.VITE_BETA_API_HOST ?? "https://beta.kivora.test",
+    QA: set.VITE_QA_API_HOST ?? "https://qa.kivora.test",
+    Production: set.VITE_PRODUCTION_API_HOST ?? "https://app.kivora.test",
+  },
+  /** The page that plays the courses of ambassadors. Without it they are only listed. */
+  coursePlayerUrl: set.VITE_COURSE_PLAYER_URL ?? "",
+};
