@@ -1,0 +1,46 @@
+import type { BrowserContextOptions, Locator, Page } from "playwright-core";
+import type { Kivora } from "./kivora";
+import { findAccount, signIn } from "./sign_in";
+
+/** Somebody of the demo school at a screen of theirs. */
+export async function openAs(
+  kivora: Kivora,
+  name: string,
+  path: string,
+  options?: BrowserContextOptions,
+): Promise<Page> {
+  const page = await kivora.open("/", options);
+  await signIn(page, findAccount(kivora, `${name}@kivora.test`));
+  await page.goto(`/#${path}`);
+  return page;
+}
+
+export const findPost = (page: Page, words: string): Locator =>
+  page.getByRole("article").filter({ hasText: words });
+
+export async function choose(post: Locator, option: string): Promise<void> {
+  await post.getByRole("button", { name: "More options" }).click();
+  await post.page().getByRole("menuitem", { name: option, exact: true }).click();
+}
+
+/** Of the dialog in front. */
+export const save = (page: Page) => page.getByRole("button", { name: "Save", exact: true }).last().click();
+
+/** Presses "OK" in an alert. */
+export const confirm = (page: Page) => page.getByTestId(":alert-confirm-button").click();
+
+export const tick = (page: Page, name: string): Locator => page.getByRole("checkbox", { name });
+
+export interface StoredPost {
+  item_id: string;
+  share_token: string;
+  create_date: number;
+}
+
+/** By the beginning of its caption. */
+export function storedPost({ service }: Kivora, caption: string): StoredPost {
+  return service.db.get<StoredPost>(
+    "SELECT item.* FROM item JOIN item_page USING (item_id) WHERE caption LIKE @caption || '%'",
+    { caption },
+  )!;
+}

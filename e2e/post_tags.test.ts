@@ -1,0 +1,145 @@
+import { DEMO } from "../service/school/demo";
+import { choose, confirm, findPost, openAs, save, storedPost, tick } from "./journal_page";
+import { expect, test } from "./kivora";
+
+const ROOM = `/class/${DEMO.room12}`;
+const BEAN = "First we put the bean";
+const LADYBUG = "The ladybug takes three jumps";
+
+test("a post goes into folders, new ones too, and leaves the folder on show", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${ROOM}/display/approved/folder/tag.2`);
+  const post = findPost(page, BEAN);
+  await post.getByRole("button", { name: "Tag Folders" }).click();
+  await tick(page, "School garden").uncheck();
+  await page.getByRole("button", { name: "+ Create a Folder!" }).click();
+  await save(page);
+  await page.getByText("Please enter a name for your folder.").waitFor();
+  await confirm(page);
+  await page.getByLabel("Folder Name:").fill("Beans");
+  await page.getByLabel("Dark green").check();
+  await save(page);
+  expect(await tick(page, "Beans").isChecked()).toBe(true);
+  // Making a folder leaves the other ticks alone.
+  expect(await tick(page, "School garden").isChecked()).toBe(false);
+  await save(page);
+  await post.waitFor({ state: "detached" });
+
+  await page.goto(`/#${ROOM}`);
+  await post.getByRole("link", { name: "Beans" }).waitFor();
+  await post.getByRole("link", { name: "Science" }).waitFor();
+  expect(await post.getByText("School garden").count()).toBe(0);
+});
+
+test("the teachers' own folder asks first, and hides the post from families", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${ROOM}/display/approved/folder/tag.1`);
+  const post = findPost(page, LADYBUG);
+  const { item_id } = storedPost(kivora, LADYBUG);
+  const moveAndAnswer = async (answer: string) => {
+    await post.getByRole("button", { name: "Tag Folders" }).click();
+    await tick(page, "Private (Teacher Only)").click();
+    await page.getByRole("button", { name: answer }).click();
+    await page.getByTestId(":warning-confirmation-btn").waitFor({ state: "detached" });
+    await save(page);
+    await page.getByRole("heading", { name: "Select Folders" }).waitFor({ state: "detached" });
+  };
+  const isPrivate = () =>
+    kivora.service.db.has("SELECT 1 FROM item WHERE item_id = @item_id AND is_private", { item_id });
+  await moveAndAnswer("Cancel");
+  expect(isPrivate()).toBe(false);
+  await moveAndAnswer("Add to Private Folder");
+  await post.getByText("Private (Teachers Only)").waitFor();
+  expect(isPrivate()).toBe(true);
+
+  await post.getByRole("button", { name: "Add Post to Blog" }).waitFor({ state: "detached" });
+  kivora.service.db.run("UPDATE item SET is_private = 0, is_on_blog = 1 WHERE item_id = @item_id", {
+    item_id,
+  });
+  await page.reload();
+  await post.getByRole("button", { name: "Tag Folders" }).click();
+  await tick(page, "Private (Teacher Only)").click();
+  await page.getByText("Cannot Add Blog Items to Private Folder").waitFor();
+});
+
+test("skills are found, rated and limited", async ({ kivora }) => {
+  const { db, now } = kivora.service;
+  for (let number = 1; number <= 12; number++) {
+    const code = `X.${String(number).padStart(2, "0")}`;
+    const skill = { skill_id: `skill.${code}`, person_id: DEMO.teacher, name: "Reads aloud", code };
+    db.put("skill", { ...skill, subject: "Writing", grade_level: "2", create_date: now() });
+  }
+  const page = await openAs(kivora, "teacher", ROOM);
+  const post = findPost(page, BEAN);
+  await post.getByRole("button", { name: "Tag Skills" }).click();
+  await tick(page, "Observes living things").uncheck();
+  await page.getByRole("button", { name: "Next page", exact: true }).click();
+  await tick(page, "X.12 Reads aloud").waitFor();
+  await page.getByRole("button", { name: "Previous page", exact: true }).click();
+  // The page came anew, but what was unticked stays so.
+  expect(await tick(page, "Observes living things").isChecked()).toBe(false);
+
+  await page.getByPlaceholder("Search Skills").fill("no such skill");
+  await page.keyboard.press("Enter");
+  await page.getByText("No Skills Found").waitFor();
+  await page.getByPlaceholder("Search Skills").fill("X.0");
+  await page.keyboard.press("Enter");
+  for (let number = 1; number <= 9; number++) await tick(page, `X.0${number} Reads aloud`).check();
+  await page.getByPlaceholder("Search Skills").fill("X.1");
+  await page.keyboard.press("Enter");
+  await tick(page, "X.11 Reads aloud").click();
+  await page.getByText("An item may have a maximum of 10 skills.").waitFor();
+  await confirm(page);
+  expect(await tick(page, "X.11 Reads aloud").isChecked()).toBe(false);
+
+  await page.getByRole("button", { name: "New Skill" }).click();
+  await page.getByLabel("Quick Code*").fill("X.99");
+  await page.getByLabel("Subject").fill("Reading");
+  await save(page);
+  await tick(page, "X.99").waitFor();
+  await page.getByRole("button", { name: "Clear Search" }).first().click();
+  const plant = page.getByRole("listitem").filter({ hasText: "Explains what a plant needs" });
+  await plant.getByRole("button", { name: "Rate 1 out of 4" }).click();
+  await save(page);
+  await page.getByText("Skill Updated!").waitFor();
+
+  const { item_id } = storedPost(kivora, BEAN);
+  const scores = db.all<{ code: string; score: number }>(
+    "SELECT code, score FROM item_skill JOIN skill USING (skill_id) WHERE item_id = @item_id ORDER BY code",
+    { item_id },
+  );
+  expect(scores).toHaveLength(10);
+  expect(scores[0]).toEqual({ code: "2.SCI.2", score: 1 });
+  await post.getByRole("button", { name: "Tag Skills" }).getByText("10").waitFor();
+});
+
+test("a post changes hands, and leaves the journal of whom it no longer belongs to", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${ROOM}/person.beatriz`);
+  const post = findPost(page, "Na segunda-feira");
+  const { db } = kivora.service;
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  // Somebody who has left the class keeps their work.
+  db.put("item_person", { item_id, person_id: DEMO.student });
+  await page.reload();
+  await choose(post, "Edit People");
+  await tick(page, "Weather team").check();
+  await tick(page, "Dylan").uncheck();
+  await tick(page, "Beatriz").uncheck();
+  await save(page);
+  await post.waitFor({ state: "detached" });
+  const people = db.all<{ person_id: string }>("SELECT person_id FROM item_person WHERE item_id = @item_id", {
+    item_id,
+  });
+  expect(people.map(({ person_id }) => person_id).sort()).toEqual(
+    ["person.hana", "person.isaac", DEMO.student, "person.noor"].sort(),
+  );
+});
+
+test("a post is filed under another date and time", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${ROOM}/person.chloe`);
+  const post = findPost(page, "My fish have a song");
+  await choose(post, "Edit Date");
+  await page.getByRole("button", { name: "View Previous Month" }).click();
+  await page.getByRole("button", { name: /, .* 5, / }).click();
+  await page.getByLabel("Time", { exact: true }).fill("13:37");
+  await save(page);
+  await post.getByText(/ 5, \d+ 1:37 PM/).waitFor();
+});
