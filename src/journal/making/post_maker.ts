@@ -188,13 +188,13 @@ export class PostMaker {
 
   /** The check button. */
   async next(): Promise<void> {
-    if (this.isPosting) return;
+    if (this.isPosting || this.isDisposed) return;
     await (this.isCreating ? this.creation : this.finishing).next();
   }
 
   /** The back or exit button. What would be lost is asked for, unless the editor has done that. */
   async back(skipQuestion = false): Promise<void> {
-    if (this.isPosting) return;
+    if (this.isPosting || this.isDisposed) return;
     await (this.isCreating ? this.creation : this.finishing).back(skipQuestion);
   }
 

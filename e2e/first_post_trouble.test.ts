@@ -1,0 +1,133 @@
+import type { Page } from "playwright-core";
+import sharp from "sharp";
+import { DEMO } from "../service/school/demo";
+import { expect, test, type Kivora } from "./kivora";
+import { beginPost, draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
+import { findAccount, signIn } from "./sign_in";
+
+const ADD_ZIP = "**/api/item/add_zip*";
+const STUDENT = "student@kivora.test";
+
+async function beginDrawing(kivora: Kivora): Promise<Page> {
+  const page = await kivora.open();
+  // Leaving with unfinished work is what these tests are about.
+  page.on("dialog", (dialog) => void dialog.accept());
+  await signIn(page, findAccount(kivora, STUDENT));
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await draw(page);
+  return page;
+}
+
+async function addPhoto(page: Page): Promise<void> {
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByTestId(":add-photo-menu").click();
+  await page.getByTestId(":add-file").click();
+  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background: "#e8a33d" } })
+    .jpeg()
+    .toBuffer();
+  await (await chooser).setFiles({ name: "bean.jpg", mimeType: "image/jpeg", buffer });
+  await page.getByTestId(":hand-tool").waitFor();
+}
+
+/** How much is on the pages of each post that the student has made. */
+function newPosts({ service }: Kivora): number[] {
+  const posts = service.db.all<{ canvas: string }>(
+    "SELECT canvas FROM item JOIN item_page USING (item_id) WHERE author_id = @student",
+    { student: DEMO.student },
+  );
+  return posts.map(({ canvas }) => {
+    const { objects } = JSON.parse(canvas) as { objects: { kivoraImplicitBounds?: boolean }[] };
+    return objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds).length;
+  });
+}
+
+const deleteNewPosts = ({ service }: Kivora) =>
+  service.db.run("DELETE FROM item WHERE author_id = @student", { student: DEMO.student });
+
+const tellsOfConnection = (page: Page) => page.getByText("Please make sure you are connected").waitFor();
+const pressOk = (page: Page) => page.getByRole("button", { name: "OK" }).click();
+
+/** The copy is written a moment after the last change. */
+const waitForAutosave = (page: Page) => page.waitForTimeout(1500);
+
+test("a post survives a lost connection and a service that dies while it comes in", async ({ kivora }) => {
+  deleteNewPosts(kivora);
+  const page = await beginDrawing(kivora);
+  await page.context().setOffline(true);
+  await addPhoto(page);
+  await pressDone(page);
+  await tellsOfConnection(page);
+  await pressOk(page);
+  await page.context().setOffline(false);
+
+  // The photo goes up by itself as soon as it can.
+  await page.waitForResponse((reply) => reply.url().includes("/upload") && reply.ok());
+  await page.route(ADD_ZIP, async (route) => {
+    await kivora.stopService();
+    await route.abort("connectionreset");
+  });
+  await pressDone(page);
+  await tellsOfConnection(page);
+  await pressOk(page);
+  await page.unroute(ADD_ZIP);
+  await kivora.startService();
+  expect(newPosts(kivora)).toEqual([]);
+
+  // The service has the post, but nobody hears of it.
+  await page.route(ADD_ZIP, async (route) => {
+    await route.fetch();
+    await route.abort("connectionreset");
+  });
+  await pressDone(page);
+  await tellsOfConnection(page);
+  await pressOk(page);
+  await page.unroute(ADD_ZIP);
+  await pressDone(page);
+  await waitForFeed(page);
+  expect(newPosts(kivora)).toEqual([2]);
+});
+
+test("a closed tab loses nothing, and sends nothing twice", async ({ kivora }) => {
+  deleteNewPosts(kivora);
+  const first = await beginDrawing(kivora);
+  await addPhoto(first);
+  await waitForAutosave(first);
+  await first.close();
+
+  const second = await first.context().newPage();
+  await second.goto("/");
+  await second.getByText("You have an unsaved drawing!").waitFor();
+  await second.getByRole("button", { name: "Edit" }).click();
+  await waitForCanvas(second);
+  // It opens with the hand, for the photo that can be moved.
+  await second.getByTestId(":pen-tool").click();
+  await draw(second, 150, 450);
+  await second.route(ADD_ZIP, (route) => void route.fetch());
+  const sent = second.waitForRequest(ADD_ZIP);
+  await pressDone(second);
+  await sent;
+  await expect.poll(() => newPosts(kivora)).toEqual([3]);
+  await second.close();
+
+  const third = await second.context().newPage();
+  await third.goto(`/#/student/feed/${DEMO.readingClub}`);
+  await third.getByText("Waiting for Teacher Approval").waitFor();
+  await third.waitForTimeout(1000);
+  expect(await third.getByText("You have an unsaved drawing!").count()).toBe(0);
+});
+
+test("who was signed out by the service goes on after the next sign-in", async ({ kivora }) => {
+  const page = await beginDrawing(kivora);
+  await waitForAutosave(page);
+  kivora.service.db.run("DELETE FROM session WHERE person_id = @student", { student: DEMO.student });
+  await draw(page, 150, 450);
+  await pressDone(page);
+  await page.waitForURL("**/#/login/**");
+  await signIn(page, findAccount(kivora, STUDENT));
+  await page.getByText("You have an unsaved drawing!").waitFor();
+  await page.getByRole("button", { name: "Delete" }).click();
+  await page.reload();
+  await page.getByTestId(":navSummaryTitle").waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
+});
