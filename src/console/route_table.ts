@@ -1,7 +1,7 @@
 import loginScreen from "../accounts/sign_in/login_screen";
 import logoutScreen from "../accounts/sign_out/logout_screen";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
-import { apart, later } from "./load_screens";
+import { alone, apart, later, together } from "./load_screens";
 import redirectScreen from "./navigation/redirect_screen";
 import { library, open, signedIn, signedInAs, withFlag } from "./route_guards";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./router/console_route";
@@ -9,15 +9,14 @@ import type { SearchParams } from "./router/search";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
-const createItemScreen = apart(() => import("../journal/making/pages/create_item_screen"));
-const itemNotificationScreen = apart(() => import("../journal/item_modal/item_notification_screen"));
+const linked = together(() => import("../accounts/linked_screens"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
  * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
  *
  * Screens one meets while signing in are imported here: `screen: loginScreen`. All others come with the second
- * script: `screen: later("classScreen")`, see `load_screens.ts`.
+ * script: `screen: later("classScreen")`, or apart from it: `screen: apart("printScreen")`; see `load_screens.ts`.
  */
 export const routeTable: RouteTable = Object.assign(
   {},
@@ -25,7 +24,7 @@ export const routeTable: RouteTable = Object.assign(
   /* Start */
   on("/", { screen: redirectScreen }),
   on("/org/download_app", {
-    screen: apart(() => import("../accounts/password/download_app_screen")),
+    screen: linked("downloadApp"),
     guard: open,
   }),
   on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
@@ -33,45 +32,45 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Sign-in and accounts */
   on("/switch_account/:continueUrl?", {
-    screen: apart(() => import("../accounts/switcher/switch_account_screen")),
+    screen: linked("switchAccount"),
   }),
   on("/classlink_download_kivora", {
-    screen: apart(() => import("../accounts/school_portals/classlink_download_screen")),
+    screen: apart("classlinkDownloadScreen"),
     guard: open,
   }),
   on("/auth/classlink_redirect", {
-    screen: apart(() => import("../accounts/school_portals/classlink_redirect_screen")),
+    screen: apart("classlinkRedirectScreen"),
     guard: open,
   }),
   on("/auth/classlink", {
-    screen: apart(() => import("../accounts/school_portals/classlink_auth_screen")),
+    screen: alone(() => import("../accounts/school_portals/classlink_auth_screen")),
     guard: open,
   }),
   on("/auth/clever", {
-    screen: apart(() => import("../accounts/school_portals/clever_auth_screen")),
+    screen: alone(() => import("../accounts/school_portals/clever_auth_screen")),
     guard: open,
   }),
   on("/login/:continueUrl?", { screen: loginScreen, guard: open }),
   on("/student/login/:continueUrl?", {
-    screen: apart(() => import("../accounts/student_sign_in/student_login_screen")),
+    screen: alone(() => import("../accounts/student_sign_in/student_login_screen")),
     guard: open,
   }),
   // Leaving is always possible, also for an account that may open nothing else.
   on("/logout/:continueUrl?", { screen: logoutScreen }),
   on(["/reset_password", "/change_password/:passwordToken"], {
-    screen: apart(() => import("../accounts/password/reset_password_screen")),
+    screen: linked("resetPassword"),
     guard: open,
   }),
   on("/delete_account/:deleteToken", {
-    screen: apart(() => import("../accounts/link_pages/delete_account_screen")),
+    screen: linked("deleteAccount"),
     guard: open,
   }),
   on("/unsubscribe/:unsubscribeToken", {
-    screen: apart(() => import("../accounts/link_pages/unsubscribe_screen")),
+    screen: linked("unsubscribe"),
     guard: open,
   }),
   on("/org/activate_account/:passwordToken/:accountType?", {
-    screen: apart(() => import("../accounts/password/activate_account_screen")),
+    screen: linked("activateAccount"),
     guard: open,
   }),
   on(["/account_settings", "/account_settings/:openModal?"], {
@@ -79,16 +78,28 @@ export const routeTable: RouteTable = Object.assign(
     guard: signedIn,
   }),
   on("/link_account_code", {
-    screen: apart(() => import("../accounts/link_pages/link_account_code_screen")),
+    screen: linked("linkTelevision"),
     guard: signedInAs("parent", "teacher", "org_admin", "district_admin"),
   }),
   on("/verify_email", {
-    screen: apart(() => import("../accounts/link_pages/email_verification_screen")),
+    screen: linked("verifyEmail"),
     guard: open,
   }),
   on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", {
-    screen: apart(() => import("../accounts/link_pages/invited_teacher_screen")),
+    screen: linked("invitedTeacher"),
     guard: open,
+  }),
+  on("/ambassadors/apply", {
+    screen: linked("ambassadorApplication"),
+    guard: open,
+  }),
+  on("/ambassadors/apply/application/:applicationView", {
+    screen: linked("ambassadorApplication"),
+    guard: signedIn,
+  }),
+  on("/ambassadors/training", {
+    screen: linked("ambassadorTraining"),
+    guard: signedIn,
   }),
 
   /* Activities */
@@ -363,7 +374,7 @@ export const routeTable: RouteTable = Object.assign(
       "/org/:orgId/student/:studentId/display/:feedType",
     ],
     {
-      screen: apart(() => import("../journal/feeds/org_student_feed_screen")),
+      screen: apart("orgStudentFeedScreen"),
       guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
     },
   ),
@@ -380,36 +391,36 @@ export const routeTable: RouteTable = Object.assign(
       "/org/student/archived_work/:studentId/display/:feedType",
     ],
     {
-      screen: apart(() => import("../journal/feeds/student_archived_work_screen")),
+      screen: apart("studentArchivedWorkScreen"),
       guard: signedInAs("student"),
     },
   ),
-  on(["/post/new", "/item/new/message"], { screen: createItemScreen, guard: signedIn }),
+  on(["/post/new", "/item/new/message"], { screen: apart("createItemScreen"), guard: signedIn }),
   on("/item/new/class/:classId", {
-    screen: createItemScreen,
+    screen: apart("createItemScreen"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   // CreateItemController
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", { guard: open }),
   on("/item/new/token/:drawingContentToken", {
-    screen: createItemScreen,
+    screen: apart("createItemScreen"),
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
   // CreateItemController
   on("/try/prompt/:promptId", { guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
-    screen: itemNotificationScreen,
+    screen: apart("itemNotificationScreen"),
     guard: signedIn,
   }),
-  on("/comments/:itemId", { screen: itemNotificationScreen, guard: open }),
+  on("/comments/:itemId", { screen: apart("itemNotificationScreen"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
-    screen: apart(() => import("../journal/making/pages/edit_item_screen")),
+    screen: apart("editItemScreen"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {
-    screen: apart(() => import("../journal/making/pages/duplicate_item_screen")),
+    screen: apart("duplicateItemScreen"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
@@ -419,7 +430,7 @@ export const routeTable: RouteTable = Object.assign(
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
-    screen: apart(() => import("../journal/feeds/skills_feed_screen")),
+    screen: apart("skillsFeedScreen"),
     guard: instructors,
   }),
   on(
@@ -447,7 +458,7 @@ export const routeTable: RouteTable = Object.assign(
     },
   ),
   on("/item/:item_id/share/:share_token?", {
-    screen: apart(() => import("../journal/shared_post/share_item_screen")),
+    screen: apart("shareItemScreen"),
     guard: open,
   }),
 );

@@ -18,8 +18,6 @@ import "./navigation/class_service";
 import "./navigation/instance_connector";
 import "./navigation/nav_service";
 import "./requests/server_service";
-import "./scan/qr_reader_service";
-import "./scan/scan_dialog";
 import { registerService } from "./services";
 import "./tracking/tracking_service";
 import "./utils/util_service";

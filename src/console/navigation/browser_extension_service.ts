@@ -1,4 +1,4 @@
-import { getBlobFromDataUrl } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { WebEvents } from "../../design/events/web_events";
 import { onConsoleEnd, registerService } from "../services";
 

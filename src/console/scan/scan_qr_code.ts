@@ -1,6 +1,7 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { services } from "../services";
+import "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
 
 /** Points the camera at a code and opens what it stands for: with the phone app's own scanner, or in the page. */

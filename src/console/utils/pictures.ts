@@ -1,4 +1,4 @@
-import { loadImage } from "../../core/assets/asset_data";
+import { loadImage } from "../../core/assets/data_urls";
 import { buildSettings } from "../../core/build_settings";
 
 export { loadImage };

@@ -7,7 +7,8 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestPage } from "../store/test_page";
 
 const kivora = await startTestPage();
-const { getReconnectionDelay, GraphqlClient } = await import("./graphql_client");
+const { GraphqlClient } = await import("./graphql_client");
+const { getReconnectionDelay } = await import("./graphql_socket");
 
 afterEach(() => {
   vi.useRealTimers();

@@ -1,5 +1,6 @@
-import { type Client, createClient, type ExecutionResult } from "graphql-ws";
+import type { Client, ExecutionResult } from "graphql-ws";
 import { observable, runInAction } from "mobx";
+import { scriptOnDemand } from "../utils/load_on_demand";
 import { gqlPost, type GqlRequest } from "./gql_post";
 import type { ApiResult } from "./rest_client";
 
@@ -14,18 +15,10 @@ interface Subscriber<Data> {
   error?(error: unknown): void;
 }
 
-const CONNECTION_LIMIT_MS = 10_000;
-const FIRST_DELAY_MS = 5_000;
-const LONGEST_DELAY_MS = 60_000;
-
 const QUERY_ATTEMPTS = 3;
 const QUERY_DELAY_MS = 500;
 
-/** Gateways in front of the service drop connections with these words, outside the protocol. */
-const GATEWAY_WARNINGS: Record<string, string | undefined> = {
-  "Endpoint request timed out": "Received ApiGateway 504 timeout message, ignoring",
-  "Internal server error": "Received Internal server error (most likely throttled)",
-};
+const loadSocketClient = scriptOnDemand(() => import("./graphql_socket"));
 
 /**
  * Queries and mutations go over HTTP, subscriptions over a socket that opens with the first of them, comes back
@@ -35,7 +28,7 @@ export class GraphqlClient {
   /** Subscriptions go on through a drop, but what was sent meanwhile is lost: load it when this is true again. */
   @observable accessor isConnected = false;
 
-  #client?: Client;
+  #client?: Promise<Client>;
   #socket?: WebSocket;
   readonly #ends = new Set<() => void>();
 
@@ -56,23 +49,28 @@ export class GraphqlClient {
 
   /** Answers the function that ends the subscription. */
   subscribe<Data>(request: GqlRequest, subscriber: Subscriber<Data>): () => void {
-    this.#client ??= this.#createClient();
-    const unsubscribe = this.#client.subscribe<Data>(request, {
-      next: ({ data, errors }: ExecutionResult<Data>) => {
-        if (errors) subscriber.error?.(errors);
-        else if (data) subscriber.next(data);
-      },
-      error: (error) => {
-        this.#ends.delete(end);
-        subscriber.error?.(error);
-      },
-      complete: () => this.#ends.delete(end),
-    });
+    let unsubscribe: (() => void) | undefined;
     const end = () => {
       this.#ends.delete(end);
-      unsubscribe();
+      unsubscribe?.();
+    };
+    const fail = (error: unknown) => {
+      this.#ends.delete(end);
+      subscriber.error?.(error);
     };
     this.#ends.add(end);
+    this.#client ??= this.#createClient();
+    this.#client.then((client) => {
+      if (!this.#ends.has(end)) return;
+      unsubscribe = client.subscribe<Data>(request, {
+        next: ({ data, errors }: ExecutionResult<Data>) => {
+          if (errors) subscriber.error?.(errors);
+          else if (data) subscriber.next(data);
+        },
+        error: fail,
+        complete: () => this.#ends.delete(end),
+      });
+    }, fail);
     return end;
   }
 
@@ -87,12 +85,12 @@ export class GraphqlClient {
     this.#setSocket(undefined);
     this.unsubscribeAll();
     // A connection that is just being made closes as well.
-    Promise.resolve(client?.dispose()).catch(() => {});
+    client?.then((opened) => opened.dispose()).catch(() => {});
   }
 
   /** Drops the socket; a new one goes on with the same subscriptions. */
   reconnect(): void {
-    this.#client?.terminate();
+    this.#client?.then((client) => client.terminate()).catch(() => {});
   }
 
   /** Gateways close sockets on which nothing is said for a while. */
@@ -107,69 +105,16 @@ export class GraphqlClient {
     runInAction(() => (this.isConnected = socket !== undefined));
   }
 
-  #createClient(): Client {
-    let retryCount = 0;
-    let connectionLimit: ReturnType<typeof setTimeout>;
+  /** Nobody subscribes to anything before they have signed in, so the protocol comes in a script of its own. */
+  #createClient(): Promise<Client> {
     // After a close, the events of the old client no longer count.
-    const isCurrent = () => this.#client === client;
-    const client: Client = createClient({
-      url: this.socketUrl,
-      webSocketImpl: createSocketClass(() => client.terminate()),
-      connectionParams: () => ({ retryCount, ...this.identify() }),
-      retryAttempts: Infinity,
-      shouldRetry: () => true,
-      retryWait: async (retries) => {
-        retryCount = retries + 1;
-        await new Promise((done) => setTimeout(done, getReconnectionDelay(retries)));
-      },
-      on: {
-        connecting: () => {
-          connectionLimit = setTimeout(() => client.terminate(), CONNECTION_LIMIT_MS);
-        },
-        connected: (socket) => {
-          clearTimeout(connectionLimit);
-          retryCount = 0;
-          if (isCurrent()) this.#setSocket(socket as WebSocket);
-        },
-        closed: () => {
-          clearTimeout(connectionLimit);
-          if (isCurrent()) this.#setSocket(undefined);
-        },
-      },
+    const isCurrent = () => this.#client === creation;
+    const creation = loadSocketClient().then(({ createSocketClient }) =>
+      createSocketClient(this.socketUrl, this.identify, (socket) => isCurrent() && this.#setSocket(socket)),
+    );
+    creation.catch(() => {
+      if (isCurrent()) this.#client = undefined;
     });
-    return client;
-  }
-}
-
-/** Longer from time to time, and by chance, so that a service that comes back isn't overrun. */
-export function getReconnectionDelay(retries: number, random = Math.random()): number {
-  const delay = Math.min(FIRST_DELAY_MS * 1.5 ** retries, LONGEST_DELAY_MS);
-  return delay * (0.5 + random);
-}
-
-/** A socket that asks for no subprotocol, and keeps from the protocol whatever isn't part of it. */
-function createSocketClass(terminate: () => void): typeof WebSocket {
-  return class extends WebSocket {
-    constructor(url: string | URL) {
-      super(url);
-      // Added before any other listener: one such message would end all subscriptions for good.
-      this.addEventListener("message", (event: MessageEvent<string>) => {
-        const message = parse(event.data);
-        if (message?.type) return;
-        event.stopImmediatePropagation();
-        const warning = GATEWAY_WARNINGS[message?.message ?? ""];
-        if (!warning) throw new Error(`Unknown message on the GraphQL socket: ${event.data}`);
-        console.warn(warning);
-        terminate();
-      });
-    }
-  };
-}
-
-function parse(text: string): { type?: string; message?: string } | null {
-  try {
-    return JSON.parse(text) as { type?: string; message?: string } | null;
-  } catch {
-    return null;
+    return creation;
   }
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { AssetOrigin, createAssetFileName, getBlobFromDataUrl, isLargeFile } from "./asset_data";
+import { AssetOrigin, createAssetFileName, isLargeFile } from "./asset_data";
+import { getBlobFromDataUrl } from "./data_urls";
 import {
   getAssetTypeFromMimeType,
   getFileExtensionFromMimeType,

@@ -88,12 +88,6 @@ export function getFileFromBlob(content: Blob | BlobPart[], name: string, option
   return new File([blob], name, { ...options, type: blob.type });
 }
 
-export function getBlobFromDataUrl(dataUrl: string): Blob {
-  const [declaration, content] = dataUrl.split(",", 2);
-  const type = /:([^;]*)/.exec(declaration)?.[1];
-  return new Blob([Uint8Array.from(atob(content), (character) => character.charCodeAt(0))], { type });
-}
-
 /** Uploads that will take a while: over 25 MB, or over 50 MB on a fast connection. */
 export function isLargeFile(bytes: number): boolean {
   const { connection } = navigator as Navigator & { connection?: { downlink?: number } };
@@ -107,14 +101,5 @@ export function readFileAsDataUrl(file: Blob): Promise<string> {
     reader.addEventListener("load", () => done(reader.result as string));
     reader.addEventListener("error", fail);
     reader.readAsDataURL(file);
-  });
-}
-
-export function loadImage(url: string): Promise<HTMLImageElement> {
-  return new Promise((done, fail) => {
-    const image = new Image();
-    image.addEventListener("load", () => done(image));
-    image.addEventListener("error", fail);
-    image.src = url;
   });
 }

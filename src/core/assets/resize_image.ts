@@ -1,4 +1,5 @@
-import { convertFileToAssetData, loadImage, type AssetData } from "./asset_data";
+import { convertFileToAssetData, type AssetData } from "./asset_data";
+import { loadImage } from "./data_urls";
 
 /** Pixels of the longer side, unless the flag "image-resize-max-dimension" says otherwise. */
 const USUAL_MAX_DIMENSION = 2048;

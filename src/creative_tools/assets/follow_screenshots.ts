@@ -1,9 +1,5 @@
-import {
-  AssetOrigin,
-  convertFileToAssetData,
-  createAssetFileName,
-  getBlobFromDataUrl,
-} from "../../core/assets/asset_data";
+import { AssetOrigin, convertFileToAssetData, createAssetFileName } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { getMimeTypeFromUrl } from "../../core/assets/file_types";
 import { WebEvents, type WebEventPayloads } from "../../design/events/web_events";
 import { canvasLinkUtils, webHref } from "../../canvas";

@@ -2,9 +2,9 @@ import {
   AssetOrigin,
   convertFileToAssetData,
   createAssetFileName,
-  getBlobFromDataUrl,
   type AssetData,
 } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { captureVideoFrame } from "../../media";
 
 /** The picture that stands for a video. Fails when the browser can't play it. */

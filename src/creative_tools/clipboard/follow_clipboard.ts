@@ -1,5 +1,6 @@
 import type { FabricObject } from "fabric";
-import { convertFileToAssetData, getBlobFromDataUrl, getFileFromBlob } from "../../core/assets/asset_data";
+import { convertFileToAssetData, getFileFromBlob } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { getMimeTypeFromUrl, IMAGE_MIME_TYPES, isDataUrl } from "../../core/assets/file_types";
 import { objectTypes, type SavedObject } from "../../canvas";
 import { placeAssets } from "../assets/place_assets";

@@ -2,10 +2,10 @@ import { when } from "mobx";
 import {
   AssetOrigin,
   createAssetFileName,
-  getBlobFromDataUrl,
   getFileFromBlob,
   readFileAsDataUrl,
 } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";

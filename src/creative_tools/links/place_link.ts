@@ -2,10 +2,9 @@ import {
   AssetOrigin,
   convertFileToAssetData,
   createAssetFileName,
-  getBlobFromDataUrl,
-  loadImage,
   type AssetData,
 } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl, loadImage } from "../../core/assets/data_urls";
 import { IMAGE_MIME_TYPES } from "../../core/assets/file_types";
 import { canvasLinkUtils, ObjectLocking, type LinkDetails } from "../../canvas";
 import { placeAssets } from "../assets/place_assets";

@@ -1,4 +1,4 @@
-import { loadImage } from "../../core/assets/asset_data";
+import { loadImage } from "../../core/assets/data_urls";
 import { loggingService } from "../../core/logging/logging_service";
 import { canvasUtils, DrawingState, ObjectLocking, questionStore, type SavedObject } from "../../canvas";
 import type { CreativeToolsHost, EditedItem, PagePhoto } from "../host";

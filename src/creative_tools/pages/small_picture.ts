@@ -1,4 +1,4 @@
-import { loadImage } from "../../core/assets/asset_data";
+import { loadImage } from "../../core/assets/data_urls";
 import { THUMBNAIL_IMAGE } from "../../canvas";
 
 /** The drawer shows many pages at once: whole pictures would fill the memory of a cheap tablet. */

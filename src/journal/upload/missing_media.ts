@@ -1,9 +1,5 @@
-import {
-  AssetOrigin,
-  convertFileToAssetData,
-  createAssetFileName,
-  getBlobFromDataUrl,
-} from "../../core/assets/asset_data";
+import { AssetOrigin, convertFileToAssetData, createAssetFileName } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { isDataUrl } from "../../core/assets/file_types";
 import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";

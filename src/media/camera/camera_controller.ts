@@ -3,9 +3,9 @@ import {
   AssetOrigin,
   convertFileToAssetData,
   createAssetFileName,
-  getBlobFromDataUrl,
   type AssetData,
 } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
 import { loggingService } from "../../core/logging/logging_service";

@@ -1,10 +1,10 @@
 import {
   AssetOrigin,
   createAssetFileName,
-  getBlobFromDataUrl,
   getFileFromBlob,
   type AssetData,
 } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { openInputs, stopTracks } from "../recording/open_inputs";
