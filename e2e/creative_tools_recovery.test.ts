@@ -36,9 +36,11 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   await waitForPage(page);
   await press(page, ":label-button");
   await page.keyboard.type("Half a word");
-  const kept = () => page.evaluate(() => JSON.stringify((window as { kept?: unknown }).kept ?? null));
-  await expect.poll(kept).toContain("Half a word");
-  const recoveredAutosaveData = JSON.parse(await kept()) as RecoveredAutosaveData;
+  const kept = await page.waitForFunction(() => {
+    const text = JSON.stringify((window as { kept?: unknown }).kept);
+    return text.includes("Half a word") && text;
+  });
+  const recoveredAutosaveData = JSON.parse((await kept.jsonValue()) as string) as RecoveredAutosaveData;
   await page.close();
 
   const later = await openEditor(pieces, { recoveredAutosaveData });

@@ -5,7 +5,7 @@ import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
 import { WebEvents } from "../design/events/web_events";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import { questionStore, type PerformanceSettings } from "../canvas";
+import type { PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
 import { followScreenshots } from "./assets/follow_screenshots";
 import { CameraStore } from "./camera/camera_store";
@@ -14,6 +14,7 @@ import { followClipboard } from "./clipboard/follow_clipboard";
 import { DrawAndRecord } from "./draw_and_record/draw_and_record";
 import { CanvasStore } from "./drawing/canvas_store";
 import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
+import { autosave } from "./pages/autosave";
 import { isExistingItem } from "./pages/edited_item";
 import { PagesStore } from "./pages/pages_store";
 import { getUploadData } from "./pages/upload_data";
@@ -51,6 +52,8 @@ const TITLES = {
   photo_camera: "windowTitles:creativeTools.photo",
   video_camera: "windowTitles:creativeTools.video",
 } as const;
+
+const KEEP_TYPING_MS = 1000;
 
 /**
  * One editing of a post, from its opening until the host takes it away. It outlives the screens in the window: a photo
@@ -91,6 +94,7 @@ export class EditorStore {
   readonly framesHint: FramesHint;
 
   #life = new AbortController();
+  #typing: ReturnType<typeof setTimeout> | undefined;
 
   constructor(host: CreativeToolsHost, featureFlags: object, account: EditorAccount) {
     this.host = host;
@@ -233,27 +237,18 @@ export class EditorStore {
     });
   }
 
-  /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
+  /** After every change. */
   readonly autosave = (): void => {
-    const { drawingState, currentPictures } = this.pages;
-    if (this.closing.aborted || !drawingState) return;
-    // Addresses that end with this page are of no use later.
-    const pictures = Object.entries(currentPictures).filter(
-      ([, { compositeImageDataUrl: url }]) => !url.startsWith("blob:"),
-    );
-    this.host.autosaveDrawing?.(
-      drawingState.toPages(),
-      Object.fromEntries(
-        pictures.map(([pageId, { compositeImageDataUrl: url, width, height }]) => [
-          pageId,
-          { url, width, height },
-        ]),
-      ),
-      Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
-      drawingState.currentPageId,
-      questionStore.getAllQuestions(),
-      questionStore.getAllResponses(),
-    );
+    if (!this.closing.aborted) autosave(this);
+  };
+
+  /** A long text is kept while it is written, not only when its label is left. */
+  readonly autosaveTyping = (): void => {
+    if (this.#typing) return;
+    this.#typing = setTimeout(() => {
+      this.#typing = undefined;
+      this.autosave();
+    }, KEEP_TYPING_MS);
   };
 
   collectUploadData(s3IdsByAssetUrl: StorageIds): ItemUploadData {

@@ -176,6 +176,13 @@ export class CanvasStore {
     await scene._handleFabricData({ isDeserializationRetry: true });
   }
 
+  /** The page as it is while somebody types on it. */
+  typedPage(): CanvasSceneData | undefined {
+    const { scene } = this;
+    if (this.editor.pages.isLoadingPage || !scene?.activeLabelIsEditing()) return undefined;
+    return scene.serializeJSONOnly();
+  }
+
   // The page's place
 
   get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {

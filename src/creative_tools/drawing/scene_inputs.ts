@@ -57,7 +57,10 @@ export function fixedInputs(editor: EditorStore): FixedInputs {
     onEditQuestion: (object) => void editQuestion(editor, object),
     duplicateObject: (object) => void duplicateObject(editor, object),
     flashLinkDetails: canvas.flashLink,
-    onCanvasInitialized: (scene) => editor.drawAndRecord.recorder.setCanvas(scene),
+    onCanvasInitialized(page) {
+      editor.drawAndRecord.recorder.setCanvas(page);
+      page.on("text:changed", editor.autosaveTyping);
+    },
     addExternalAssetsToCanvas: () => void placeArrivals(editor),
     setInteractingWithCanvas: canvas.noteInteraction,
     onRequestSelectionMode: () => canvas.takePen("hand"),

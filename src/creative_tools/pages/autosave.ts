@@ -1,0 +1,33 @@
+import { questionStore } from "../../canvas";
+import type { EditorStore } from "../editor_store";
+
+/** Gives the host the whole work, whatever has changed: what it stores is always complete. */
+export function autosave({ host, canvas, pages }: EditorStore): void {
+  const { drawingState, currentPictures } = pages;
+  if (!drawingState || !host.autosaveDrawing) return;
+  const { currentPageId } = drawingState;
+  // Words that are being typed become a step of the history only when their label is left.
+  const typedPage = canvas.typedPage();
+  const pictures = Object.entries(currentPictures).filter(
+    ([pageId, { compositeImageDataUrl: url }]) =>
+      // Addresses that end with this page are of no use later.
+      !url.startsWith("blob:") && !(typedPage && pageId === currentPageId),
+  );
+  host.autosaveDrawing(
+    drawingState
+      .toPages()
+      .map((page) =>
+        typedPage && page.id === currentPageId ? { ...page, fabricData: typedPage, isDirty: true } : page,
+      ),
+    Object.fromEntries(
+      pictures.map(([pageId, { compositeImageDataUrl: url, width, height }]) => [
+        pageId,
+        { url, width, height },
+      ]),
+    ),
+    Object.fromEntries(pictures.map(([pageId, { scale }]) => [pageId, scale])),
+    currentPageId,
+    questionStore.getAllQuestions(),
+    questionStore.getAllResponses(),
+  );
+}
