@@ -145,6 +145,12 @@ export class AmbassadorApplicationController extends LinkedPage {
     this.goTo("application-verify-email");
   };
 
+  /** The link may have gone to an address that nobody reads any more. */
+  changeEmail = (): void => {
+    const settings = services.modalService.openAccountSettingsModal(undefined, "updateEmail");
+    settings.result.catch(() => this.checkEmail({ noMail: true }));
+  };
+
   /* The first part */
 
   chooseRole = (role: string): void => {

@@ -107,6 +107,12 @@ function VerifyEmail({ controller }: Props) {
       <Link className={styles.link} disabled={isLoading} onClick={() => void controller.checkEmail()}>
         Re-Send Confirmation
       </Link>
+      <Link className={styles.link} onClick={controller.changeEmail}>
+        Use another address
+      </Link>
+      <Link className={styles.link} href="#/logout">
+        Sign in with another account
+      </Link>
     </FormPage>
   );
 }
