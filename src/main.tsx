@@ -1,3 +1,4 @@
+import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";
 import { App } from "./app/app";
