@@ -10,6 +10,8 @@ export interface ConversionOptions {
 
 /** Speech needs no more. */
 const KILOBITS_A_SECOND = 64;
+/** Twice as fast on a cheap tablet as the rate of the microphone. */
+const SAMPLE_RATE = 24_000;
 
 /**
  * Converts what the browser's microphone recorded. It takes a second of sound at a time and lets others work in
@@ -21,16 +23,28 @@ export async function convertWavToMp3(
   { onProgress, signal }: ConversionOptions = {},
 ): Promise<Blob> {
   const encoder = await createMp3Encoder();
-  encoder.configure({ sampleRate, channels: 1, bitrate: KILOBITS_A_SECOND });
+  encoder.configure({
+    sampleRate,
+    channels: 1,
+    bitrate: KILOBITS_A_SECOND,
+    outputSampleRate: sampleRate > SAMPLE_RATE ? SAMPLE_RATE : undefined,
+  });
   const parts: Uint8Array<ArrayBuffer>[] = [];
   const bytesOfStep = 2 * sampleRate;
   for (let start = WAV_HEADER_LENGTH; start < recording.size; start += bytesOfStep) {
     if (signal?.aborted) throw new Error("Transcoding cancelled");
     const samples = new Int16Array(await recording.slice(start, start + bytesOfStep).arrayBuffer());
     // The encoder uses the same memory again.
-    parts.push(encoder.encode([Float32Array.from(samples, (sample) => sample / 0x8000)]).slice());
+    parts.push(encoder.encode([toFloats(samples)]).slice());
     onProgress?.(Math.min((start + bytesOfStep) / recording.size, 1));
   }
   parts.push(encoder.finalize().slice());
   return new Blob(parts, { type: "audio/mp3" });
+}
+
+/** A loop: `Float32Array.from` takes as long as the encoder itself. */
+function toFloats(samples: Int16Array): Float32Array {
+  const floats = new Float32Array(samples.length);
+  for (let index = 0; index < samples.length; index++) floats[index] = samples[index]! / 0x8000;
+  return floats;
 }
