@@ -1,6 +1,8 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing.
 
+import { consoleElement } from "../console/elements/console_element";
+
 export type * from "./modals";
 export type { HeldComment, HeldEntry, HeldItem, HeldPage } from "./records/held_item";
 export { holdEntries, holdItem, updateItem } from "./records/held_item";
@@ -8,3 +10,9 @@ export type { ConversationInfo } from "./records/translation";
 export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
 export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
 export { downloadItem, downloadOrShareItem } from "./records/item_assets";
+
+/** Makes a post for a screen of another feature, which attaches it to something of its own. */
+export const ItemAttachmentFlow = consoleElement(
+  "ItemAttachmentFlow",
+  () => import("./making/item_attachment_flow"),
+);

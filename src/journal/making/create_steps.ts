@@ -97,7 +97,7 @@ export class CreateSteps {
     if (maker.modalState === null || maker.modalState === "choose_type") {
       maker.attributes.closeScreenFn();
     } else if (!maker.isFromExtension) {
-      await maker.startOver(skipQuestion);
+      await maker.startOver(skipQuestion || !maker.hasUnsavedWork);
     } else if (await confirmDanger(null, "Are you sure you want to exit without saving?", "Exit")) {
       maker.release();
       maker.attributes.closeScreenFn(true);

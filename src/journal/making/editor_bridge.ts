@@ -134,7 +134,7 @@ export class EditorBridge {
       questions,
       questionResponses,
     ] = work;
-    if (!maker.canAutosave || !pages) return;
+    if (!pages || !this.host || maker.isReleased || !maker.canAutosave) return;
     autosaveService.saveCanvas(
       maker.autosaveContext,
       {

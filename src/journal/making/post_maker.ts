@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import type { CachedClass } from "../../console/data/class_data_manager";
 import { services } from "../../console/services";
-import { updateAppConfig } from "../../console/start/app_config";
+import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ErrorDict } from "../../core/records/errors";
@@ -63,6 +63,7 @@ export class PostMaker {
   readonly creation: CreateSteps;
   readonly finishing: EditSteps;
   isDisposed = false;
+  isReleased = false;
   readonly #cleanups: (() => void)[] = [];
   #endLeaveGuard = () => {};
 
@@ -85,13 +86,15 @@ export class PostMaker {
     assetUploader.refresh();
     assetUploader.classId = this.classId;
     assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
-    updateAppConfig({ disableBackGesture: true });
+    // The editor fills the window.
+    const { showHeader } = appConfig;
+    updateAppConfig({ disableBackGesture: true, showHeader: false });
     browserExtensionService.registerDrawingContentListener();
     const { path } = router.location;
     this.#endLeaveGuard = router.location.addLeaveGuard((next) => this.#mayLeave(next.path, path));
     this.#cleanups.push(
       () => this.#endLeaveGuard(),
-      () => updateAppConfig({ disableBackGesture: false }),
+      () => updateAppConfig({ disableBackGesture: false, showHeader }),
       () => browserExtensionService.deregisterDrawingContentListener(),
       () => assetUploader.clearFileUploadMap(),
     );
@@ -204,8 +207,8 @@ export class PostMaker {
       skipQuestion ||
       (await confirmDanger("Are you sure you want to start over?", null, "Delete and Start Over"));
     if (!isSure) return;
-    await this.removeAutosave();
     this.editor.close();
+    await this.removeAutosave();
     assetUploader.clearFileUploadMap();
     runInAction(() => {
       this.itemData = hold(this.#newItem());
@@ -220,6 +223,7 @@ export class PostMaker {
 
   /** Somebody has decided to leave, or the post has arrived: nothing here needs to be kept any more. */
   release(): void {
+    this.isReleased = true;
     this.#endLeaveGuard();
   }
 
@@ -228,7 +232,7 @@ export class PostMaker {
    * leads to the sign-out from here, and can't wait.
    */
   #mayLeave(nextPath: string, ownPath: string): boolean {
-    if (!this.#wouldLoseWork()) return true;
+    if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(nextPath)) {
       const { accountService, unfinishedPosts } = services;
       void autosaveService.saveNow();
@@ -240,12 +244,18 @@ export class PostMaker {
     return false;
   }
 
-  #wouldLoseWork(): boolean {
-    if (this.modalState === null || this.modalState === "choose_type") return false;
-    const { ignoreUnsavedChanges } = this.attributes;
-    if (ignoreUnsavedChanges) return false;
+  /** Leaving would lose something. */
+  get hasUnsavedWork(): boolean {
+    const { originalItem, ignoreUnsavedChanges } = this.attributes;
+    if (ignoreUnsavedChanges || [null, "choose_type", "loading_item"].includes(this.modalState)) return false;
     if (this.isNew && !this.isCreating) return true;
-    return !this.editor.isDrawingStateEmpty() || (this.isNew && this.itemData.text !== "");
+    const { text = "", audio = null } = originalItem ?? {};
+    return (
+      !this.editor.isDrawingStateEmpty() ||
+      this.itemData.text !== text ||
+      this.itemData.audio !== audio ||
+      this.creation.photos.images.length > 0
+    );
   }
 
   /* Posting */

@@ -4,23 +4,9 @@ import { services } from "../../console/services";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { PostMaker } from "./post_maker";
 
-/**
- * Whether the post may be finished. Only a screenshot from the browser's extension can still lack its class, or the
- * student whose it is; who turns back there goes on with the post.
- */
+/** Whether the post may be finished. Only a screenshot from the browser's extension can still lack its class. */
 export async function validateItem(maker: PostMaker): Promise<boolean> {
-  if (!maker.isFromExtension) return true;
-  if (!maker.classId) return chooseClass(maker);
-  const { accountService, modalService } = services;
-  const isUnknown =
-    accountService.currentRole === "student" &&
-    !accountService.currentUser &&
-    !accountService.isClassCodeSharedStudent();
-  if (!isUnknown) return true;
-  return modalService.openStudentSelectorList(maker.classId).result.then(
-    () => true,
-    () => false,
-  );
+  return !maker.isFromExtension || Boolean(maker.classId) || chooseClass(maker);
 }
 
 async function chooseClass(maker: PostMaker): Promise<boolean> {

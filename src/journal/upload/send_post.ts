@@ -3,7 +3,7 @@ import type { ItemRecord } from "../../core/records/item";
 import type { ItemUploadParams } from "./upload_fields";
 
 /** Sends the zip of a post. Sending the same once more is safe. Rejects with the `ErrorDict`. */
-export function sendPost(zipFile: Blob, params: Omit<ItemUploadParams, "is_draft">): Promise<ItemRecord> {
+export function sendPost(zipFile: Blob, params: Partial<ItemUploadParams>): Promise<ItemRecord> {
   const headers = { "Content-Type": "application/zip" };
   return new Promise((resolve, reject) => {
     services.serverService.makeUploadRequest<ItemRecord>(

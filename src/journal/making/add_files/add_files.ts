@@ -20,6 +20,7 @@ import {
 } from "../../../media";
 import { t } from "../../../strings";
 import type { CreateSteps } from "../create_steps";
+import { alertDriveFailure } from "./alert_drive_failure";
 
 interface Batch {
   files: AssetData[];
@@ -50,8 +51,10 @@ export class AddFiles {
     this.#take({ files: files.map(withType).map((file) => convertFileToAssetData(file, file.name)) });
 
   readonly takeFromDrive = async (picked: DrivePickedFile[]): Promise<void> => {
+    const failed = picked.find(({ body }) => body === null);
+    if (failed) alertDriveFailure(failed);
     try {
-      const files = convertDriveFiles(picked);
+      const files = convertDriveFiles(picked.filter(({ body }) => body !== null));
       await this.#take({ files, tags: getDriveUploadTags(files) });
     } finally {
       this.setLoading(false);

@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { services } from "../../console/services";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { ErrorDict } from "../../core/records/errors";
+import type { ItemRecord } from "../../core/records/item";
+import { sendPost } from "../upload/send_post";
+import type { PostAttributes, PostUpload } from "./post_attributes";
+import { PostMaker } from "./post_maker";
+import { PostScreen } from "./post_screen";
+
+export interface ItemAttachmentFlowProps extends Omit<PostAttributes, "closeScreenFn" | "uploadItemFn"> {
+  onCancelFn: () => void;
+  uploadSuccessFn: (result: { response: ItemRecord }) => void;
+}
+
+/** A post that is made, or changed, within another screen, which attaches it to something of its own. */
+export default function ItemAttachmentFlow({
+  onCancelFn,
+  uploadSuccessFn,
+  ...attributes
+}: ItemAttachmentFlowProps) {
+  const cancel = useEffectEvent(onCancelFn);
+  const tell = useEffectEvent(uploadSuccessFn);
+  const [maker] = useState(
+    () =>
+      new PostMaker({
+        createFlowType: "create:item-attachment-flow",
+        creativeFlowType: "edit:item-attachment-flow",
+        ...attributes,
+        closeScreenFn: () => cancel(),
+        uploadItemFn: (upload) => void uploadAttachment(upload, (response) => tell({ response })),
+      }),
+  );
+  useEffect(() => {
+    maker.start();
+    return () => maker.dispose();
+  }, [maker]);
+  return <PostScreen maker={maker} />;
+}
+
+async function uploadAttachment(
+  { zipFile, params, onUploadSuccess, onUploadFail }: PostUpload,
+  tell: (item: ItemRecord) => void,
+): Promise<void> {
+  const spinner = services.alertService.openSpinnerModal("Uploading...");
+  try {
+    const item = await sendPost(zipFile, params);
+    callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
+    onUploadSuccess();
+    spinner.close(undefined);
+    tell(item);
+  } catch (error) {
+    spinner.close(undefined);
+    void services.utilService.handleRequestError(error as ErrorDict);
+    onUploadFail();
+  }
+}
