@@ -17,10 +17,9 @@ const FIVE_MINUTES = 300;
 export default {
   name: "Recordings on a slow tablet",
   async run(kivora) {
-    const { inWorker, lostFrames, onPage } = await withPiece(kivora, "media/voices.tsx", async (page) => ({
-      ...(await page.evaluate(convertBesidePage, FIVE_MINUTES)),
-      onPage: await page.evaluate(convertOnPage, FIVE_MINUTES),
-    }));
+    const { inWorker, lostFrames, onPage } = await withPiece(kivora, "media/voices.tsx", (page) =>
+      page.evaluate(convert, FIVE_MINUTES),
+    );
     const frameTime = await withPiece(kivora, "media/screen.tsx", (page) => page.evaluate(filmWhileDrawing));
     return [
       { what: "Five minutes of voice become MP3", value: inWorker, unit: "s", limit: 10 },
@@ -59,35 +58,30 @@ async function withPiece<Result>(
 
 // What follows runs in the browser.
 
-async function convertBesidePage(seconds: number): Promise<{ inWorker: number; lostFrames: number }> {
+async function convert(seconds: number) {
   const rate = 48_000;
   const second = Int16Array.from({ length: rate }, (_, at) => 9000 * Math.sin(at / 40) * Math.sin(at / 9000));
   const voice = window.createWavFile(Array<typeof second>(seconds).fill(second), rate);
+  const time = async (work: Promise<unknown>) => {
+    const start = performance.now();
+    await work;
+    return (performance.now() - start) / 1000;
+  };
   // The first one loads the encoder.
   await window.transcodeToMp3(window.createWavFile([second], rate), rate);
 
   const frames: number[] = [];
   let isConverting = true;
-  const noteFrame = (time: number) => {
-    frames.push(time);
+  const noteFrame = (at: number) => {
+    frames.push(at);
     if (isConverting) requestAnimationFrame(noteFrame);
   };
   requestAnimationFrame(noteFrame);
-  const start = performance.now();
-  await window.transcodeToMp3(voice, rate);
-  const inWorker = (performance.now() - start) / 1000;
+  const inWorker = await time(window.transcodeToMp3(voice, rate));
   isConverting = false;
   const expected = Math.round((frames.at(-1)! - frames[0]!) / (1000 / 60)) + 1;
-  return { inWorker, lostFrames: Math.max(expected - frames.length, 0) };
-}
-
-async function convertOnPage(seconds: number): Promise<number> {
-  const rate = 48_000;
-  const second = Int16Array.from({ length: rate }, (_, at) => 9000 * Math.sin(at / 40) * Math.sin(at / 9000));
-  const voice = window.createWavFile(Array<typeof second>(seconds).fill(second), rate);
-  const start = performance.now();
-  await window.convertWavToMp3(voice, rate);
-  return (performance.now() - start) / 1000;
+  const onPage = await time(window.convertWavToMp3(voice, rate));
+  return { inWorker, lostFrames: Math.max(expected - frames.length, 0), onPage };
 }
 
 async function filmWhileDrawing(): Promise<number> {
