@@ -26,7 +26,7 @@ export const CreateItem = observer(function CreateItem({ maker }: { maker: PostM
           />
         )}
       </PostBar>
-      <main className={styles.content}>
+      <div className={styles.content}>
         {isChoosing &&
           (creation.isLoading ? (
             <Waiting>Loading...</Waiting>
@@ -38,7 +38,7 @@ export const CreateItem = observer(function CreateItem({ maker }: { maker: PostM
         {modalState === "create_item" && currentItemType === "upload_file" && (
           <AddFileView steps={creation} />
         )}
-      </main>
+      </div>
       {isMobileWebviewApp() && (
         <FileUploadModal
           open={creation.isFileSheetOpen}

@@ -38,7 +38,7 @@ export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker
       <PostBar maker={maker} isExit={isPreview && !maker.isNew}>
         <NextButtons maker={maker} />
       </PostBar>
-      <main className={styles.content}>
+      <div className={styles.content}>
         {modalState === "tag_students" ? (
           <TaggedStudentsList
             classInfo={classInfo}
@@ -49,7 +49,7 @@ export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker
           <PostPreview maker={maker} />
         )}
         {modalState === "edit_audio" && <AudioClipRecorder audioVars={finishing.voice.audioVars} />}
-      </main>
+      </div>
     </div>
   );
 });
