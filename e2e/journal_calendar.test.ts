@@ -1,0 +1,52 @@
+import { DEMO } from "../service/school/demo";
+import { findPost, openAs, storedPost } from "./journal_page";
+import { expect, test } from "./kivora";
+
+const CALENDAR = `/class/${DEMO.room12}/display/calendar`;
+
+test("one goes from month to month and opens a day", async ({ kivora }) => {
+  const { db, now } = kivora.service;
+  // Half an hour before midnight in Auckland, when it is another day almost everywhere else.
+  const { item_id } = storedPost(kivora, "The ladybug takes three jumps");
+  const create_date = Date.parse("2026-03-09T23:30:00+13:00") / 1000;
+  db.run("UPDATE item SET create_date = @create_date WHERE item_id = @item_id", { create_date, item_id });
+  const months = new Date(now() * 1000);
+  const page = await openAs(kivora, "teacher", CALENDAR, { timezoneId: "Pacific/Auckland" });
+  const day = page.getByRole("button", { name: "March 9, 1 item" });
+  const previous = page.getByRole("button", { name: "View Previous Month" });
+  expect(await page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);
+  for (let month = months.getUTCMonth() + 12; month >= 0 && !(await day.isVisible()); month--) {
+    await previous.click();
+  }
+  await day.click();
+  await page.getByRole("heading", { name: "March 9, 2026" }).waitFor();
+  await page
+    .getByRole("button", { name: /Amara Okonkwo/ })
+    .last()
+    .click();
+  await findPost(page, "The ladybug takes three jumps").waitFor();
+
+  // What is deleted there is gone from the day, and from the month.
+  await findPost(page, "The ladybug").getByTestId(":openMoreOptionsMenu").click();
+  await page.getByRole("menuitem", { name: "Delete Post" }).click();
+  await page.getByTestId(":warning-confirmation-btn").click();
+  await day.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "March", exact: true }).click();
+  await page.getByRole("heading", { name: "March 2026" }).waitFor();
+  expect(await page.getByRole("table").getByRole("button").count()).toBe(0);
+});
+
+test("the calendar keeps to the student and the folder of the journal", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${CALENDAR}/folder/tag.3/person.felix`);
+  const days = page.getByRole("table").getByRole("button");
+  await days.last().waitFor();
+  expect(await days.count()).toBe(1);
+  await days.click();
+  await page.waitForURL(/display\/calendar\/timestamp\/\d+\/folder\/tag\.3\/person\.felix$/);
+  await page.getByRole("button", { name: /^Amara Okonkwo-Featherstone, Felix/ }).waitFor();
+
+  const student = await openAs(kivora, "student", `/student/feed/${DEMO.readingClub}/display/calendar`);
+  await student.getByRole("table").getByRole("button").click();
+  await student.getByRole("button", { name: "Mateo Herrera" }).last().click();
+  await findPost(student, "In my book a plant can talk").waitFor();
+});

@@ -1,0 +1,88 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { DEMO } from "../service/school/demo";
+import { findPost, openAs, storedPost } from "./journal_page";
+import { expect, test } from "./kivora";
+
+const BEAN = "First we put the bean";
+const BOOK = "In my book a plant can talk";
+const modalTitle = ":modal-title-1up-view";
+
+test.for<[name: string, caption: string, feed: RegExp]>([
+  ["teacher", BEAN, /#\/class\/class\.room-12\/person\.\w+$/],
+  ["family", BEAN, /#\/family\/journals\/person\.felix\/class\.room-12$/],
+  ["student", BOOK, /#\/student\/feed\/class\.reading-club\/person\.mateo$/],
+])("the link of an e-mail opens the post over its feed: %s", async ([name, caption, feed], { kivora }) => {
+  const { item_id } = storedPost(kivora, caption);
+  const page = await openAs(kivora, name, `/item/${item_id}`);
+  await page.getByTestId(modalTitle).waitFor();
+  expect(page.url()).toMatch(feed);
+  await page.keyboard.press("Escape");
+  await page.getByTestId(modalTitle).waitFor({ state: "detached" });
+  expect(page.url()).toMatch(feed);
+});
+
+test("whoever isn't signed in comes back to the post, and strangers don't get to it", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, BEAN);
+  const page = await kivora.open(`/#/item/${item_id}`);
+  await page.getByTestId(":login-teacher-role").click();
+  await page.getByLabel("Email").fill("teacher@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill("learning-journal");
+  await page.keyboard.press("Enter");
+  await page.getByTestId(modalTitle).waitFor();
+
+  const stranger = await openAs(kivora, "student", `/item/${item_id}`);
+  await stranger.getByText("does not have access").waitFor();
+  expect(await stranger.getByText(BEAN).count()).toBe(0);
+});
+
+test("a shared post shows the work alone, as long as it may be seen", async ({ kivora }) => {
+  const { service, url } = kivora;
+  const { item_id, share_token } = storedPost(kivora, "Na segunda-feira");
+  const link = (token: string) =>
+    `/pages/shared_item?${new URLSearchParams({ item_id, share_token: token, mode: "share" })}`;
+  const page = await kivora.open(link(share_token));
+  await page.getByText("Na segunda-feira").waitFor();
+  await page.getByRole("button", { name: "next page" }).click();
+  await page.getByText("Na sexta-feira").waitFor();
+  const words = await page.locator("body").innerText();
+  expect(words).not.toMatch(/Beatriz|Room 12|I saw it too|moon watcher/);
+
+  // Within a page of another site, where ours may store nothing.
+  const frame = `<iframe src="${url}/#/item/${item_id}/share/${share_token}"></iframe>`;
+  const site = createServer((_, reply) => reply.setHeader("content-type", "text/html").end(frame));
+  await new Promise<void>((done) => site.listen(0, "127.0.0.1", done));
+  await page.goto(`http://127.0.0.1:${(site.address() as AddressInfo).port}/`);
+  await page.frameLocator("iframe").getByText("Na segunda-feira").waitFor();
+  site.close();
+
+  await page.goto(link("guessed"));
+  await page.getByText("This post can’t be shown.").waitFor();
+  service.db.run("UPDATE item SET approval_status = -2 WHERE item_id = @item_id", { item_id });
+  await page.goto(link(share_token));
+  await page.getByText("This post can’t be shown.").waitFor();
+  service.db.run("UPDATE item SET approval_status = 1 WHERE item_id = @item_id", { item_id });
+  await page.getByRole("button", { name: "Try Again" }).click();
+  await page.getByText("Na segunda-feira").waitFor();
+});
+
+test("a teacher decides about a waiting post where it is open large", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const open = async (words: string) => {
+    await findPost(page, words).getByTestId(":open-item-modal").click();
+    await page.getByTestId(modalTitle).waitFor();
+  };
+  await open("The snail race.");
+  await page.getByTestId(":delete-item-1up").click();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  await page.getByTestId(":approve-item-1up").click();
+  await page.getByTestId(modalTitle).waitFor({ state: "detached" });
+  await findPost(page, "The snail race.").waitFor({ state: "detached" });
+
+  await open("It was still warm.");
+  await page.getByTestId(":delete-item-1up").click();
+  await page.getByTestId(":warning-confirmation-btn").click();
+  await findPost(page, "It was still warm.").waitFor({ state: "detached" });
+  expect(storedPost(kivora, "It was still warm.")).toBeUndefined();
+  expect(storedPost(kivora, "The snail race.")).toMatchObject({ approval_status: 1 });
+});
