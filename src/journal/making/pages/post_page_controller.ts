@@ -57,20 +57,26 @@ export abstract class PostPageController extends ScreenController {
     const { is_draft: isDraft, ...params } = upload.params;
     const spinner = services.alertService.openSpinnerModal(isDraft ? "Saving..." : this.spinnerText);
     await this.#waitForTurn();
+    const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
+    loggingService.time(timer);
+    let item: ItemRecord;
     try {
-      const item = await sendPost(upload.zipFile, params);
-      upload.onUploadSuccess();
-      loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
-      callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
-      spinner.close(undefined);
-      this.goOn(item, isDraft);
+      item = await sendPost(upload.zipFile, params);
     } catch (error) {
       spinner.close(undefined);
       const status = "add_zip error";
+      loggingService.timeError(timer, { error });
       loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
       void services.utilService.handleRequestError(error as ErrorDict);
       upload.onUploadFail();
+      return;
     }
+    upload.onUploadSuccess();
+    loggingService.timeEnd(timer, { size: upload.zipFile.size });
+    loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
+    callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
+    spinner.close(undefined);
+    this.goOn(item, isDraft);
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
