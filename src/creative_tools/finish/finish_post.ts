@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { runInAction, when } from "mobx";
 import { AssetTags } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { isIOSWebviewApp } from "../../core/environment/environment";
@@ -32,11 +32,14 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
   runInAction(() => (editor.isFinishing = true));
   const fastPresses = new Promise((resolve) => setTimeout(resolve, FAST_PRESSES_MS));
   try {
+    // A copy may still be on its way to the page.
+    await when(() => !editor.canvas.isDeserializing);
     editor.pages.flush();
     editor.canvas.scene?.exitAudioPlayback();
     if (!(await isReadyForUpload(editor)) || !(await validateUploadReady(editor))) return;
     await completePictures(editor);
-    await editor.host[handOver]?.();
+    // The host may have taken the editor away meanwhile.
+    if (!editor.closing.aborted) await editor.host[handOver]?.();
   } catch (reason) {
     loggingService.error("Validating asset uploads did not complete", { reason });
     if (!(reason instanceof NotReady)) void Dialogs.error({ i18nKey: "common:genericErrorTitle" });
