@@ -25,7 +25,7 @@ async function enterPassword(page: Page, password = DEMO_PASSWORD): Promise<void
 }
 
 test("a teacher changes their settings, and keeps them when the connection is lost", async ({ kivora }) => {
-  const page = await openSettings(kivora, "teacher");
+  const page = await openSettings(kivora, "newteacher");
   await expectAccessible(page, "dialog");
   const name = settings(page).getByLabel("First Name:");
   await name.fill("");
@@ -33,7 +33,7 @@ test("a teacher changes their settings, and keeps them when the connection is lo
   await page.getByText("Must enter a first name!").waitFor();
   await closeAlert(page);
 
-  await name.fill("Priyanka");
+  await name.fill("Sofie");
   await settings(page).getByLabel("Phone:").fill("555 0100");
   await settings(page).getByLabel("SMS notifications").check();
   await press(page, "School Directory");
@@ -48,8 +48,8 @@ test("a teacher changes their settings, and keeps them when the connection is lo
   await page.getByText("Settings Saved").waitFor();
   await settings(page).waitFor({ state: "detached" });
 
-  const person = personRow(kivora.service.db, DEMO.teacher)!;
-  expect(person).toMatchObject({ first_name: "Priyanka", mobile_number: "555 0100" });
+  const person = personRow(kivora.service.db, DEMO.newTeacher)!;
+  expect(person).toMatchObject({ first_name: "Sofie", mobile_number: "555 0100" });
   expect(JSON.parse(person.settings)).toMatchObject({
     sms_notification_enabled: true,
     include_in_school_directory: false,

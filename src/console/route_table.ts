@@ -23,17 +23,12 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Start */
   on("/", { screen: redirectScreen }),
-  on("/org/download_app", {
-    screen: linked("downloadApp"),
-    guard: open,
-  }),
+  on("/org/download_app", { screen: linked("downloadApp"), guard: open }),
   on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
   on("/thirdpartymobilesignin", {}),
 
   /* Sign-in and accounts */
-  on("/switch_account/:continueUrl?", {
-    screen: linked("switchAccount"),
-  }),
+  on("/switch_account/:continueUrl?", { screen: linked("switchAccount") }),
   on("/classlink_download_kivora", {
     screen: apart("classlinkDownloadScreen"),
     guard: open,
@@ -61,14 +56,8 @@ export const routeTable: RouteTable = Object.assign(
     screen: linked("resetPassword"),
     guard: open,
   }),
-  on("/delete_account/:deleteToken", {
-    screen: linked("deleteAccount"),
-    guard: open,
-  }),
-  on("/unsubscribe/:unsubscribeToken", {
-    screen: linked("unsubscribe"),
-    guard: open,
-  }),
+  on("/delete_account/:deleteToken", { screen: linked("deleteAccount"), guard: open }),
+  on("/unsubscribe/:unsubscribeToken", { screen: linked("unsubscribe"), guard: open }),
   on("/org/activate_account/:passwordToken/:accountType?", {
     screen: linked("activateAccount"),
     guard: open,
@@ -81,26 +70,17 @@ export const routeTable: RouteTable = Object.assign(
     screen: linked("linkTelevision"),
     guard: signedInAs("parent", "teacher", "org_admin", "district_admin"),
   }),
-  on("/verify_email", {
-    screen: linked("verifyEmail"),
-    guard: open,
-  }),
+  on("/verify_email", { screen: linked("verifyEmail"), guard: open }),
   on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", {
     screen: linked("invitedTeacher"),
     guard: open,
   }),
-  on("/ambassadors/apply", {
-    screen: linked("ambassadorApplication"),
-    guard: open,
-  }),
+  on("/ambassadors/apply", { screen: linked("ambassadorApplication"), guard: open }),
   on("/ambassadors/apply/application/:applicationView", {
     screen: linked("ambassadorApplication"),
     guard: signedIn,
   }),
-  on("/ambassadors/training", {
-    screen: linked("ambassadorTraining"),
-    guard: signedIn,
-  }),
+  on("/ambassadors/training", { screen: linked("ambassadorTraining"), guard: signedIn }),
 
   /* Activities */
   on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),

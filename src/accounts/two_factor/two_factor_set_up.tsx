@@ -122,7 +122,8 @@ const FirstCode = observer(function FirstCode({ controller }: Pick<Props, "contr
         id={CODE_ID}
         name={CODE_ID}
         inputClassName={styles.code}
-        disabled={controller.isSubmittingCode}
+        // Disabled, it would lose the focus, and nobody could correct a wrong code at once.
+        readOnly={controller.isSubmittingCode}
         onChange={controller.handleOTPChange}
         onComplete={() => void controller.verifyTwoFactorAuthentication()}
       />
