@@ -13,29 +13,31 @@ interface AlbumViewProps {
 export function AlbumView({ images, onClick }: AlbumViewProps) {
   const [index, setIndex] = useState(0);
   return (
-    <PagingView
-      items={images}
-      currentIndex={index}
-      goToIndex={setIndex}
-      animatePagingButtons={Boolean(onClick)}
-      renderItem={() => {
-        const image = images[index];
-        const picture = image && (
-          <img
-            src={image.resizedImageUrl ?? image.imageUrl}
-            alt=""
-            draggable={false}
-            className={styles.picture}
-          />
-        );
-        return onClick ? (
-          <ButtonBase aria-label="Open post in modal" className={styles.surface} onClick={onClick}>
-            {picture}
-          </ButtonBase>
-        ) : (
-          picture
-        );
-      }}
-    />
+    <div className={styles.album}>
+      <PagingView
+        items={images}
+        currentIndex={index}
+        goToIndex={setIndex}
+        animatePagingButtons={Boolean(onClick)}
+        renderItem={() => {
+          const image = images[index];
+          const picture = image && (
+            <img
+              src={image.resizedImageUrl ?? image.imageUrl}
+              alt=""
+              draggable={false}
+              className={styles.picture}
+            />
+          );
+          return onClick ? (
+            <ButtonBase aria-label="Open post in modal" className={styles.surface} onClick={onClick}>
+              {picture}
+            </ButtonBase>
+          ) : (
+            picture
+          );
+        }}
+      />
+    </div>
   );
 }

@@ -20,6 +20,8 @@ import { PrivateNote } from "../../design/icons/private_note";
 import { Progress } from "../../design/icons/progress";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
+import type { LoginAction } from "../item_modal/email_notification_service";
+import "../item_modal/email_notification_service";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
 import { isLikedBy, setLiked } from "../records/likes";
@@ -97,7 +99,7 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
   const [wish, setWish] = useState<boolean | null>(null);
   const isLiked = wish ?? isLikedBy(item, services.accountService.personId);
   const toggle = async () => {
-    if (!isSignedIn()) return;
+    if (!isSignedIn("like")) return;
     const personId = await getActingPersonId(item.class_id);
     if (!personId) return;
     const isToBeLiked = !isLikedBy(item, personId);
@@ -121,16 +123,17 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
   );
 });
 
-/** Visitors sign in first, and come back here. */
-function isSignedIn(): boolean {
-  const { accountService, router } = services;
+/** Visitors sign in first, and come back to do it. */
+function isSignedIn(action: LoginAction): boolean {
+  const { accountService, emailNotificationService, router } = services;
   if (accountService.isLoggedIn()) return true;
+  emailNotificationService.performActionWhenAuthenticated(action);
   router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`);
   return false;
 }
 
 async function findCommenter({ item }: FeedCard): Promise<Commenter | undefined> {
-  if (!isSignedIn()) return undefined;
+  if (!isSignedIn("comment")) return undefined;
   return services.accountService.currentUser ?? pickStudent(item.class_id);
 }
 

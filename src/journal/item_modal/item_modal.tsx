@@ -41,7 +41,13 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- hears what its controls leave
     <div className={styles.modal} onKeyDown={goBackOnEscape}>
-      <ModalHeader title={<span data-testid=":modal-title-1up-view">{modalTitle}</span>}>
+      <ModalHeader
+        title={
+          <span data-testid=":modal-title-1up-view" className={styles.title}>
+            {modalTitle}
+          </span>
+        }
+      >
         {!isInLaunch && (
           <ExitButton disableCloseModalGesture={controller.disableCloseModalGesture} onClick={closeModal} />
         )}

@@ -127,19 +127,21 @@ const Skill = observer(function Skill({ id, skill, choice, ignoreScore, disableE
           </span>
         }
       />
-      {!ignoreScore && (
-        <RatingContainer
-          rating={checkedSkills.get(skill.id)?.score ?? 0}
-          ratingScale={skillsRatingScale}
-          ratingColors={scoreColors}
-          updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
-        />
-      )}
-      {!disableEdits && (
-        <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
-          <Right size={20} />
-        </IconButton>
-      )}
+      <span className={styles.rating}>
+        {!ignoreScore && (
+          <RatingContainer
+            rating={checkedSkills.get(skill.id)?.score ?? 0}
+            ratingScale={skillsRatingScale}
+            ratingColors={scoreColors}
+            updateRatingFn={({ newRating }) => choice.rate(skill.id, newRating)}
+          />
+        )}
+        {!disableEdits && (
+          <IconButton aria-label="Edit Skill" onClick={() => void choice.editSkill(skill)}>
+            <Right size={20} />
+          </IconButton>
+        )}
+      </span>
     </li>
   );
 });
