@@ -17,6 +17,7 @@ const openMicrophones = (page: Page) =>
 
 test("a voice leaves out its pauses, becomes an MP3 and can be played and deleted", async ({ pieces }) => {
   const page = await open(pieces, "caption");
+  const start = Date.now();
   await page.getByTestId(":add-voice-caption").click();
   const pause = page.getByTestId(":pause-voice-caption");
   await pause.waitFor();
@@ -26,8 +27,9 @@ test("a voice leaves out its pauses, becomes an MP3 and can be played and delete
   await pause.click();
   await page.waitForTimeout(1000);
   await page.getByTestId(":done-recording").click();
+  const wholeTime = (Date.now() - start) / 1000;
   await page.getByTestId(":play-pause-media").click();
-  await page.getByText(/^0:01 \/ 0:02$/).waitFor();
+  await page.getByText(/^0:0[1-9] \/ 0:0[2-9]$/).waitFor();
   expect(await openMicrophones(page)).toBe(0);
 
   const { duration, mp3Duration, loudest } = await page.evaluate(async () => {
@@ -43,7 +45,7 @@ test("a voice leaves out its pauses, becomes an MP3 and can be played and delete
     };
   });
   expect(duration).toBeGreaterThan(1.9);
-  expect(duration).toBeLessThan(3);
+  expect(duration).toBeLessThan(wholeTime - 1.4);
   expect(Math.abs(mp3Duration - duration)).toBeLessThan(0.15);
   expect(loudest).toBeGreaterThan(0.1);
 

@@ -94,7 +94,7 @@ async function askToCancel(session: VoiceSession): Promise<void> {
 }
 
 const styles = StyleSheet.create({
-  bar: { position: "relative", color: Colors.black },
+  bar: { overflow: "hidden", borderRadius: 6 },
   row: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", padding: 8 },
   busy: { flex: 1, alignItems: "center", justifyContent: "center", minHeight: 44 },
   progress: { position: "absolute", insetInline: 0, bottom: 0 },

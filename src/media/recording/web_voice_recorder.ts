@@ -97,7 +97,7 @@ class Recording {
   listen(): void {
     this.#source.connect(this.#recorder);
     // A phone call may have put it to sleep. Not waited for: some browsers never answer.
-    void this.context.resume();
+    this.context.resume().catch(() => {});
   }
 
   rest(): void {

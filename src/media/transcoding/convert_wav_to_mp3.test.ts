@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { createWavFile } from "../recording/wav_file";
 import { convertWavToMp3 } from "./convert_wav_to_mp3";
+import { transcodeToMp3 } from "./transcode_to_mp3";
 
 function hum(seconds: number, sampleRate: number): Blob {
   const samples = Int16Array.from(
@@ -19,6 +20,11 @@ test.each([
   expect(mp3.type).toBe("audio/mp3");
   // 64 kilobits a second, in frames of up to 72 ms.
   expect(Math.abs(mp3.size / 8000 - 2.5)).toBeLessThan(0.2);
+});
+
+test("a web view without workers converts on the page", async () => {
+  expect(globalThis).not.toHaveProperty("Worker");
+  expect((await transcodeToMp3(hum(1, 8000), 8000)).type).toBe("audio/mp3");
 });
 
 test("it tells how far it is, and stops when it is no longer wanted", async () => {
