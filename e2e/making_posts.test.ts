@@ -1,4 +1,4 @@
-import { PDFDocument } from "pdf-lib";
+import { PDFDocument, PDFName } from "pdf-lib";
 import sharp from "sharp";
 import { DEMO } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
@@ -21,6 +21,31 @@ function newestPost({ service }: Kivora): StoredPost {
     `SELECT *, (SELECT group_concat(person_id) FROM item_person WHERE item_person.item_id = item.item_id) AS students
      FROM item ORDER BY create_date DESC LIMIT 1`,
   )!;
+}
+
+/** A black page as office copiers keep their scans. */
+function addScan(pdf: PDFDocument): void {
+  const [width, height] = [400, 300];
+  const size = [0, 0, width >> 8, width & 255, 0, 0, height >> 8, height & 255];
+  // The first line has 400 black points, and each other the same as the one above.
+  const bits = `001001101010000001101000000010111${"11".repeat(height - 1)}`;
+  const points = bits.match(/.{1,8}/g)!.map((byte) => parseInt(byte.padEnd(8, "0"), 2));
+  const region = [...size, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, ...points];
+  const scan = [0, 0, 0, 0, 48, 0, 1, 0, 0, 0, 19, ...size, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+  scan.push(0, 0, 0, 1, 38, 0, 1, 0, 0, 0, region.length, ...region);
+  const page = pdf.addPage([width, height]);
+  const image = pdf.context.stream(Uint8Array.from(scan), {
+    Type: "XObject",
+    Subtype: "Image",
+    Width: width,
+    Height: height,
+    ColorSpace: "DeviceGray",
+    BitsPerComponent: 1,
+    Filter: "JBIG2Decode",
+  });
+  page.node.setXObject(PDFName.of("Scan"), pdf.context.register(image));
+  const contents = pdf.context.stream(`${width} 0 0 ${height} 0 0 cm /Scan Do`);
+  page.node.set(PDFName.of("Contents"), pdf.context.register(contents));
 }
 
 test("a student writes a note, says it aloud and posts it", async ({ kivora }) => {
@@ -70,13 +95,17 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
   expect(newestPost(kivora)).toMatchObject({ primary_item_type: "collection", num_pages: 2 });
 
   const pdf = await PDFDocument.create();
-  for (let number = 0; number < 3; number++) pdf.addPage([200, 150]);
+  addScan(pdf);
+  for (let number = 0; number < 2; number++) pdf.addPage([200, 150]);
   await beginPost(page, DEMO.readingClub, "upload");
   const broken = { name: "broken.pdf", mimeType: "application/pdf", buffer: Buffer.from("no PDF") };
   await chooseFiles(page, [broken]);
   await page.getByText("This PDF could not be read.").waitFor();
   await page.getByRole("button", { name: "OK" }).click();
   await chooseFiles(page, [{ ...broken, buffer: Buffer.from(await pdf.save()) }]);
+  await waitForCanvas(page);
+  const middle = await page.screenshot({ clip: { x: 500, y: 500, width: 10, height: 10 } });
+  expect((await sharp(middle).stats()).channels[0].max).toBe(0);
   await draw(page);
   await pressDone(page);
   await waitForFeed(page);

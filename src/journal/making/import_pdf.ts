@@ -35,10 +35,18 @@ export async function importPdf(
   { file, name, url }: PdfFile,
   isWanted: () => boolean,
 ): Promise<{ attachment: EditedAttachment; pages: AssetData[] }> {
-  const { getDocument, GlobalWorkerOptions } = await import("pdfjs-dist");
+  const [{ getDocument, GlobalWorkerOptions }, { PdfResources }] = await Promise.all([
+    import("pdfjs-dist"),
+    import("./pdf_resources"),
+  ]);
   GlobalWorkerOptions.workerSrc = workerUrl;
   // A document is no program: nothing in it may run.
-  const reading = getDocument({ data: await file.arrayBuffer(), isEvalSupported: false });
+  const reading = getDocument({
+    data: await file.arrayBuffer(),
+    isEvalSupported: false,
+    useWorkerFetch: false,
+    BinaryDataFactory: PdfResources,
+  });
   try {
     const document = await reading.promise;
     const limit = flag(FEATURE_FLAGS.MAX_PAGES_CREATIVE_TOOLS, 20);
