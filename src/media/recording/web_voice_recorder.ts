@@ -60,7 +60,8 @@ export class WebVoiceRecorder implements VoiceRecorder {
       const asset = await getAudioFileData(file, "audio/mp3", AssetOrigin.AudioRecording);
       return { ...asset, audioUrl: asset.assetUrl, duration: length / sampleRate, sampleRate };
     } finally {
-      await this.cancel();
+      // The recording is worth more than a tidy end.
+      this.cancel().catch(() => {});
     }
   }
 
