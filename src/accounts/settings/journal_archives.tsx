@@ -45,12 +45,13 @@ class DownloadStudentDataController {
   }
 
   load = async (): Promise<void> => {
-    const role = services.accountService.currentRole === "teacher" ? "teacher" : "parent";
+    const url =
+      services.accountService.currentRole === "teacher"
+        ? "/api/person/teacher/get_student_class_ids"
+        : "/api/person/parent/get_student_class_ids";
     runInAction(() => (this.hasFailed = false));
     try {
-      const { class_export_items } = await getReply<{ class_export_items: ClassExportItem[] }>(
-        `/api/person/${role}/get_student_class_ids`,
-      );
+      const { class_export_items } = await getReply<{ class_export_items: ClassExportItem[] }>(url);
       runInAction(() => (this.items = class_export_items));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
