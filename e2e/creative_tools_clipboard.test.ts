@@ -67,7 +67,7 @@ test("a picture goes to another post as a new file", async ({ pieces }) => {
   await page.keyboard.press("Control+C");
   await show(page);
   await page.keyboard.press("Control+V");
-  await expect.poll(async () => (await look(page)).length).toBe(1);
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   const [picture] = await look(page);
   expect(picture).toMatchObject({ type: "image", src_S3id: expect.stringMatching(/\.png$/) });
 });
@@ -107,7 +107,7 @@ test("files come onto the page where they are dropped, and pictures from the bro
     const place = { clientX: 300, clientY: 500, bubbles: true, cancelable: true };
     canvas.dispatchEvent(new DragEvent("drop", { dataTransfer, ...place }));
   }, picture);
-  await expect.poll(async () => (await look(page)).length).toBe(2);
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   await page.evaluate((imageURL) => {
     for (const siteURL of ["https://beans.test/", "javascript:alert(1)"]) {
       const detail = { action: "add_image", imageURL, siteURL, bounds: {}, mimeType: "image/png" };

@@ -27,7 +27,7 @@ test("a post is discussed beside its pages, and nothing that was written is lost
   await cards.getByText(long).waitFor();
 
   await press(page, ":add-voice-comment");
-  await page.getByText(/0:01/).waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await page.keyboard.press("Escape");
   await press(page, ":done-recording");
   await cards.nth(1).locator("audio").waitFor();

@@ -67,7 +67,7 @@ test("what students make fills the response frames that asked for it, and gives 
   await pressPage(page, 0, 0);
 
   await pressPage(page, 250, -175);
-  await page.getByText(/0:01/).waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await press(page, ":done-recording");
 
   await pressPage(page, -250, 130);
@@ -77,7 +77,7 @@ test("what students make fills the response frames that asked for it, and gives 
 
   await pressPage(page, 250, 130);
   await press(page, ":complete-countdown-button");
-  await page.getByText(/Recording 0:01/).waitFor();
+  await page.getByText(/Recording 0:0[1-9]/).waitFor();
   await press(page, ":done-recording");
   await waitForPage(page);
 

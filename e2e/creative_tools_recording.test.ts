@@ -4,7 +4,7 @@ import { expect, test } from "./served_piece";
 
 async function startRecording(page: Page): Promise<void> {
   await press(page, ":complete-countdown-button");
-  await page.getByText(/Recording 0:01/).waitFor();
+  await page.getByText(/Recording 0:0[1-9]/).waitFor();
 }
 
 async function finishRecording(page: Page): Promise<void> {

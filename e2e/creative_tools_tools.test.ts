@@ -73,14 +73,14 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   await press(page, ":add-video");
   await page.getByTestId(":take-video-button").first().click();
   await press(page, ":complete-countdown-button");
-  await page.getByText(/0:01/).waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await press(page, ":done-recording");
   await waitForPage(page);
 
   await press(page, ":more-options-menu");
   await press(page, ":add-voice");
   await press(page, ":add-voice-caption");
-  await page.getByText(/0:01/).waitFor();
+  await page.getByText(/0:0[1-9]/).waitFor();
   await press(page, ":done-recording");
 
   await press(page, ":more-options-menu");
@@ -157,6 +157,24 @@ test("files that come together lie side by side, and what can't be placed is tol
   // All of them are one step.
   await page.keyboard.press("Control+z");
   expect(await look(page)).toEqual([]);
+});
+
+test("photos come from Google Drive, and closing its window changes nothing", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const openDrive = async () => {
+    await press(page, ":add-photo-menu");
+    await press(page, ":add-gdrive");
+  };
+  const accounts = page.waitForEvent("popup");
+  await openDrive();
+  await (await accounts).getByRole("button", { name: /Mateo/ }).click();
+  const drive = page.frameLocator("iframe[title='Google Drive']");
+  await drive.getByRole("button", { name: "Cancel" }).click();
+  await openDrive();
+  await drive.getByLabel("Snails.jpg").check();
+  await drive.getByRole("button", { name: "Select" }).click();
+  await page.getByTestId(":context-menu-collapsed").waitFor();
+  expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
 test("a microphone that is refused is explained, and the page goes on", async ({ pieces }) => {

@@ -1,4 +1,5 @@
 import { StrictMode } from "react";
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { startServices } from "../../../src/console/services";
 import { accountStore } from "../../../src/core/account/account_store";
@@ -35,6 +36,8 @@ const host = {
   },
 
   async open(attributes: Partial<CreativeToolsHost> = {}, role = "student"): Promise<void> {
+    // Else a test would find the earlier one, which goes a moment later.
+    flushSync(() => root.render(null));
     await flagStore.load();
     host.finished = undefined;
     startServices({

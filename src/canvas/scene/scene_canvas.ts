@@ -26,6 +26,8 @@ export class SceneCanvas extends SceneAdding {
   async mount(parent: HTMLElement): Promise<void> {
     const { signal } = (this.#mounted = new AbortController());
     this.createCanvas(parent);
+    // An earlier editor may have gone in the middle of a recording.
+    KivoraVideo.disablePlayButtons = Boolean(this.inputs.screenRecordingState?.isActive());
     this.inputs.onCanvasInitialized?.(this._canvas);
     this.events.bind();
     this.#listen(signal);

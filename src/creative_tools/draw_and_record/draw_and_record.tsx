@@ -123,18 +123,14 @@ export class DrawAndRecord {
   /** Call it before another page is shown. The poster shows the first one. */
   noteLeavingPage(): void {
     if (!this.session.state.isActive()) return;
-    this.#withoutPlayButtons(() => this.recorder.setIsMultipageRecording());
+    const { scene } = this.editor.canvas;
+    scene?._hidePlayButtons();
+    this.recorder.setIsMultipageRecording();
+    scene?._showPlayButtons();
   }
 
   get #pageId(): string | undefined {
     return this.editor.pages.drawingState?.currentPageId;
-  }
-
-  #withoutPlayButtons(work: () => void): void {
-    const { scene } = this.editor.canvas;
-    scene?._hidePlayButtons();
-    work();
-    scene?._showPlayButtons();
   }
 
   #onStateChanged(state: RecordingState, previous: RecordingState): void {
@@ -196,7 +192,7 @@ export class DrawAndRecord {
       await placeAssets(editor, [video], { shortcutToReplace: this.frame });
       if (isOnNewPage) void tellOfNewPage();
     } catch (error) {
-      await showFailure("Draw and Record", error);
+      if (!editor.closing.aborted) await showFailure("Draw and Record", error);
     } finally {
       runInAction(() => (this.isPlacing = false));
     }
@@ -210,7 +206,10 @@ export class DrawAndRecord {
     const { editor } = this;
     const { pages } = editor;
     const pageId = this.frame ? this.#firstPageId : isMultipageRecording ? undefined : this.#lastPageId;
-    while (!pages.canLeavePage) await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    while (!pages.canLeavePage) {
+      editor.closing.throwIfAborted();
+      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    }
     if (pageId && pages.drawingState!.pageIdList.includes(pageId)) {
       selectPage(editor, pageId);
       return false;
