@@ -31,6 +31,24 @@ test("each tab keeps its own account, over reloads and the other tab's sign-out"
   expect(await whoIsSignedIn(first)).toBe(teacher.name);
 });
 
+test("who goes on before the page knows their home isn't called back to it", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const second = await page.context().newPage();
+  let goOn = () => {};
+  const hasGoneOn = new Promise<void>((resolve) => (goOn = resolve));
+  await second.route("**/get_dashboard_info*", async (route) => {
+    await hasGoneOn;
+    await route.continue();
+  });
+  const dashboard = second.waitForRequest("**/get_dashboard_info*");
+  await second.goto("/");
+  await dashboard;
+  await second.goto("/#/login?role=parent&addAccount");
+  goOn();
+  await second.getByLabel("Email").waitFor();
+});
+
 test("a session that has ended signs its tab out", async ({ kivora }) => {
   const teacher = findAccount(kivora, "coteacher@kivora.test");
   const page = await kivora.open();

@@ -2,7 +2,8 @@ import { when } from "mobx";
 import { withReturnPath } from "../../console/account/return_path";
 import { getReply } from "../../console/data/ask_service";
 import type { AuthCheckService, RouteRole } from "../../console/route_guards";
-import { isConsoleRunning, registerService, services } from "../../console/services";
+import { watchPlace } from "../../console/router/watch_place";
+import { registerService, services } from "../../console/services";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
@@ -16,13 +17,6 @@ const LIBRARY_ROLES: RouteRole[] = ["teacher", "org_admin", "district_admin"];
 
 /** The router shows nothing for it: the person is on their way elsewhere. */
 const accessDenied = () => new Error("Access Denied");
-
-/** A check that ends after the person has gone on must not move them. */
-function watchPlace(): () => boolean {
-  const { location } = services.router;
-  const { path } = location;
-  return () => isConsoleRunning() && location.path === path;
-}
 
 /**
  * Stands before every route: makes the account ready and lets it in, or leads it to where it can go on. What the

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
+import { watchPlace } from "../router/watch_place";
 import { defineScreen, ScreenController } from "../screen";
 import { services } from "../services";
 import styles from "./redirect_screen.module.css";
@@ -10,11 +11,10 @@ import styles from "./redirect_screen.module.css";
 /** The root address leads on to the home of whoever is signed in. */
 class RedirectController extends ScreenController {
   @observable accessor hasFailed = false;
-  #hasLeft = false;
+  readonly #isHere = watchPlace();
 
   override start(): void {
-    this.onLeave(() => (this.#hasLeft = true));
-    void services.accountService.whenKnown().then(() => this.#hasLeft || this.goOn());
+    void services.accountService.whenKnown().then(() => this.#isHere() && this.goOn());
   }
 
   goOn = (): void => {
@@ -34,7 +34,7 @@ class RedirectController extends ScreenController {
 
   /** The browser's way back would only lead here again. */
   #goHome(): void {
-    if (!this.#hasLeft) services.navService.goToAccountHome().replace();
+    if (this.#isHere()) services.navService.goToAccountHome().replace();
   }
 }
 
