@@ -1,8 +1,9 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { DEMO } from "../service/school/demo";
-import { findPost, openAs, storedPost } from "./journal_page";
+import { choose, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
+import { pressDone, waitForCanvas } from "./post_page";
 
 const BEAN = "First we put the bean";
 const BOOK = "In my book a plant can talk";
@@ -85,4 +86,15 @@ test("a teacher decides about a waiting post where it is open large", async ({ k
   await findPost(page, "It was still warm.").waitFor({ state: "detached" });
   expect(storedPost(kivora, "It was still warm.")).toBeUndefined();
   expect(storedPost(kivora, "The snail race.")).toMatchObject({ approval_status: 1 });
+});
+
+test("whoever changes a post that is open large comes back to it", async ({ kivora }) => {
+  const journal = `/class/${DEMO.room12}/person.chloe`;
+  const page = await openAs(kivora, "teacher", journal);
+  await findPost(page, "My fish have a song").getByTestId(":open-item-modal").click();
+  await choose(page.getByRole("dialog", { name: "Chloe Baker's Post" }), "Edit Post");
+  await waitForCanvas(page);
+  await pressDone(page);
+  await page.getByTestId(modalTitle).getByText("Chloe").waitFor();
+  expect(page.url()).toBe(`${kivora.url}/#${journal}`);
 });

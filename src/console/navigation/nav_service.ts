@@ -4,7 +4,7 @@ import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
 import type { ConsoleLocation } from "../router/console_location";
 import { decode, readSearch } from "../router/search";
-import { registerService, services } from "../services";
+import { findService, registerService, services } from "../services";
 import { updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
 import { getAccountHomePath, getStudentHomePath } from "./account_home";
@@ -13,6 +13,7 @@ type Search = Parameters<ConsoleLocation["setSearch"]>[0];
 
 /** What the addresses of feeds need to know of a post. */
 interface PostPlace {
+  item_id?: string;
   class_id: string;
   is_tagged_with_everyone?: boolean;
   people_tags?: { objects: { person_id: string }[] };
@@ -85,7 +86,13 @@ export class NavService {
     this.goToPath(`/announcement/new/class/${encode(classId)}`);
   }
 
-  goToClassFeedForItem({ class_id, is_tagged_with_everyone, people_tags }: PostPlace): void {
+  /** Whoever has changed the post comes back to the feed in which they found it. */
+  goToClassFeedForItem({ item_id, class_id, is_tagged_with_everyone, people_tags }: PostPlace): void {
+    const { editingItemId, feedPath } = findService("feedStateService") ?? {};
+    if (feedPath && editingItemId === item_id) {
+      this.goToPath(feedPath);
+      return;
+    }
     const { currentRole, personId } = services.accountService;
     const isStudent = currentRole === "student";
     const person = (isStudent && personId) || people_tags?.objects[0]?.person_id;
