@@ -244,5 +244,6 @@ describe("copying a page with questions", () => {
     const replaced = paste(true);
     expectIndependentCopy(replaced);
     expect(shown(replaced)).toBe("[a] b");
+    expect(replaced.isPageDirty(replaced.currentPageId)).toBe(true);
   });
 });

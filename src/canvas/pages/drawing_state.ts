@@ -237,7 +237,8 @@ export class DrawingState {
     renewCopiedObjects(copy.objects, pageId, (id) =>
       relatedQuestions.find(({ questionId }) => questionId === id),
     );
-    const page = { ...emptyPageData(), fabricData: copy, captionData };
+    // Else a stored post would keep the blank page that it replaces.
+    const page = { ...emptyPageData(), fabricData: copy, captionData, isDirty: true };
     return replaceCurrent ? this.#push(this.#withPage(pageId, page)) : this.#insertPage(pageId, page);
   }
 
