@@ -16,8 +16,12 @@ import type { CalendarCell } from "./calendar_days";
 import { CalendarPost } from "./calendar_post";
 import styles from "./calendar.module.css";
 
-/** The work of a class or a student, day by day. */
+/** The work of a class or a student, day by day. The address says which days, and whose. */
 export const Calendar = observer(function Calendar(place: CalendarPlace) {
+  return <OneCalendar key={JSON.stringify(services.router.current?.params)} {...place} />;
+});
+
+const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
   const [controller] = useState(() => new CalendarController(place));
   useEffect(() => controller.start(), [controller]);
   const { counts, isLoading, isEmptyCalendar, openDay } = controller;
@@ -158,7 +162,9 @@ const DayCell = observer(function DayCell({ cell, controller }: Props & { cell: 
       onClick={() => controller.goToDate(cell)}
     >
       {number}
-      <span className={styles.count}>{t("common:itemWithCount", { count })}</span>
+      <span className={styles.count}>
+        {t("common:itemWithCount", { count })}
+      </span>
     </ButtonBase>
   );
 });

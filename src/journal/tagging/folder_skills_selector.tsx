@@ -60,13 +60,13 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
         >
           <BackButton looksDisabledButPressable={isCreating} onClick={folders.leaveNewFolder} />
         </ModalHeader>
-        <main className={styles.content}>
+        <div className={styles.content}>
           {isCreating ? (
             <Waiting>Saving...</Waiting>
           ) : (
             <FolderEditor inputData={inputData} onSubmit={() => void folders.createNewFolder()} />
           )}
-        </main>
+        </div>
       </div>
     );
   }
@@ -85,7 +85,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
       >
         <BackButton onClick={goBackFn} />
       </ModalHeader>
-      <main className={styles.content}>
+      <div className={styles.content}>
         {!isStudent && (
           <TextButtonSwitch
             textLabelLeft="Folders"
@@ -100,7 +100,7 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
           <TaggedFoldersList folderSections={folderSections!} checkedFolderIds={folders.checkedFolderIds} />
         )}
         {isReady && !isFolders && <TaggedSkillsList choice={skills} />}
-      </main>
+      </div>
       {!isStudent && isReady && (
         <footer className={styles.footer}>
           {isFolders ? (
