@@ -58,7 +58,7 @@ interface ItemModals {
   openItemModal(itemId: string, options?: ItemModalOptions): OpenDialog<unknown>;
   /** The work alone. */
   openItemImageModal(item: HeldItem, options?: ItemImageModalOptions): OpenDialog;
-  openSeenByModal(people: readonly ItemPerson[]): OpenDialog<unknown>;
+  openSeenByModal(people: readonly ItemPerson[]): OpenDialog;
   openPrivateNotesModal(item: HeldItem): OpenDialog;
   openManageTaggedSkillsItem(item: HeldItem, onSkillsUpdate?: (item: HeldItem) => void): OpenDialog;
   /** `onRemoved` hears of the folders that the post has left. */

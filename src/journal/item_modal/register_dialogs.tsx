@@ -13,6 +13,7 @@ const ItemModal = lazyComponent(() => import("./item_modal"));
 const ItemPreview = lazyComponent(() => import("./item_preview"));
 const PostDate = lazyComponent(() => import("../tagging/post_date"));
 const PrivateNotes = lazyComponent(() => import("../private_notes/private_notes"));
+const SeenBy = lazyComponent(() => import("./seen_by"));
 const SkillForm = lazyComponent(() => import("../tagging/skill_form"));
 const TaggedFoldersEditor = lazyComponent(() => import("../tagging/tagged_folders_editor"));
 const TaggedSkillsEditor = lazyComponent(() => import("../tagging/tagged_skills_editor"));
@@ -20,6 +21,8 @@ const TaggedStudentsEditor = lazyComponent(() => import("../tagging/tagged_stude
 
 /** It stays as high as it is, whatever list or form stands in it. */
 const sheet = (name: string): DialogOptions => ({ name, fullWidth: true, paperClassName: styles.sheet });
+
+const small = { maxWidth: "xs", fullWidth: true } as const;
 
 function openFolders(host: TaggedFoldersHost) {
   return openDialog((dialog) => <TaggedFoldersEditor host={host} dialog={dialog} />, sheet("taggedFolders"));
@@ -43,6 +46,9 @@ registerModals({
       name: "itemPreview",
       fullScreen: true,
     }),
+
+  openSeenByModal: (people) =>
+    openDialog((dialog) => <SeenBy people={people} dialog={dialog} />, { name: "seenBy", ...small }),
 
   openPrivateNotesModal: (item) =>
     openDialog((dialog) => <PrivateNotes item={item} dialog={dialog} />, sheet("privateNotes")),
@@ -71,16 +77,11 @@ registerModals({
     ),
 
   openDateSelector: (item) =>
-    openDialog((dialog) => <PostDate item={item} dialog={dialog} />, {
-      name: "postDate",
-      maxWidth: "xs",
-      fullWidth: true,
-    }),
+    openDialog((dialog) => <PostDate item={item} dialog={dialog} />, { name: "postDate", ...small }),
 
   openExportModal: (taskParameters) =>
     openDialog((dialog) => <ExportItems taskParameters={taskParameters} dialog={dialog} />, {
       name: "exportItems",
-      maxWidth: "xs",
-      fullWidth: true,
+      ...small,
     }),
 });

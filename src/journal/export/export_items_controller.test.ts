@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { TaskInfo } from "../../core/records/tasks";
+
+const replies: unknown[] = [];
+const answer = vi.fn<(url: string, params: object) => Promise<unknown>>(async () => {
+  const reply = replies.shift() as { error_code?: string };
+  // eslint-disable-next-line typescript/only-throw-error -- as requests do
+  if (reply.error_code) throw reply;
+  return reply;
+});
+vi.mock("../../console/data/ask_service", () => ({ getReply: answer, postReply: answer }));
+const { ExportItemsModalController } = await import("./export_items_controller");
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  answer.mockClear();
+});
+afterEach(() => vi.useRealTimers());
+
+const task = (status?: TaskInfo["status"]) => ({ task_info_id: "task.1", polling_interval: 2, status });
+const TOO_LARGE = { error_code: "720", error_message: "Too many posts." };
+
+test("the bar follows the work, and a failed task ends the waiting", async () => {
+  replies.push(task(), task("WAITING"), task("PROCESSING"), task("ERROR"));
+  const controller = new ExportItemsModalController({});
+  const stop = controller.start();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(controller.progress).toBe(40);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([controller.message, controller.progress]).toEqual(["Processing...", 60]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([controller.status, controller.showExportMostRecentItemsButton]).toEqual(["error", false]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(answer).toHaveBeenCalledTimes(4);
+  stop();
+});
+
+test("too many posts lead to the most recent ones, and a closed dialog asks no more", async () => {
+  replies.push(TOO_LARGE, task(), task("WAITING"));
+  const controller = new ExportItemsModalController({});
+  const stop = controller.start();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([controller.errorMessage, controller.showExportMostRecentItemsButton]).toEqual([
+    "Too many posts.",
+    true,
+  ]);
+  controller.didClickExportRecentItems();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(answer).toHaveBeenCalledWith("/api/export/items", { most_recent_only: true });
+  stop();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(answer).toHaveBeenCalledTimes(3);
+});
