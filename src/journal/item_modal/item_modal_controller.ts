@@ -73,7 +73,7 @@ export class ItemModalController {
     // Those two know more of the post than the lists that name it.
     if (item && !isOnBlog && !SENT_WITH_WORDS.includes(item.attachment_target_type)) {
       this.#show(item);
-      if (item.num_comments > item.comments.objects.length) {
+      if (!item.showingAllComments) {
         await loadAllComments(item);
         if (this.#hasEnded) this.#showLastComments();
       }
@@ -93,7 +93,7 @@ export class ItemModalController {
 
   #show(item: HeldItem): void {
     runInAction(() => {
-      item.showingAllComments = true;
+      item.showingAllComments = item.num_comments <= item.comments.objects.length;
       this.item = item;
     });
   }
