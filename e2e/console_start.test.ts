@@ -6,9 +6,6 @@ const notReady = "This page isn't ready yet.";
 
 test("the console waits for a connection, and keeps going without one", async ({ kivora }) => {
   const page = await kivora.open("/debugConversations");
-  await page.waitForFunction(() =>
-    performance.getEntriesByType("resource").some(({ name }) => name.includes("/console_app_route")),
-  );
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
   await page.evaluate(() => {
