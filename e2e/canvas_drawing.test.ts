@@ -210,3 +210,36 @@ test("a finger draws while another one rests on the page", async ({ workbench })
   expect(await colorAt(page, [250, 100])).toEqual(RED);
   expect(await colorAt(page, [600, 450])).toEqual(WHITE);
 });
+
+test("a stroke is kept when something ends it before the finger is lifted", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  const devTools = await page.context().newCDPSession(page);
+  const endings: Record<string, () => Promise<unknown>> = {
+    "another tool": () => takeEraser(page),
+    "the hand": () => page.evaluate(() => window.editor.set({ drawingMode: "select" })),
+    "a picture that is selected": () =>
+      page.evaluate(async () => {
+        const { editor, fabric } = window;
+        const photo = new fabric.Rect({ width: 300, height: 300 }).toDataURL();
+        await editor.scene.loadAssetData("image", photo, { setAsActiveObject: true });
+        editor.set({ drawingMode: "select" });
+      }),
+    "the system": () => devTools.send("Input.dispatchTouchEvent", { type: "touchCancel", touchPoints: [] }),
+  };
+  for (const [ending, end] of Object.entries(endings)) {
+    await page.evaluate(() => window.editor.open({ objects: [] }));
+    await takePen(page);
+    await page.evaluate(() => window.editor.set({ drawingMode: "draw" }));
+    const touch = (type: "touchStart" | "touchMove", x: number) =>
+      devTools.send("Input.dispatchTouchEvent", { type, touchPoints: [{ x, y: 100 }] });
+    await touch("touchStart", 100);
+    await touch("touchMove", 300);
+    await end();
+    const isDrawing = () => page.evaluate(() => window.editor.scene._canvas.isCurrentlyDrawing);
+    await expect.poll(isDrawing).toBe(false);
+    if (ending !== "the system") {
+      await devTools.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    }
+    expect([ending, await layers(page), await colorAt(page, [200, 100])]).toEqual([ending, [1], RED]);
+  }
+});

@@ -11,6 +11,7 @@ import {
 } from "fabric";
 import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
 import { clipGroupOf, makeClipGroup } from "../scene/clip_group";
+import { roundPath } from "./round_path";
 
 /** What one stroke of the eraser takes from one object. */
 interface Erasure {
@@ -128,7 +129,7 @@ export class EraserBrush extends BaseBrush {
   }
 
   #makePath(pathData: TSimplePathData): Path {
-    return new Path(pathData, {
+    return new Path(roundPath(pathData), {
       fill: null,
       stroke: this.color,
       strokeWidth: this.width,

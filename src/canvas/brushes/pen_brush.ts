@@ -2,6 +2,7 @@ import { Group, PencilBrush, util, type Canvas, type Path, type Point, type TBru
 import { isDrawingLayer } from "../objects/object_types";
 import { KIVORA_GROUP_TYPE } from "../page_format/group_types";
 import { LiveStroke } from "./live_stroke";
+import { roundPath } from "./round_path";
 
 /** All strokes of a layer are drawn again when one joins them. */
 const MOST_STROKES = 100;
@@ -51,7 +52,7 @@ export class PenBrush extends PencilBrush {
       canvas.requestRenderAll();
       return;
     }
-    const path = this.createPath(pathData) as Path;
+    const path = this.createPath(roundPath(pathData)) as Path;
     canvas.clearContext(canvas.contextTop);
     this.#drawingLayer().add(path);
     canvas.requestRenderAll();

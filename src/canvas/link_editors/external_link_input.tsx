@@ -73,6 +73,7 @@ export function ExternalLinkInput({
     dispatch({ type: details ? (REFUSALS[details.url_status] ?? "linked") : "failed" });
   };
   const remove = () => {
+    if (status === "blocked") return;
     lookups.current.cancel();
     if (fabricObject) onRemove();
     dispatch({ type: "remove" });

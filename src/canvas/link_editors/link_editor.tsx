@@ -8,7 +8,13 @@ import type { SizeClass } from "../../design/layout/size_class";
 import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
-import { LINK_TYPE, RELATIVE_LINK_TYPE, type LinkDetails, type RelativeLinkType } from "../links/kivora_link";
+import {
+  DELETED_PAGE,
+  LINK_TYPE,
+  RELATIVE_LINK_TYPE,
+  type LinkDetails,
+  type RelativeLinkType,
+} from "../links/kivora_link";
 import { ContextMenuOptions } from "../object_menu/context_menu_options";
 import { isSmallSize, type DropModes } from "../object_menu/menu_drop";
 import type { ContextMenuItem } from "../object_menu/menu_items";
@@ -29,7 +35,6 @@ export interface LinkEditorProps {
   screenSize: SizeClass;
 }
 
-const DELETED_PAGE = "Deleted Page";
 const { NEXT_PAGE, PREV_PAGE } = RELATIVE_LINK_TYPE;
 
 const relativeItem = (

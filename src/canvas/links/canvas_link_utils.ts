@@ -1,6 +1,7 @@
 import { get } from "../../core/api/rest_client";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import {
+  DELETED_PAGE,
   LINK_STATUS,
   LINK_TYPE,
   RELATIVE_LINK_TYPE,
@@ -115,7 +116,7 @@ function getRelativePageIndexAndTitle(
   if (relativeType === RELATIVE_LINK_TYPE.PREV_PAGE && currentIndex > 0) {
     return { linkedPageIndex: currentIndex - 1, title: "Previous Page" };
   }
-  return { linkedPageIndex: -1, title: "Deleted Page" };
+  return { linkedPageIndex: -1, title: DELETED_PAGE };
 }
 
 /**

@@ -21,6 +21,9 @@ export const LINK_STATUS = {
 export type LinkType = (typeof LINK_TYPE)[keyof typeof LINK_TYPE];
 export type RelativeLinkType = (typeof RELATIVE_LINK_TYPE)[keyof typeof RELATIVE_LINK_TYPE];
 
+/** The title of a link to a page that is gone. */
+export const DELETED_PAGE = "Deleted Page";
+
 /** Where an object of a page leads. It is saved with the object. */
 export interface KivoraLink {
   type: LinkType;

@@ -1,6 +1,7 @@
 import { joinClasses } from "../../design/core/palette";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
+import { DELETED_PAGE } from "../links/kivora_link";
 import styles from "./object_buttons.module.css";
 
 export interface LinkDetailsCardProps {
@@ -8,8 +9,6 @@ export interface LinkDetailsCardProps {
   calculatedStyles: StyleProp;
   linkDetails?: { title?: string; url?: string };
 }
-
-export const DELETED_PAGE = "Deleted Page";
 
 /** Tells where a link leads. */
 export function LinkDetailsCard({

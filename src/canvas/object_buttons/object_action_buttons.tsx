@@ -121,7 +121,7 @@ export const ObjectActionButtons = observer(function ObjectActionButtons({
   function targetOf({ kivoraLink }: FabricObject): LinkTarget {
     const { type, destination, externalLinkDetails } = kivoraLink!;
     return type === LINK_TYPE.EXTERNAL
-      ? externalLinkDetails
+      ? { ...externalLinkDetails }
       : (inputs.getPageDetails?.(type, destination) ?? { pageId: null });
   }
 

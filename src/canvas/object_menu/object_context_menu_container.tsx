@@ -6,6 +6,8 @@ import { isLabel, isResponseFrame, isShape } from "../objects/object_types";
 import type { Area } from "../scene/object_geometry";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import type { SceneInputs } from "../scene/scene_inputs";
+import type { KivoraShortcut } from "../frames/kivora_shortcut";
+import { StylePreset } from "../styles/style_preset";
 import type { CurrentLook } from "./context_menu_style_options";
 import type { MenuAnchor } from "./menu_placement";
 import { ObjectContextMenu } from "./object_context_menu";
@@ -53,17 +55,22 @@ export function ObjectContextMenuContainer({
 }
 
 function offersVideo(object: FabricObject): boolean {
-  return isResponseFrame(object) && "toolTypes" in object && (object.toolTypes as string[]).includes("video");
+  return isResponseFrame(object) && Boolean((object as KivoraShortcut).toolTypes?.includes("video"));
 }
 
 function currentLook(
   object: FabricObject,
   { labelStylePreset, shapeStylePreset }: Pick<SceneInputs, "labelStylePreset" | "shapeStylePreset">,
 ): CurrentLook {
-  const preset = isLabel(object) ? labelStylePreset : isShape(object) ? shapeStylePreset : undefined;
-  const color = (isResponseFrame(object) && object.shortcutColor) || preset?.getColor() || Colors.black;
+  const preset = isLabel(object)
+    ? labelStylePreset
+    : isResponseFrame(object)
+      ? StylePreset.fromFabricObject(object)
+      : isShape(object)
+        ? shapeStylePreset
+        : undefined;
   return {
-    color: visibleOnWhite(color),
+    color: visibleOnWhite(preset?.getColor() ?? Colors.black),
     currentFont: preset?.getFont(),
     currentAlignment: preset?.getAlignment(),
     currentLabelPattern: preset?.getPattern(),

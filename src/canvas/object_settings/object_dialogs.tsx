@@ -14,6 +14,7 @@ export async function showAccessibilitySettings(scene: SceneCanvas, object: Fabr
   const setChanged = (isChanged: boolean) =>
     runInAction(() => (scene.accessibilitySettingsChanged = isChanged));
   const tellOfChange = () => {
+    if (object.canvas !== scene._canvas) return;
     scene._canvas.fire("object:modified", { target: object });
     scene.showStatusMessage("Accessibility Updated", MESSAGE_MS);
   };

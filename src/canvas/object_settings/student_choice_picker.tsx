@@ -14,10 +14,11 @@ export interface StudentChoicePickerProps {
 /** Asks students with which tool they want to respond. */
 export function StudentChoicePicker({ fabricObject, onClose }: StudentChoicePickerProps) {
   const t = useText("creativeTools");
+  const toolTypes = (fabricObject.toolTypes ?? []).filter((type) => Object.hasOwn(toolTypeDetails, type));
   return (
     <SettingsModal open title={t("creativeTools:studentChoicePickerTitle")} onClose={onClose} p={3}>
       <div className={styles.options}>
-        {(fabricObject.toolTypes ?? []).map((toolType) => (
+        {toolTypes.map((toolType) => (
           <StudentChoiceOption
             key={toolType}
             toolType={toolType}

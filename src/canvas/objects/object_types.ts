@@ -7,8 +7,6 @@ import { isQuestionDropZone, isQuestionWidget } from "../questions/question_obje
 interface TypedObject {
   type?: string;
   kivoraGroupType?: string;
-  kivoraIsComplexShape?: boolean;
-  group?: TypedObject;
 }
 
 type MaybeObject = TypedObject | null | undefined;
@@ -41,10 +39,4 @@ export function isShape(object: MaybeObject): boolean {
   if (!object) return false;
   if (object.type === "group") return object.kivoraGroupType === KIVORA_GROUP_TYPE.SHAPE;
   return SHAPE_TYPES.includes(object.type!) || isQuestionWidget(object) || isQuestionDropZone(object);
-}
-
-/** A part of a drawing is judged by the whole. */
-export function isSimpleShape(object: TypedObject): boolean {
-  if (object.group) return isSimpleShape(object.group);
-  return isShape(object) && !object.kivoraIsComplexShape;
 }

@@ -5,7 +5,9 @@ import { StylePreset, type StyleRecord } from "../styles/style_preset";
 import { KivoraArrow } from "./kivora_arrow";
 import { KivoraLine } from "./kivora_line";
 import { KivoraRoundedRect } from "./kivora_rounded_rect";
-import { isResponseFrame, isShape, isSimpleShape } from "./object_types";
+import type { KivoraQuestionDropZone } from "../questions/question_drop_zone";
+import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
+import { isResponseFrame } from "./object_types";
 import type { ShapeDescriptor } from "./shapes";
 
 const shapeClasses: Record<string, new (options: object) => FabricObject> = {
@@ -14,20 +16,17 @@ const shapeClasses: Record<string, new (options: object) => FabricObject> = {
   "rounded-rect": KivoraRoundedRect,
 };
 
-/** The part of a shape that shows its style. */
-function getStylePropsFromShape(shape: FabricObject): FabricObject {
-  return shape instanceof Group ? (styledParts(shape)[0] ?? shape) : shape;
-}
-
 function applyStylePropsToShape(style: StyleRecord, shape: FabricObject): void {
   if (shape instanceof Group && shape.kivoraGroupType === KIVORA_GROUP_TYPE.SHAPE) {
-    for (const part of styledParts(shape)) part.set(style);
+    for (const part of shape.getObjects()) if (!part.maintainFillColor) part.set(style);
     shape.triggerLayout();
     const border = 2 * Number(style.strokeWidth ?? 0);
     shape.set({ width: shape.width + border, height: shape.height + border, dirty: true });
   } else if (isResponseFrame(shape)) {
     (shape as KivoraShortcut).updateStylePreset(style);
-  } else {
+  } else if (isQuestionDropZone(shape)) {
+    (shape as KivoraQuestionDropZone).setStylePreset(style);
+  } else if (!isQuestionWidget(shape)) {
     shape.set(style);
   }
   shape.setCoords();
@@ -83,14 +82,7 @@ async function loadDrawing({ src, backgroundColor }: ShapeDescriptor, options: o
   return shape;
 }
 
-function styledParts(shape: Group): FabricObject[] {
-  return shape.getObjects().filter((part) => !part.maintainFillColor);
-}
-
 export const shapeUtils = {
-  isShape,
-  isSimpleShape,
-  getStylePropsFromShape,
   applyStylePropsToShape,
   getShapeFromShapeDescriptor,
 };

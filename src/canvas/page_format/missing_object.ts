@@ -47,9 +47,8 @@ const FARTHEST = 100_000;
 
 /** Also false when the place isn't made of numbers. */
 export function isWithinReach(object: FabricObject): boolean {
-  const { x, y } = object.getCenterPoint();
-  const { x: width, y: height } = object._getTransformedDimensions();
-  return [x, y, width, height].every((extent) => Math.abs(extent) < FARTHEST);
+  const { left, top, width, height } = object.getBoundingRect();
+  return [left, top, width, height].every((extent) => Math.abs(extent) < FARTHEST);
 }
 
 let dot: CanvasRenderingContext2D | null = null;

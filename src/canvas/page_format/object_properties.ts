@@ -44,7 +44,6 @@ declare module "fabric" {
     kivoraIsUnclipped?: boolean;
     /** A resize changes the width and height, not the scale. */
     kivoraScaleChangesSize?: boolean;
-    isHovered?: boolean;
     getUserManipulationMinWidth?(): number;
     getUserManipulationMaxWidth?(): number;
     getUserManipulationMinHeight?(): number;

@@ -9,6 +9,8 @@ export const MISSING_OBJECT_TYPE = "kivoraMissing";
 
 const LINKS_OF_LIVE_OBJECTS = ["canvas", "group", "parent", "controls", "__proto__"];
 const DEEPEST = 30;
+/** Shown by the editor around the canvas, which would break over anything else. */
+const SHOWN_TEXTS = ["kivoraAltText", "audioSrc", "destination", "title", "url"];
 
 const storedRecords = new WeakMap<SavedObject, SavedObject>();
 
@@ -48,7 +50,8 @@ export function safeCopy(record: Record<string, unknown>, depth = 0): Record<str
   const copy: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(record)) {
     if (key.startsWith("_") || forbidden.has(key)) continue;
-    copy[key] = safeValue(key, value, depth + 1);
+    const isNoText = typeof value !== "string" && SHOWN_TEXTS.includes(key);
+    copy[key] = isNoText ? null : safeValue(key, value, depth + 1);
   }
   // The page couldn't be exported with a picture that came without permission.
   if ("src" in copy || "source" in copy) copy.crossOrigin = "anonymous";

@@ -24,7 +24,8 @@ function measurePage({ width, height, objects }: CanvasSceneData): Dimensions & 
     return { width: width * hidden, height: height * hidden, isWholePicture: false };
   }
   const [first, ...others] = objects;
-  const isWholePicture = others.length === 0 && first?.type === "image" && Boolean(first.width && first.height);
+  const isWholePicture =
+    others.length === 0 && first?.type === "image" && Boolean(first.width && first.height);
   return isWholePicture
     ? { width: first.width!, height: first.height!, isWholePicture }
     : { width: NEW_PAGE_SIDE, height: NEW_PAGE_SIDE, isWholePicture };

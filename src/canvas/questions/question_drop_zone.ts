@@ -60,7 +60,7 @@ export class KivoraQuestionDropZone extends QuestionObject {
     this.setOptions(options);
   }
 
-  /** Also called for each zone that is loaded; early ones were saved without a style. */
+  /** The look of its box. Also called for each zone that is loaded; early ones were saved without a style. */
   setStylePreset(stylePreset: StyleRecord | undefined): void {
     if (stylePreset) this.stylePreset = stylePreset;
   }
@@ -105,6 +105,8 @@ export class KivoraQuestionDropZone extends QuestionObject {
     const plain = new StylePreset(LabelPresetIdentifiers.PRESET_1, Colors.primary);
     const classic = plain.withPresetIdentifier(LabelPresetIdentifiers.PRESET_2);
     const textStyle = plain.withFont(classic.getFont()!).withAlignment(classic.getAlignment()!).getStyle();
+    const look = StylePreset.fromFabricObject(this);
+    const isFilled = look.getPresetIdentifier() === ShapePresetIdentifiers.PRESET_3;
     return [
       new Rect({
         ...part,
@@ -119,7 +121,7 @@ export class KivoraQuestionDropZone extends QuestionObject {
         ...part,
         ...textStyle,
         fontSize: FONT_SIZE,
-        fill: stylePreset?.stroke as string,
+        fill: isFilled ? Colors.white : look.getColor(),
       }),
     ];
   }

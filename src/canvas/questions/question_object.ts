@@ -12,7 +12,7 @@ declare module "fabric" {
 
 /**
  * An object that stands for a question of the post. It holds only the question's id and is drawn from parts that are
- * made anew when the question, the answer or the size has changed.
+ * made anew when the question, the answer, the size or the style has changed.
  */
 export abstract class QuestionObject extends FabricObject {
   declare questionId?: string | null;
@@ -49,6 +49,7 @@ export abstract class QuestionObject extends FabricObject {
     const shown = [
       this.width,
       this.height,
+      this.stylePreset,
       this._question,
       this._questions.getResponse(this.questionId),
       // Text that was measured before its font came is measured again.

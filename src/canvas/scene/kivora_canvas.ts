@@ -18,11 +18,22 @@ export class KivoraCanvas extends Canvas {
       uniScaleKey: null,
       ...options,
     });
-    this.upperCanvasEl.addEventListener("pointercancel", (event) => this._onMouseUp(event));
+    // To the library only a button is released, and a touch that the system takes away has none.
+    this.upperCanvasEl.addEventListener("pointercancel", ({ pointerId, isPrimary, clientX, clientY }) => {
+      this._onMouseUp(new PointerEvent("pointerup", { pointerId, isPrimary, clientX, clientY }));
+    });
   }
 
   get isCurrentlyDrawing(): boolean {
     return this._isCurrentlyDrawing;
+  }
+
+  /** The finger may still rest on the page when another tool is taken, or when a picture comes that is selected. */
+  finishStroke(): void {
+    if (!this._isCurrentlyDrawing) return;
+    this._isCurrentlyDrawing = false;
+    const e = new PointerEvent("pointerup", { isPrimary: true });
+    this.freeDrawingBrush?.onMouseUp({ e, pointer: this.getScenePoint(e) });
   }
 
   /** Forgets a stroke that isn't finished. */

@@ -106,7 +106,13 @@ export class LabelEditing {
     const label = scene.getActiveLabel();
     if (!label) return;
     if (scene.objectContextMenuMode === ContextMenuMode.COLLAPSED) scene._hideContextMenuFor(label);
-    if (isIOSWebviewApp() && !this.#lifted && isBelow(label, scene._canvas.height - keyboardHeight)) {
+    // It can also have opened for a field beside the canvas.
+    if (
+      isIOSWebviewApp() &&
+      label.isEditing &&
+      !this.#lifted &&
+      isBelow(label, scene._canvas.height - keyboardHeight)
+    ) {
       this.#lift(label);
     }
   }

@@ -74,14 +74,14 @@ export class SceneAdding extends SceneEditing {
       const AssetClass: typeof FabricImage = type === "image" ? FabricImage : KivoraVideo;
       const object = new AssetClass(picture, { originX: "center", originY: "center", left: 0, top: 0 });
       object.set({ ...options.metadata });
-      this.#placeAsset(object, options);
+      await this.#placeAsset(object, options);
       return object;
     } finally {
       done();
     }
   }
 
-  #placeAsset(object: FabricObject, options: AssetOptions): void {
+  async #placeAsset(object: FabricObject, options: AssetOptions): Promise<void> {
     const { _canvas: canvas, _canvasViewportManager: viewport } = this;
     const { coords, avoidOverlap, animation } = options;
     const hasContent = canvas.getObjects().some((other) => !other.kivoraImplicitBounds);
@@ -104,39 +104,47 @@ export class SceneAdding extends SceneEditing {
     if (share === 1) this.recreateImplicitBounds();
 
     if (animation === "bounce") {
-      const grow = (progress: number) => object.scale(scale * (0.75 + 0.25 * progress));
-      this.#animate(object, "easeOutBack", grow, () => this.#finishAsset(object, options));
-      return;
+      await this.#animate(object, 0, "easeOutBack", (progress) =>
+        object.scale(scale * (0.75 + 0.25 * progress)),
+      );
+      if (object.canvas !== canvas) return;
     }
     this.#finishAsset(object, options);
     if (animation === "fadeIn") {
-      const appear = (progress: number) => object.set({ opacity: 0.1 + 0.9 * progress });
-      this.timers.restart("fadeIn", FADE_IN_AFTER_MS, () => this.#animate(object, "easeInQuad", appear));
+      await this.#animate(object, FADE_IN_AFTER_MS, "easeInQuad", (progress) =>
+        object.set({ opacity: 0.1 + 0.9 * progress }),
+      );
     }
   }
 
-  #animate(
+  /** Nothing is reported before the end: a picture that is still pale would be saved so. */
+  async #animate(
     object: FabricObject,
+    delay: number,
     easing: "easeOutBack" | "easeInQuad",
     show: (progress: number) => void,
-    onComplete?: () => void,
-  ): void {
+  ): Promise<void> {
+    const release = this.gate.hold();
     util.animate({
       target: object,
       startValue: 0,
       endValue: 1,
+      delay,
       duration: ANIMATION_MS,
       easing: util.ease[easing],
       onChange: (progress) => {
         show(progress);
         this._canvas.requestRenderAll();
       },
-      onComplete: () => {
-        object.setCoords();
-        onComplete?.();
-        this.onFabricDataChanged();
-      },
     });
+    // The browser draws no steps for a window that isn't seen.
+    await new Promise((resolve) => {
+      setTimeout(resolve, delay + ANIMATION_MS);
+    });
+    show(1);
+    object.setCoords();
+    this._canvas.requestRenderAll();
+    release();
   }
 
   #finishAsset(object: FabricObject, { setAsActiveObject, offset = 0, lockStatus }: AssetOptions): void {

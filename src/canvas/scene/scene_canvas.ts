@@ -1,4 +1,3 @@
-import { runInAction } from "mobx";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { KivoraVideo } from "../objects/kivora_video";
 import { LOCK_STATUS } from "../objects/lock_status";
@@ -131,8 +130,8 @@ export class SceneCanvas extends SceneAdding {
   /** The wheel pans without telling when it ends. */
   #onPan({ originatingEvent }: ViewportPanChange): void {
     if (originatingEvent?.type !== "wheel") return;
-    runInAction(() => (this.shouldActionButtonsShow = false));
     this._hideContextMenuFor(this.activeObject);
+    this._hideActionButtons();
     this.timers.restart("overlays", BACK_AFTER_WHEEL_MS, () => this.#showOverlays());
   }
 

@@ -1,4 +1,5 @@
 import { Gradient, Pattern, Textbox, util, type FabricObject, type XY } from "fabric";
+import { LatestOnly } from "../../core/utils/latest_only";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
 import { ObjectLocking } from "../objects/object_locking";
@@ -13,7 +14,7 @@ import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
 import { SceneSelection } from "./scene_selection";
 
-export type BackgroundKind = "color" | "pattern" | "gradient" | "image";
+export type BackgroundKind = "color" | "pattern" | "gradient";
 export type NudgeDirection = "left" | "right" | "up" | "down";
 
 const NUDGE = 5;
@@ -27,6 +28,8 @@ const nudges: Record<NudgeDirection, XY> = {
 
 /** Changes what is on the page. Each change is reported, here or when the canvas tells of it. */
 export class SceneEditing extends SceneSelection {
+  readonly #backgrounds = new LatestOnly();
+
   // The selected object
 
   deleteActiveObject(): void {
@@ -222,22 +225,24 @@ export class SceneEditing extends SceneSelection {
     value: string | { color: string; offset: number }[],
     kind: BackgroundKind,
   ): Promise<void> {
-    const { pageNumber } = this;
-    if (kind === "color") {
-      this._canvas.backgroundColor = value as string;
-    } else if (kind === "pattern") {
-      const source = await util.loadImage(value as string, { crossOrigin: "anonymous" });
-      if (pageNumber !== this.pageNumber) return;
-      this._canvas.backgroundColor = new Pattern({ source, repeat: "repeat", crossOrigin: "anonymous" });
+    const { _canvas: canvas, pageNumber } = this;
+    const isLatest = this.#backgrounds.start();
+    let background: typeof canvas.backgroundColor = value as string;
+    if (kind === "pattern") {
+      const done = this.expectPicture();
+      const source = await util.loadImage(value as string, { crossOrigin: "anonymous" }).finally(done);
+      background = new Pattern({ source, repeat: "repeat", crossOrigin: "anonymous" });
     } else if (kind === "gradient") {
       const { top, bottom } = this._canvasViewportManager.getVirtualDimensions();
-      this._canvas.backgroundColor = new Gradient({
+      background = new Gradient({
         type: "linear",
         coords: { x1: 0, y1: top, x2: 0, y2: bottom },
         colorStops: value as { color: string; offset: number }[],
       });
     }
+    if (!isLatest() || pageNumber !== this.pageNumber) return;
+    canvas.backgroundColor = background;
     this.onFabricDataChanged();
-    this._canvas.requestRenderAll();
+    canvas.requestRenderAll();
   }
 }

@@ -38,6 +38,8 @@ export class SceneEvents {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);
       });
     }
+    // A finger may be lifted while the gate is closed.
+    canvas.on("mouse:up:before", () => this.scene._setIsDrawingOnCanvas(false));
     if (!featureFlags.hideLockStatusNotifications) {
       canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
     }
@@ -62,7 +64,7 @@ export class SceneEvents {
     "mouse:up:before": (event) => this.pointer.onPressEnd(event),
 
     "selection:created": (event) => {
-      this.scene._canvas.isDrawingMode = false;
+      this.scene.stopDrawing();
       this.#onSelected(event);
     },
     "selection:updated": (event) => {
@@ -155,6 +157,9 @@ export class SceneEvents {
     // Whoever replaces these reports it.
     if (!isResponseFrame(target) && !target.createdFromShortcutToolTypes?.length) scene.onFabricDataChanged();
     scene._hideContextMenuFor(target);
+    runInAction(() => {
+      if (scene.focusedObject === target) scene.focusedObject = null;
+    });
     scene.touch();
     scene.updateDropZones();
   }

@@ -7,7 +7,7 @@ import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { ObjectLocking } from "../objects/object_locking";
-import { isLabel } from "../objects/object_types";
+import { isLabel, isResponseFrame } from "../objects/object_types";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
 import { buildPage, savePage, showPage, type BuiltPage } from "../page_format/page_builder";
 import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
@@ -98,11 +98,11 @@ export class ScenePage extends SceneState {
     };
     new Pinch(canvas);
     this.#openGate();
-    document.fonts.addEventListener("loadingdone", this.#measureLabels);
+    document.fonts.addEventListener("loadingdone", this.#redrawTexts);
   }
 
   protected removeCanvas(): void {
-    document.fonts.removeEventListener("loadingdone", this.#measureLabels);
+    document.fonts.removeEventListener("loadingdone", this.#redrawTexts);
     this.timers.cancelAll();
     // Whoever still reports a change would replace the page by an empty one.
     this.#closeGate();
@@ -161,6 +161,7 @@ export class ScenePage extends SceneState {
 
   #startLoad(): void {
     // What isn't reported yet belongs to the page that is being left.
+    this.timers.cancel("wheel");
     this.timers.cancel("report");
     this.#closeGate();
     this._canvas.cancelStroke();
@@ -239,7 +240,8 @@ export class ScenePage extends SceneState {
 
   /** To be called before the page is left, after label editing was ended: the last change would be lost. */
   flushThrottledChanges(): void {
-    if (this.timers.cancel("report")) this.#report();
+    this.timers.finish("wheel");
+    this.timers.finish("report");
   }
 
   /** Holds back reports while several changes are made that belong together. */
@@ -364,13 +366,20 @@ export class ScenePage extends SceneState {
     const glows = mode === "glitter";
     brush.color = glows ? Colors.white : penColor;
     brush.shadow = glows ? new Shadow({ color: penColor, blur: 1.5 * brush.width }) : null;
+    if (canvas.freeDrawingBrush !== brush) canvas.finishStroke();
     canvas.freeDrawingBrush = brush;
 
     if (inputs.drawingMode !== previousMode) {
-      canvas.isDrawingMode = inputs.drawingMode === "draw";
-      if (!canvas.isDrawingMode) this._setIsDrawingOnCanvas(false);
+      if (inputs.drawingMode === "draw") canvas.isDrawingMode = true;
+      else this.stopDrawing();
     }
     canvas.implementsCustomTextEditing = inputs.editTextLabel !== undefined;
+  }
+
+  stopDrawing(): void {
+    this._canvas.finishStroke();
+    this._canvas.isDrawingMode = false;
+    this._setIsDrawingOnCanvas(false);
   }
 
   _setIsDrawingOnCanvas(isDrawing: boolean): void {
@@ -398,15 +407,15 @@ export class ScenePage extends SceneState {
   }
 
   /** A font has arrived, and text is as wide as it will stay. */
-  readonly #measureLabels = (): void => {
-    const labels = textsIn(this._canvas.getObjects());
-    if (!labels.length) return;
+  readonly #redrawTexts = (): void => {
+    const objects = this._canvas.getObjects();
     cache.clearFontCache();
-    for (const label of labels) {
+    for (const label of textsIn(objects)) {
       label.initDimensions();
       label.setCoords();
       label.set({ dirty: true });
     }
+    for (const frame of objects.filter(isResponseFrame)) frame.set({ dirty: true });
     this._canvas.requestRenderAll();
   };
 

@@ -66,7 +66,6 @@ export class ScenePointer {
 
   onPressEnd({ e, target, transform }: CanvasEvents["mouse:up:before"]): void {
     const { scene } = this;
-    scene._setIsDrawingOnCanvas(false);
     scene._showActionButtons();
     if (transform?.corner === "mtr") {
       if (transform.actionPerformed || Date.now() - this.#pressedAt > TAP_MS) return;

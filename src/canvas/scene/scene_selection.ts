@@ -70,24 +70,18 @@ export class SceneSelection extends ScenePage {
   // The shown object
 
   _showContextMenu(): void {
-    this.timers.cancel("menu");
     runInAction(() => {
       this.activeObject = this.getActiveObject() ?? null;
       this.canvasRevision++;
     });
   }
 
-  /** With a delay the menu comes back by itself. */
-  _hideContextMenuFor(object: FabricObject | null | undefined, showAgainAfterMs?: number): void {
-    this.timers.cancel("menu");
+  _hideContextMenuFor(object: FabricObject | null | undefined): void {
     if (!object || object !== this.activeObject) return;
     runInAction(() => {
       this.activeObject = null;
       this.objectContextMenuMode = ContextMenuMode.COLLAPSED;
     });
-    if (showAgainAfterMs !== undefined) {
-      this.timers.restart("menu", showAgainAfterMs, () => this._showContextMenu());
-    }
   }
 
   changeObjectContextMenuMode(mode: ContextMenuMode, event?: Event): void {
@@ -106,7 +100,6 @@ export class SceneSelection extends ScenePage {
   }
 
   _showActionButtons(): void {
-    this.timers.cancel("buttons");
     runInAction(() => {
       this.shouldActionButtonsShow = true;
       this.canvasRevision++;
@@ -115,7 +108,6 @@ export class SceneSelection extends ScenePage {
   }
 
   _hideActionButtons(): void {
-    this.timers.cancel("buttons");
     runInAction(() => (this.shouldActionButtonsShow = false));
   }
 

@@ -1,15 +1,20 @@
 /** Timers by name, so that a new one replaces the last and none outlives its owner. */
 export class Timers {
-  readonly #timers = new Map<string, ReturnType<typeof setTimeout>>();
+  readonly #timers = new Map<string, { timer: ReturnType<typeof setTimeout>; work: () => void }>();
   readonly #latest = new Map<string, () => void>();
 
   restart(name: string, milliseconds: number, work: () => void): void {
     this.cancel(name);
-    const timer = setTimeout(() => {
-      this.#timers.delete(name);
-      work();
-    }, milliseconds);
-    this.#timers.set(name, timer);
+    const timer = setTimeout(() => this.finish(name), milliseconds);
+    this.#timers.set(name, { timer, work });
+  }
+
+  /** Does at once what was still to come, if anything was. */
+  finish(name: string): void {
+    const pending = this.#timers.get(name);
+    clearTimeout(pending?.timer);
+    this.#timers.delete(name);
+    pending?.work();
   }
 
   /** Works at once, then no more than once in that time. The last request is never lost. */
@@ -30,11 +35,10 @@ export class Timers {
     return this.#timers.has(name);
   }
 
-  /** Returns whether it was still to come. */
-  cancel(name: string): boolean {
-    clearTimeout(this.#timers.get(name));
+  cancel(name: string): void {
+    clearTimeout(this.#timers.get(name)?.timer);
     this.#latest.delete(name);
-    return this.#timers.delete(name);
+    this.#timers.delete(name);
   }
 
   cancelAll(): void {

@@ -2,6 +2,7 @@ import type { FabricObject, Group, Textbox } from "fabric";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { Colors } from "../../design/theme/colors";
 import { isLabel, isResponseFrame } from "../objects/object_types";
+import { isQuestionDropZone } from "../questions/question_object_types";
 import { LabelPresetFonts, fontWeightOf, type LabelPattern, type TextAlignment } from "./canvas_fonts";
 
 export const LabelPresetIdentifiers = {
@@ -211,7 +212,7 @@ export class StylePreset {
     if (isResponseFrame(object)) {
       const { PRESET_1 } = FramePresetIdentifiers;
       const preset = (object.stylePreset as FramePresetIdentifier | undefined) ?? PRESET_1;
-      return new StylePreset(preset, object.shortcutColor ?? Colors.primary);
+      return new StylePreset(preset, colorOf(object.shortcutColor) ?? Colors.primary);
     }
     return presetOfShape(object);
   }
@@ -240,9 +241,11 @@ function presetOfLabel(label: Textbox): StylePreset {
 
 function presetOfShape(shape: FabricObject): StylePreset {
   const { PRESET_1, PRESET_2, PRESET_3 } = ShapePresetIdentifiers;
-  // A drawing shows its style in its parts, apart from the block behind it.
+  // A drawing shows its style in its parts, apart from the block behind it, and a drop zone in its box.
   const parts = "getObjects" in shape ? (shape as Group).getObjects() : [];
-  const { fill, stroke } = parts.find((part) => !part.maintainFillColor) ?? shape;
+  const { fill, stroke } = isQuestionDropZone(shape)
+    ? (shape.stylePreset as StyleRecord)
+    : (parts.find((part) => !part.maintainFillColor) ?? shape);
   const fillAlpha = alphaOf(fill);
   const isSeeThrough = fillAlpha > 0 && fillAlpha < 1;
   if (!isSeeThrough && alphaOf(stroke) > 0) return new StylePreset(PRESET_2, stroke as string);

@@ -67,6 +67,9 @@ export function ViewportNavigator({
     onZoomOut: () => onZoomOut(),
   });
 
+  // The canvas may have been turned since it was moved.
+  const within = (start: number, side: number) => Math.min(Math.max(start, 0), side - side / zoom);
+
   const buttonSize = map.height > LOW_MAP ? 30 : 24;
   const button = { width: buttonSize, height: buttonSize };
   const icon = { resizeMode: "contain", style: buttonSize === 30 ? iconOf(20) : iconOf(16) } as const;
@@ -105,14 +108,8 @@ export function ViewportNavigator({
                 style={{
                   width: map.width / zoom,
                   height: map.height / zoom,
-                  left:
-                    zoom === MIN_ZOOM
-                      ? 0
-                      : Math.max(0, (canvasDimensions.width / 2 - view.x / zoom) / scaleX),
-                  top:
-                    zoom === MIN_ZOOM
-                      ? 0
-                      : Math.max(0, (canvasDimensions.height / 2 - view.y / zoom) / scaleY),
+                  left: within((canvasDimensions.width / 2 - view.x / zoom) / scaleX, map.width),
+                  top: within((canvasDimensions.height / 2 - view.y / zoom) / scaleY, map.height),
                 }}
               />
             </div>
