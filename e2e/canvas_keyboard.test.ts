@@ -72,6 +72,11 @@ test("the keyboard alone reaches, selects and changes what is on a page", async 
     ":drawing-canvas",
     undefined,
   ]);
+
+  expect(await walk(page, "Tab", 1)).toEqual(["Second"]);
+  await page.keyboard.press("Space");
+  await page.evaluate(() => window.editor.scene.deleteActiveObject());
+  expect(await focus(page)).toBe(":drawing-canvas");
 });
 
 test("who opens a label's fonts with the keyboard goes on in them", async ({ workbench }) => {

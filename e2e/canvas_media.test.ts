@@ -183,6 +183,38 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
   expect(saved).toEqual([[255, 238, 0], [254, 0, 1], [0, 187, 0], true, true]);
 });
 
+test("the background that was chosen last stays, however long an earlier one takes", async ({
+  workbench,
+}) => {
+  const page = await open(workbench);
+  const background = await page.evaluate(async () => {
+    const { scene } = window.editor;
+    const slow = scene._changeBackground(wide, "pattern");
+    await scene._changeBackground("#ffee00", "color");
+    await slow;
+    return scene.serializeJSONOnly().background;
+  });
+  expect(background).toBe("#ffee00");
+});
+
+test.for(["bounce", "fadeIn"] as const)(
+  "a picture that comes with a %s is saved as it ends",
+  async (animation, { workbench }) => {
+    const page = await open(workbench);
+    const looks = await page.evaluate(async (name) => {
+      const { editor } = window;
+      const { scene } = editor;
+      const look = () =>
+        editor.page.objects.filter(({ src }) => src).map(({ opacity, scaleX }) => [opacity, scaleX]);
+      await scene.loadAssetData("image", tall, { animation: name });
+      scene.flushThrottledChanges();
+      return [look(), [[1, scene._canvas.getObjects("image")[0].scaleX]]];
+    }, animation);
+    expect(looks[0]).toEqual(looks[1]);
+    expect(looks[0]).toEqual([[1, expect.closeTo(5.12, 1)]]);
+  },
+);
+
 test("a locked picture that fills the page can be turned, and keys nudge what is selected", async ({
   workbench,
 }) => {

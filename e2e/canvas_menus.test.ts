@@ -73,6 +73,40 @@ test("the menu of an object locks it, styles it and puts it behind others", asyn
   expect(await rows.count()).toBe(0);
 });
 
+test("a drop zone takes another look too", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  await page.evaluate(() =>
+    window.editor.scene.addShape(new window.KivoraQuestionDropZone(), { x: 300, y: 300 }),
+  );
+  await openMenu(page);
+  await page.getByTestId(":image-style-button").hover();
+  await page.getByTestId(":shape-preset-3").click();
+  expect(await saved(page, "stylePreset")).toMatchObject([{ fill: "rgba(57, 111, 191, 1)", strokeWidth: 0 }]);
+});
+
+test("an object has its menu and its buttons, whatever nonsense was saved with it", async ({ workbench }) => {
+  const page = await workbench.open(piece, TABLET);
+  const place = { left: 0, top: 0, width: 300, height: 200 };
+  const external = { type: "external", destination: "https://beans.test" };
+  for (const nonsense of [
+    { type: "rect", kivoraLink: { ...external, externalLinkDetails: { title: {}, url: 7 } } },
+    { type: "rect", kivoraLink: { ...external, externalLinkDetails: "beans" }, audioSrc: {} },
+    { type: "textbox", text: "Bean", kivoraAltText: {} },
+    { type: "kivoraShortcut", shortcutColor: "beans", toolTypes: ["beans", "camera"] },
+  ]) {
+    await page.evaluate(
+      async (record) => {
+        const { editor } = window;
+        await editor.open({ objects: [record as never] });
+        editor.scene._canvas.setActiveObject(editor.scene._canvas.getObjects()[0]);
+      },
+      { ...place, ...nonsense },
+    );
+    await openMenu(page);
+    expect(await page.getByTestId(":link-action-button").count()).toBe("kivoraLink" in nonsense ? 1 : 0);
+  }
+});
+
 test("one step forward passes one object that can be seen", async ({ workbench }) => {
   const page = await workbench.open(piece, TABLET);
   await addHeart(page, 300, 300, { kivoraAltText: "first" });

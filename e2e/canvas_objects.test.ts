@@ -244,6 +244,23 @@ test("two fingers scale and turn the selected object", async ({ workbench }) => 
   await expect.poll(() => page.evaluate(() => window.editor.page.objects.at(-1)?.scaleX)).toBeCloseTo(2, 1);
 });
 
+test("what the wheel has enlarged is saved when the page is left at once", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await openWith(page, "heart");
+  await page.mouse.move(400, 300);
+  await page.keyboard.down("Control");
+  await page.mouse.wheel(0, -100);
+  await page.keyboard.up("Control");
+  await expect.poll(async () => (await activeObject(page))!.scaleX).toBeGreaterThan(1);
+  const scales = await page.evaluate(async () => {
+    const { editor } = window;
+    const { scaleX } = editor.scene.getActiveObject()!;
+    await editor.change((state) => state.insertBlankPage(0));
+    return [editor.state.currentFabricData(editor.state.pageIdList[1]).objects.at(-1)!.scaleX, scaleX];
+  });
+  expect(scales[0]).toBeCloseTo(scales[1] as number);
+});
+
 test("labels dragged onto a question answer it, and go when it goes", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx");
   const [zone, leaf] = await page.evaluate(() => {
