@@ -3,6 +3,7 @@ import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
 import { classCode } from "../school/class_codes";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
+import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
 import { DEMO_ACCOUNTS } from "./demo";
 import { mailActivationLink } from "./passwords";
@@ -62,6 +63,13 @@ test("guessing passwords takes a person at the page, then patience", async () =>
   ]);
   expect((await after(31, right)).outcome).toBe("OK");
   expect((await signIn("twoschools@kivora.test")).outcome).toBe("OK");
+});
+
+test("many guesses at once are no more than many in a row", async () => {
+  const guess = () => signIn("student@kivora.test", { password: "guess" });
+  const outcomes = (await Promise.all(Array.from({ length: 12 }, guess))).map(({ outcome }) => outcome);
+  expect(outcomes.filter((outcome) => outcome === SIGN_IN_ERRORS.wrongPassword)).toHaveLength(3);
+  forgetFailures(service, "password student@kivora.test");
 });
 
 test("a mailed code is the second step, and counts once", async () => {
@@ -272,6 +280,32 @@ test("who took an address that isn't theirs loses the account to its owner", asy
   expect((await stolen.json()).error_dict.error_code).toBe(610);
 });
 
+test("nobody confirms an address that isn't theirs, nor keeps a way into its owner's account", async () => {
+  const enter = async (email: string) =>
+    visitor.post("/api/auth/google_auth_login_v3", {
+      id_token: await googleToken("", "developmentClientId", email),
+      role: "teacher",
+    });
+  const { person_id } = (await enter("thief@school.test")).response.person;
+  const verification = tokenIn("thief@school.test");
+  await visitor.post("/api/auth/reset_password", { email: "thief@school.test" });
+  const new_password = "long enough";
+  const password_token = tokenIn("thief@school.test");
+  await visitor.post("/api/auth/change_password", { password_token, new_password });
+
+  const thief = kivora.as(person_id);
+  const email = "owner@school.test";
+  expect(
+    (await thief.post("/api/person/update_email", { new_email: email, password: new_password })).outcome,
+  ).toBe("OK");
+  expect((await visitor.post("/api/person/verify_email", { token: verification })).outcome).toBe(613);
+  await thief.post("/api/person/update_password", { password: new_password, new_password: "another one" });
+
+  expect((await enter(email)).response.person.person_id).toBe(person_id);
+  expect((await signIn(email, { password: "another one" })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
+  expect((await enter("thief@school.test")).response.person.person_id).not.toBe(person_id);
+});
+
 test("Clever and ClassLink send people back with a code that works once", async () => {
   const { clever, classlink } = (await import("../../src/core/records/outside_services"))
     .LOCAL_OUTSIDE_SERVICES;
@@ -439,6 +473,18 @@ test("an administrator changes and removes teachers of their school only", async
   expect((await update(admin, DEMO.coteacher, { email, admin_password: DEMO_PASSWORD })).response.email).toBe(
     email,
   );
+
+  // The address of a teacher who also administers a district would open the district.
+  const district = { person_id: DEMO.coteacher, role: "district_admin", scope_id: "district.other" };
+  service.db.put("person_role", district);
+  const taken = await update(admin, DEMO.coteacher, {
+    email: "x@school.test",
+    admin_password: DEMO_PASSWORD,
+  });
+  expect(taken.outcome).toBe(403);
+  service.db.run("DELETE FROM person_role WHERE scope_id = 'district.other'");
+  const rostered = { email: "lena2@school.test", admin_password: DEMO_PASSWORD };
+  expect((await update(admin, DEMO_ACCOUNTS.cleverTeacher, rostered)).outcome).toBe(403);
 
   const { response } = await admin.post("/api/org/remove_teacher_from_school_and_classes", {
     ...{ org_id: DEMO.school, teacher_id: DEMO.coteacher },

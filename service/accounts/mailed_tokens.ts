@@ -41,6 +41,11 @@ export function mailedTokenOwner(
   return row && purposes.includes(row.purpose) ? row.person_id : undefined;
 }
 
+/** For links that went to an address which is no longer the person's. */
+export function endMailedTokens({ db }: Service, personId: string): void {
+  db.run("DELETE FROM mailed_token WHERE person_id = @personId", { personId });
+}
+
 /** Ends the link with all others of its purpose, and says whose it was. */
 export function useMailedToken(service: Service, token: string, ...purposes: Purpose[]): string {
   const personId = mailedTokenOwner(service, token, ...purposes);

@@ -59,12 +59,15 @@ function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleCl
     },
   );
   if (person && !person.email_verified) {
-    // Somebody made this account with an address that they never confirmed. Now its owner has come: the other's
-    // password and devices end here.
+    // Somebody made this account with an address that they never confirmed. Now its owner has come: all ways in of
+    // the other end here.
+    const { person_id } = person;
     db.run("UPDATE person SET password_hash = NULL, email_verified = 1 WHERE person_id = @person_id", {
-      person_id: person.person_id,
+      person_id,
     });
-    endSessionsOf(service, person.person_id);
+    db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @person_id", { person_id });
+    db.run("DELETE FROM two_factor WHERE person_id = @person_id", { person_id });
+    endSessionsOf(service, person_id);
   }
   return person?.person_id;
 }

@@ -1,10 +1,10 @@
 import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../src/core/records/sign_in";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { isPassword } from "../passwords";
 import type { PersonRow } from "../school/presenters";
 import { connectFamily } from "../school/families";
-import { countFailures, forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { countFailures, refuseHastyGuess } from "../slow_down";
+import { isGuessRight } from "./passwords";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
 import { signInPerson } from "./signed_in";
 import { demandSecondFactor } from "./two_factor";
@@ -27,8 +27,7 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   }
 
   const person = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
-  if (!(await isPassword(parameters.text("password"), person?.password_hash))) {
-    noteFailure(service, subject);
+  if (!(await isGuessRight(service, subject, parameters.text("password"), person?.password_hash))) {
     useRecaptchaToken(recaptcha);
     throw person ? wrongPassword(person) : unknownEmail(email);
   }
@@ -39,7 +38,6 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   );
   if (demand) return demand;
 
-  forgetFailures(service, subject);
   useRecaptchaToken(recaptcha);
   const needsApproval = connectScannedChild(request, person!.person_id);
   return {

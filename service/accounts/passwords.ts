@@ -56,6 +56,7 @@ export function changeForgottenPassword({ service, parameters }: ApiRequest): vo
   const password = checkedPassword(parameters, "new_password");
   const personId = useMailedToken(service, parameters.text("password_token"), "password");
   setPassword(service, personId, password);
+  confirmAddress(service, personId);
   endSessionsOf(service, personId);
 }
 
@@ -78,6 +79,7 @@ export function activateAccount({ service, db, parameters, context }: ApiRequest
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
   const personId = useMailedToken(service, token, "activation");
   setPassword(service, personId, password);
+  confirmAddress(service, personId);
   keepConsents(service, personId, consents);
   return { user: signInPerson(service, context, personId, "activation") };
 }
@@ -98,10 +100,7 @@ export async function updatePassword({
 export async function confirmPassword(service: Service, personId: string, typed = ""): Promise<void> {
   const subject = `confirmation ${personId}`;
   refuseHastyGuess(service, subject, FREE_GUESSES);
-  if (await isPassword(typed, personRow(service.db, personId)!.password_hash)) {
-    return forgetFailures(service, subject);
-  }
-  noteFailure(service, subject);
+  if (await isGuessRight(service, subject, typed, personRow(service.db, personId)!.password_hash)) return;
   throw new ServiceError(
     SIGN_IN_ERRORS.wrongPassword,
     "Wrong password",
@@ -109,10 +108,25 @@ export async function confirmPassword(service: Service, personId: string, typed 
   );
 }
 
-/** Who came here by a mailed link has shown that the address is theirs. */
+/** Counts the guess before its answer is known: of many at once, each would otherwise be the first. */
+export async function isGuessRight(
+  service: Service,
+  subject: string,
+  typed: string,
+  hash: string | null | undefined,
+): Promise<boolean> {
+  noteFailure(service, subject);
+  const isRight = await isPassword(typed, hash);
+  if (isRight) forgetFailures(service, subject);
+  return isRight;
+}
+
 function setPassword({ db }: Service, personId: string, password: string): void {
-  db.run("UPDATE person SET password_hash = @hash, email_verified = 1 WHERE person_id = @personId", {
-    personId,
-    hash: hashPassword(password),
-  });
+  const hash = hashPassword(password);
+  db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
+}
+
+/** Who came here by a mailed link has shown that the address is theirs. */
+function confirmAddress({ db }: Service, personId: string): void {
+  db.run("UPDATE person SET email_verified = 1 WHERE person_id = @personId", { personId });
 }

@@ -1,10 +1,11 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import type { PersonSession } from "../rights";
+import { allow, type PersonSession } from "../rights";
 import { personRow, presentAuthUser, rolesOf } from "../school/presenters";
 import { endSessionsOf } from "../sessions";
-import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
+import { endMailedTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 import { confirmPassword } from "./passwords";
+import { accountSettingsPermissions } from "./settings_permissions";
 import { checkedEmail } from "./sign_up";
 
 export async function updateEmail({ service, db, parameters, session }: ApiRequest<PersonSession>) {
@@ -22,11 +23,15 @@ export function changeEmail(
 ): void {
   const { email: former } = personRow(db, personId)!;
   if (former?.toLowerCase() === typed.trim().toLowerCase()) return;
+  // Those whom a roster has brought keep its address, and without a password nobody could sign in with another.
+  allow(accountSettingsPermissions(db, personId).email === "editable");
   const email = checkedEmail(service, typed);
   db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
     email,
     personId,
   });
+  // One of them would otherwise confirm the new address, or open the account to readers of the old one.
+  endMailedTokens(service, personId);
   if (former) {
     service.outbox.send({
       to: former,

@@ -1,9 +1,10 @@
 import type { AccountInfo } from "../../src/core/records/account_settings";
 import type { ApiRequest } from "../http/api";
 import { changeOutsideIds } from "../console/roster_ids";
+import type { Database } from "../database/database";
 import { allow, type PersonSession } from "../rights";
 import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } from "../school/presenters";
-import { administersSchool, isStaff } from "../school/rights";
+import { administersDistrict, administersSchool, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./removal";
@@ -16,6 +17,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   const teacherId = schoolTeacher(request);
   const email = parameters.optionalText("email");
   if (email) {
+    allow(hasRightsOf(db, session.personId, teacherId));
     // Whoever has the address can get into the account, so an administrator with a password confirms with it.
     if (personRow(db, session.personId)!.password_hash) {
       await confirmPassword(service, session.personId, parameters.optionalText("admin_password"));
@@ -79,6 +81,19 @@ export function removeTeacher(request: ApiRequest<PersonSession>) {
     db.put("person_role", { person_id: teacherId, role: "teacher" });
     const present = (rows: ClassRow[]) => rows.map((row) => presentClassSummary(service, row));
     return { classes: list(present(classes)), admin_classes: present(orphans) };
+  });
+}
+
+/** Some teachers also administer other schools, or a whole district: their accounts must not bring that along. */
+function hasRightsOf(db: Database, adminId: string, personId: string): boolean {
+  const rights = db.all<{ role: string; scope_id: string }>(
+    `SELECT role, scope_id FROM person_role WHERE person_id = @personId
+     AND (role IN ('admin', 'support') OR role IN ('org_admin', 'district_admin') AND scope_id != '')`,
+    { personId },
+  );
+  return rights.every(({ role, scope_id }) => {
+    if (role === "org_admin") return administersSchool(db, adminId, scope_id);
+    return role === "district_admin" ? administersDistrict(db, adminId, scope_id) : isStaff(db, adminId);
   });
 }
 

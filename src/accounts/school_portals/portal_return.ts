@@ -12,6 +12,11 @@ import { checkState } from "../requests/oauth_state";
 
 const WENT_WRONG = "Something went wrong";
 
+const PROVIDERS = {
+  clever: { name: "Clever", url: "/api/auth/clever" },
+  classlink: { name: "ClassLink", url: "/api/auth/classlink" },
+} as const;
+
 /**
  * Where Clever and ClassLink send people back to, with a code for the service. Anybody can make such an address: before
  * its code does anything, it must be the answer to a sign-in that began in this browser.
@@ -23,7 +28,7 @@ export abstract class PortalReturn extends ScreenController {
 
   constructor(
     route: ConstructorParameters<typeof ScreenController>[0],
-    private readonly provider: "clever" | "classlink",
+    private readonly provider: keyof typeof PROVIDERS,
   ) {
     super(route);
   }
@@ -39,7 +44,7 @@ export abstract class PortalReturn extends ScreenController {
     try {
       await services.featureFlagsService.refresh();
     } catch {
-      const name = this.provider === "clever" ? "Clever" : "ClassLink";
+      const { name } = PROVIDERS[this.provider];
       loggingService.log(
         `FeatureFlagsService: Unable to load Feature Flags in ${name} Authentication process.`,
       );
@@ -82,7 +87,7 @@ export abstract class PortalReturn extends ScreenController {
     localStorage.removeItem("ltiLaunchId");
     localStorage.removeItem("ltiContinueUrl");
     try {
-      return await postReply<SignedInPerson>(`/api/auth/${this.provider}`, request);
+      return await postReply<SignedInPerson>(PROVIDERS[this.provider].url, request);
     } catch (error) {
       await this.refuse(error as ErrorDict);
       return undefined;
