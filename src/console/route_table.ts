@@ -421,7 +421,12 @@ export const routeTable: RouteTable = Object.assign(
       "/class/:classId/display/:feedType/folder/:folderId/:studentOrGroupId?",
       "/class/:classId/display/:feedType/:studentOrGroupId?",
     ],
-    { screen: later("classScreen"), guard: instructors, locatorForSkipNav: "#class-feed" },
+    {
+      screen: later("classScreen"),
+      guard: instructors,
+      locatorForSkipNav: "#class-feed",
+      reactRouterParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
+    },
   ),
   on(
     [
@@ -435,6 +440,7 @@ export const routeTable: RouteTable = Object.assign(
       screen: later("studentFeedScreen"),
       guard: signedInAs("student"),
       locatorForSkipNav: "#feed_column",
+      reactRouterParams: ["feedType", "timestamp", "folderId", "studentId"],
     },
   ),
   on("/item/:item_id/share/:share_token?", {

@@ -42,11 +42,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   useEffect(() => {
     if (isLoaded) rows.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
   }, [isLoaded]);
-  const row = (id: string | undefined) => ({
-    isCurrent: id === (studentId ?? groupId),
-    list,
-    onClick: () => list.select(id),
-  });
+  const row = (choice?: string) => ({ list, choice, isCurrent: choice === (studentId ?? groupId) });
   const { self } = list;
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
   return (
@@ -56,7 +52,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
           <>
             <ScreenreaderHeader text="Student Feed Filter" />
             <Row
-              {...row(undefined)}
+              {...row()}
               picture={icon_url}
               name={CLASS_ROW_NAMES[feedType ?? ""] ?? "Class Journal"}
               count={list.filter?.item_count}
@@ -99,8 +95,9 @@ const CLASS_ROW_NAMES: Partial<Record<string, string>> = {
 
 interface RowState {
   list: ClassStudentList;
+  /** The student or group, none for the whole class. */
+  choice?: string;
   isCurrent: boolean;
-  onClick: () => void;
 }
 
 type ListedStudent = Partial<StudentRecord> & { count?: number; last_seen_time?: number };
@@ -129,11 +126,15 @@ interface RowProps extends RowState {
 }
 
 const Row = observer(function Row(props: RowProps): ReactNode {
-  const { list, isCurrent, onClick, id, picture, name, count, lastSeen } = props;
+  const { list, choice, isCurrent, id, picture, name, count, lastSeen } = props;
   const folder = isCurrent ? list.currentFolder : null;
   return (
     <li id={id} className={joinClasses(styles.row, isCurrent && styles.current)}>
-      <ButtonBase aria-current={isCurrent || undefined} className={styles.choice} onClick={onClick}>
+      <ButtonBase
+        aria-current={isCurrent || undefined}
+        className={styles.choice}
+        onClick={() => list.select(choice)}
+      >
         <Avatar src={picture} size={40} imageOnly>
           <Account />
         </Avatar>

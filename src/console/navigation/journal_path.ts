@@ -38,6 +38,10 @@ export interface JournalFilter {
   folderId?: string;
 }
 
+export function getFeedType({ feedType = FEED_TYPES.approved }: RouteParams): string {
+  return feedType === "journal" ? FEED_TYPES.approved : feedType;
+}
+
 /** Staff's addresses end with either a student or a group. */
 export function readFilter({ studentOrGroupId, studentId, folderId }: RouteParams): JournalFilter {
   if (studentOrGroupId?.startsWith("person_group.")) return { groupId: studentOrGroupId, folderId };

@@ -21,7 +21,7 @@ export interface ConsoleRoute {
   /** What the skip link focuses. */
   locatorForSkipNav?: string;
   windowTitle?: { key: TextKey };
-  /** The screen routes these parameters itself: their changes keep it. */
+  /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */
   reactRouterParams?: string[];
 }
 

@@ -24,6 +24,7 @@ async function screenOverNetwork() {
 }
 
 const screen = defineScreen(Visit, () => null);
+const journal = { screen, reactRouterParams: ["folderId", "studentId"] };
 const table: RouteTable = {
   "/": { screen },
   "/class/:classId/activities/": { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` },
@@ -33,6 +34,8 @@ const table: RouteTable = {
   "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },
   "/far": { screen: screenOverNetwork },
   "/refused": { screen, guard: () => Promise.reject(new Error("no")) },
+  "/class/:classId/folder/:folderId/:studentId?": journal,
+  "/class/:classId/:studentId?": journal,
 };
 
 let router: ConsoleRouter;
@@ -76,6 +79,15 @@ test("a screen keeps its place while its own sub-path or search part changes", a
     'open /class/:classId/activities/:subpath*? {"classId":"7","subpath":"calendar"}',
     'open /library {"page":"1"}',
   ]);
+});
+
+test("a screen keeps its place from one of its patterns to another", async () => {
+  await go("/class/7/sam");
+  await go("/class/7/folder/art/sam");
+  await go("/class/7");
+  expect(router.current).toMatchObject({ pattern: "/class/:classId/:studentId?", params: { classId: "7" } });
+  expect(router.current?.params).not.toHaveProperty("folderId");
+  expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
 });
 
 test("a reload makes the screen anew, with the search part that comes along", async () => {

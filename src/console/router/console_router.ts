@@ -106,8 +106,8 @@ export class ConsoleRouter {
   /** The search part of a screen that follows it, or a sub-path that the screen routes itself. */
   #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
     const { current } = this;
-    if (!current || current.pattern !== pattern) return false;
     const ownParams = route.reactRouterParams;
+    if (!current || (ownParams ? current.route !== route : current.pattern !== pattern)) return false;
     if (!ownParams && route.reloadOnSearch !== false) return false;
     const names = new Set([...Object.keys(pathParams), ...Object.keys(current.pathParams)]);
     return [...names].every(
@@ -115,12 +115,12 @@ export class ConsoleRouter {
     );
   }
 
-  #updateParams({ params, pathParams }: CurrentRoute): void {
+  #updateParams({ pattern, params, pathParams }: CurrentRoute): void {
     const current = this.current!;
     runInAction(() => {
       for (const name of Object.keys(current.params)) if (!(name in params)) delete current.params[name];
       Object.assign(current.params, params);
-      current.pathParams = pathParams;
+      Object.assign(current, { pattern, pathParams });
     });
   }
 

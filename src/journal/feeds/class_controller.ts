@@ -1,7 +1,22 @@
-import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import {
+  autorun,
+  compareStructural,
+  computed,
+  computedStruct,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+} from "mobx";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
+import {
+  findFolder,
+  getFeedType,
+  goToJournal,
+  readFilter,
+  type JournalFilter,
+} from "../../console/navigation/journal_path";
 import type { ServerRequest } from "../../console/requests/server_request";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { services } from "../../console/services";
@@ -32,14 +47,9 @@ interface RefreshReply {
 /** The journal of a class as its teachers see it: the feed, what waits for them, and the calendar. */
 export class ClassController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
-  readonly feedType =
-    this.route.params.feedType === "journal"
-      ? FEED_TYPES.approved
-      : (this.route.params.feedType ?? FEED_TYPES.approved);
-  readonly filter = readFilter(this.route.params);
   readonly list: PagedList<HeldEntry>;
   /** The post from whose editor somebody comes back. */
-  readonly startId: string | null;
+  @observable accessor startId: string | null = null;
 
   @observable accessor hasAccessToClass = false;
   @observable accessor isArchivedClass = false;
@@ -66,8 +76,18 @@ export class ClassController extends ScreenController {
         ),
     });
     const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;
-    this.startId = keepsFeed ? feedStateService.editingItemId : null;
-    if (!keepsFeed) feedStateService.reset();
+    if (keepsFeed) runInAction(() => (this.startId = feedStateService.editingItemId));
+    else feedStateService.reset();
+  }
+
+  /* Which posts: their changes keep the screen */
+
+  @computed get feedType(): string {
+    return getFeedType(this.route.params);
+  }
+
+  @computedStruct get filter(): JournalFilter {
+    return readFilter(this.route.params);
   }
 
   get isQueue(): boolean {
@@ -83,11 +103,15 @@ export class ClassController extends ScreenController {
     const { accountService, classDataManager, utilService } = services;
     runInAction(() => (this.hasAccessToClass = true));
     accountService.setLastAccessedClassId(this.classId);
-    updateAppConfig({ view: this.feedType, useShortHeader: true });
-    if (!this.isCalendar) {
-      if (this.startId) this.#askForNewPosts();
-      else this.list.loadMoreItems();
-    }
+    updateAppConfig({ useShortHeader: true });
+    this.#openView();
+    this.onLeave(
+      reaction(
+        () => [this.feedType, this.filter],
+        () => this.#changeView(),
+        { equals: compareStructural },
+      ),
+    );
     classDataManager.getStudentGroups(this.classId).then(
       (groups) => runInAction(() => (this.studentGroups = groups)),
       (error: ErrorDict) => void utilService.handleRequestError(error),
@@ -99,6 +123,24 @@ export class ClassController extends ScreenController {
       ),
     );
     this.onLeave(autorun(() => this.#describePage()));
+  }
+
+  #openView(): void {
+    updateAppConfig({ view: this.feedType });
+    if (this.isCalendar) return;
+    if (this.startId) this.#askForNewPosts();
+    else this.list.loadMoreItems();
+  }
+
+  #changeView(): void {
+    this.list.clear();
+    services.feedStateService.reset();
+    runInAction(() => {
+      this.startId = null;
+      this.refreshTitle = null;
+    });
+    window.scrollTo(0, 0);
+    this.#openView();
   }
 
   #checkAccess(): boolean {
@@ -186,7 +228,10 @@ export class ClassController extends ScreenController {
     const request = services.serverService.makeGetRequest<RefreshReply>(
       this.isQueue ? "/api/class/approval_queue_v2/should_refresh" : "/api/class/feed/should_refresh_v2",
       { class_id: this.classId, ...filterParams(this.filter), timestamp: newest },
-      ({ should_refresh, button_title }) => (this.refreshTitle = should_refresh ? button_title : null),
+      ({ should_refresh, button_title }) => {
+        // By now these may be other posts.
+        if (this.startId && should_refresh) runInAction(() => (this.refreshTitle = button_title));
+      },
       services.utilService.handleRequestErrorSilently,
     );
     this.onLeave(() => request.cancel());
@@ -290,11 +335,13 @@ export class ClassController extends ScreenController {
     trackAngularEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
     services.trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { feedStateService, utilService } = services;
+    const { filter } = this;
     const request = await moderation.bulkApproveItems(
       this.classId,
       feedStateService.unapprovedItemInfo,
       () => {
         reset(["journal"]);
+        if (!this.isQueue || this.filter !== filter) return;
         runInAction(() => (feedStateService.unapprovedItemInfo = []));
         this.list.finishEmpty();
       },

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { lazy, Suspense, useCallback } from "react";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { defineScreen } from "../../console/screen";
+import { services } from "../../console/services";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { Calendar } from "../calendar/calendar";
@@ -29,7 +30,7 @@ export default defineScreen(
     return (
       <>
         <ClassNavPanel selectedFeedType="journal">
-          <ClassNavContentStudents showClassList {...{ classId, feedType }} />
+          <ClassNavContentStudents key={feedType} showClassList {...{ classId, feedType }} />
         </ClassNavPanel>
         <div className={styles.column}>
           <ClassBanners controller={controller} />
@@ -37,7 +38,7 @@ export default defineScreen(
           <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
             <ScreenreaderHeader text={label} />
             {isCalendar ? (
-              <Calendar calendarType="class" />
+              <Calendar key={services.router.location.path} calendarType="class" />
             ) : (
               <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                 <Feed controller={controller} />

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, type ReactNode } from "react";
+import { useDeferredValue, useEffect, useEffectEvent, useState, type ReactNode } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { entryId, type HeldEntry } from "../records/held_item";
@@ -21,23 +21,30 @@ interface PostListProps {
 /** Pixels above and below the window in which posts are ready before one sees them. */
 const READY = { top: 600, bottom: 1200 };
 
+/** Of a post that was never drawn. */
+const USUAL_HEIGHT = 640;
+
 /** Posts below each other. Only those around the window are in the page. */
 export const PostList = observer(function PostList(props: PostListProps) {
   const { list, renderEntry, distance = 2, startId, spinnerName } = props;
   useLoadWhileScrolling(list, distance);
+  const [heights] = useState(() => new Map<string, number>());
   const startIndex = startId ? list.items.findIndex((entry) => entryId(entry) === startId) : -1;
   return (
     <>
-      {list.items.length > 0 && (
-        <Virtuoso
-          useWindowScroll
-          data={list.items}
-          computeItemKey={(_, entry) => entryId(entry)}
-          itemContent={(_, entry) => <Entry entry={entry} renderEntry={renderEntry} />}
-          increaseViewportBy={READY}
-          initialTopMostItemIndex={startIndex > 0 ? startIndex : undefined}
-        />
-      )}
+      <Virtuoso
+        useWindowScroll
+        data={list.items}
+        computeItemKey={(_, entry) => entryId(entry)}
+        itemContent={(index, entry) => <Entry isFirst={!index} {...{ entry, renderEntry, heights }} />}
+        itemSize={(element) => {
+          const { offsetHeight } = element;
+          heights.set(element.firstElementChild!.id, offsetHeight);
+          return offsetHeight;
+        }}
+        increaseViewportBy={READY}
+        initialTopMostItemIndex={startIndex > 0 ? startIndex : undefined}
+      />
       {list.isLoading && (
         <CircularProgress
           className={styles.waiting}
@@ -48,11 +55,23 @@ export const PostList = observer(function PostList(props: PostListProps) {
   );
 });
 
-function Entry({ entry, renderEntry }: { entry: HeldEntry } & Pick<PostListProps, "renderEntry">) {
-  return (
-    <div id={entryId(entry)} className={styles.entry}>
+interface EntryProps extends Pick<PostListProps, "renderEntry"> {
+  entry: HeldEntry;
+  heights: ReadonlyMap<string, number>;
+  /** People wait for it. */
+  isFirst: boolean;
+}
+
+/** Keeps the post's place at first, and draws it in the time that scrolling leaves. */
+function Entry({ entry, renderEntry, heights, isFirst }: EntryProps) {
+  const isDrawn = useDeferredValue(true, isFirst);
+  const id = entryId(entry);
+  return isDrawn ? (
+    <div id={id} className={styles.entry}>
       {renderEntry(entry)}
     </div>
+  ) : (
+    <div id={id} style={{ height: heights.get(id) ?? USUAL_HEIGHT }} />
   );
 }
 
@@ -64,10 +83,18 @@ function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): vo
     if (left < distance * window.innerHeight) list.loadMoreItems();
   });
   useEffect(() => {
-    const onScroll = () => loadIfNear();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    // Often enough, and between frames: within one the browser would have to lay out the page twice.
+    const onScroll = () => {
+      timer ??= setTimeout(() => {
+        timer = undefined;
+        loadIfNear();
+      }, 100);
+    };
     window.addEventListener("scroll", onScroll, { passive: true });
     window.addEventListener("resize", onScroll);
     return () => {
+      clearTimeout(timer);
       window.removeEventListener("scroll", onScroll);
       window.removeEventListener("resize", onScroll);
     };

@@ -1,6 +1,6 @@
-import { autorun, computed, observable, observableRef, runInAction, when } from "mobx";
+import { autorun, compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
-import { findFolder, getJournalPath } from "../../console/navigation/journal_path";
+import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -14,12 +14,6 @@ import "../records/item_service";
 /** The journal of a class as its students see it. */
 export class StudentFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
-  readonly feedType =
-    this.route.params.feedType === "journal"
-      ? FEED_TYPES.approved
-      : (this.route.params.feedType ?? FEED_TYPES.approved);
-  readonly studentId = this.route.params.studentId;
-  readonly folderId = this.route.params.folderId;
   /** Nothing before it is clear what this student may see. */
   @observable accessor showItems: boolean | null = null;
   @observable accessor showClassList = false;
@@ -44,6 +38,20 @@ export class StudentFeedController extends ScreenController {
     removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 
+  /* Which posts: their changes keep the screen */
+
+  @computed get feedType(): string {
+    return getFeedType(this.route.params);
+  }
+
+  get studentId(): string | undefined {
+    return this.route.params.studentId;
+  }
+
+  get folderId(): string | undefined {
+    return this.route.params.folderId;
+  }
+
   get isCalendar(): boolean {
     return this.feedType === FEED_TYPES.calendar;
   }
@@ -57,7 +65,7 @@ export class StudentFeedController extends ScreenController {
   }
 
   override start(): void {
-    const { accountService, classDataManager, navService } = services;
+    const { accountService, navService } = services;
     if (!accountService.authToken) {
       navService.logoutUserWithoutAccess();
       return;
@@ -67,21 +75,33 @@ export class StudentFeedController extends ScreenController {
       return;
     }
     accountService.setLastAccessedClassId(this.classId);
-    updateAppConfig({ view: this.feedType, useShortHeader: true });
-    if (this.studentId) {
-      classDataManager.getStudentFilter(this.classId, this.studentId).then(
-        (student) => runInAction(() => (this.currentStudent = student ?? null)),
-        () => {},
-      );
-    }
+    updateAppConfig({ useShortHeader: true });
     this.onLeave(() => this.list.stop());
     this.onLeave(autorun(() => this.#describePage()));
     this.onLeave(
-      when(
-        () => Boolean(this.classInfo.name),
-        () => this.#decideWhatShows(),
+      reaction(
+        () => [Boolean(this.classInfo.name), this.feedType, this.studentId, this.folderId] as const,
+        ([isKnown]) => isKnown && this.#openView(),
+        { equals: compareStructural, fireImmediately: true },
       ),
     );
+  }
+
+  #openView(): void {
+    const { classId, feedType, studentId } = this;
+    updateAppConfig({ view: feedType });
+    this.list.clear();
+    window.scrollTo(0, 0);
+    runInAction(() => (this.currentStudent = null));
+    if (studentId) {
+      services.classDataManager.getStudentFilter(classId, studentId).then(
+        (student) => {
+          if (studentId === this.studentId) runInAction(() => (this.currentStudent = student ?? null));
+        },
+        () => {},
+      );
+    }
+    this.#decideWhatShows();
   }
 
   #describePage(): void {

@@ -28,7 +28,7 @@ export default defineScreen(
       <>
         <ClassNavPanel selectedFeedType="journal">
           {hasPeople && showItems !== null && (
-            <ClassNavContentStudents {...{ classId, showClassList, feedType }} />
+            <ClassNavContentStudents key={feedType} {...{ classId, showClassList, feedType }} />
           )}
         </ClassNavPanel>
         <div className={styles.column}>
@@ -40,7 +40,7 @@ export default defineScreen(
           />
           <section id="feed_column" aria-label={label} tabIndex={-1}>
             {showItems && <ScreenreaderHeader text={label} />}
-            {showItems && isCalendar && <Calendar calendarType="class" />}
+            {showItems && isCalendar && <Calendar key={services.router.location.path} calendarType="class" />}
             {showItems && !isCalendar && (
               <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                 <Feed controller={controller} />
