@@ -1,21 +1,16 @@
-import { demoItemId } from "../service/journal/demo";
 import { startSession } from "../service/sessions";
 import { DEMO } from "../service/school/demo";
-import type { Service } from "../service/service";
 import type { JournalFeedPage } from "../src/core/records/item";
 import { median, type Bench } from "./bench";
+import { fillClass, WAITING } from "./full_class";
 
-const POSTS = 5000;
-const STUDENTS = 30;
-const WAITING = 200;
 const RUNS = 30;
 
 /** What a full class asks of the service: the journal's first page, its filters, and approving all at once. */
 export default {
   name: "Journal of 5,000 posts",
   async run({ service, url }) {
-    fillClass(service);
-    const token = startSession(service, { personId: DEMO.teacher, method: "password" });
+    const token = fillClass(service);
     const familyToken = startSession(service, { personId: DEMO.family, method: "password" });
     const ask = async <Response>(path: string, as = token, init?: RequestInit) => {
       const reply = await fetch(url + path, { ...init, headers: { authorization: `Bearer ${as}` } });
@@ -66,27 +61,3 @@ export default {
     return measured;
   },
 } satisfies Bench;
-
-function fillClass({ db, now }: Service): void {
-  const students = ["person.felix"];
-  db.transaction(() => {
-    for (let index = 1; index < STUDENTS; index++) {
-      const person_id = `person.bench-${index}`;
-      students.push(person_id);
-      db.put("person", { person_id, display_name: `Student ${index}`, create_date: now() });
-      db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: now() });
-    }
-    const model = { id: demoItemId(1) };
-    const [item] = db.all<Record<string, string>>("SELECT * FROM item WHERE item_id = @id", model);
-    const [page] = db.all<Record<string, string>>("SELECT * FROM item_page WHERE item_id = @id", model);
-    for (let index = 0; index < POSTS; index++) {
-      const item_id = `item.bench-${index}`;
-      const approval_status = index < WAITING ? 0 : 1;
-      db.put("item", { ...item, item_id, approval_status, create_date: now() - index * 7200 });
-      db.put("item_page", { ...page, item_id });
-      db.put("item_person", { item_id, person_id: students[index % STUDENTS] });
-      if (index % 3 === 0) db.put("item_tag", { item_id, tag_id: "tag.1" });
-      db.put("item_like", { item_id, person_id: DEMO.teacher, like_date: now() });
-    }
-  });
-}
