@@ -1,7 +1,9 @@
-import type { Page } from "playwright-core";
+import { chromium, type Page } from "playwright-core";
+import { onTestFinished } from "vitest";
 import { expectAccessible } from "./accessibility";
+import { findChromium } from "./chromium";
 import { PHONE } from "./kivora";
-import { expect, test, type Workbench } from "./workbench";
+import { expect, test, Workbench } from "./workbench";
 
 async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
   const page = await workbench.open("design/gallery.tsx", options);
@@ -38,12 +40,27 @@ test("Escape closes the newest dialog only", async ({ workbench }) => {
   expect(await page.title()).toBe("Kivora");
 });
 
+test("the page stays where it is when dialogs take its scrollbar", async () => {
+  // The browser of the other tests has none that take room.
+  const options = { executablePath: findChromium(), ignoreDefaultArgs: ["--hide-scrollbars"] };
+  const workbench = new Workbench(await chromium.launch(options));
+  onTestFinished(() => workbench.stop());
+  const page = await openGallery(workbench, "alerts", { viewport: { width: 900, height: 400 } });
+  const width = () => page.locator("main").evaluate((main) => main.clientWidth);
+  const before = await width();
+  expect(before).toBeLessThan(900);
+  await page.getByRole("button", { name: "Long dialog" }).click();
+  await page.getByRole("button", { name: "Agree" }).click();
+  expect(await width()).toBe(before);
+});
+
 test("a button may present the next alert", async ({ workbench }) => {
   const page = await openGallery(workbench, "alerts");
   await page.getByRole("button", { name: "One after another" }).click();
   await page.getByRole("button", { name: "Next" }).click();
   await page.getByRole("alertdialog", { name: "Second" }).waitFor();
   expect(await page.getByTestId("closed-with").textContent()).toBe("first: next");
+  expect(await focused(page)).toBe("OK");
   await page.getByTestId(":alert-dialog-action-btn").click();
   expect(await page.getByRole("alertdialog").count()).toBe(0);
 });

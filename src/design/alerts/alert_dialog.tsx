@@ -17,6 +17,7 @@ export function AlertDialog(props: AlertDialogProps) {
     label: t("common:okButtonTitle"),
     color: "primary",
     testId: ":alert-dialog-action-btn",
+    autoFocus: true,
   };
   const { title, content, message, subMessage, actionButtons = [ok], onDismiss } = props;
   return (

@@ -6,12 +6,16 @@ import { AlertDialog } from "./alert_dialog";
 import { apiErrorAlert } from "./api_error_alert";
 import { AlertContext, type Alerts, type ConfirmationAlertOptions } from "./use_alert";
 
+/** Each alert has a dialog of its own: the next one is read out, and takes the focus. */
+let lastNumber = 0;
+
 export function AlertProvider({ children }: { children: ReactNode }) {
   const { trackEvent } = useEventTracking();
-  const [alert, presentAlert] = useState<AlertOptions>();
+  const [shown, setShown] = useState<{ alert: AlertOptions; number: number }>();
 
-  const alerts = useMemo<Alerts>(
-    () => ({
+  const alerts = useMemo<Alerts>(() => {
+    const presentAlert = (alert?: AlertOptions) => setShown(alert && { alert, number: ++lastNumber });
+    return {
       presentAlert,
       presentConfirmationAlert: (options) => presentAlert(confirmationAlert(options)),
       presentOfflineErrorAlert: () =>
@@ -28,20 +32,19 @@ export function AlertProvider({ children }: { children: ReactNode }) {
           error: isLocalizationKey(error.uiMessage) ? error.uiMessage.values?.error : undefined,
         });
       },
-    }),
-    [trackEvent],
-  );
+    };
+  }, [trackEvent]);
 
   const dismiss = (buttonId?: string) => {
     // A button may have presented another alert, which stays.
-    presentAlert((current) => (current === alert ? undefined : current));
-    alert?.onClose?.(buttonId);
+    setShown((current) => (current === shown ? undefined : current));
+    shown?.alert.onClose?.(buttonId);
   };
 
   return (
     <AlertContext value={alerts}>
       {children}
-      {alert && <AlertDialog {...alert} onDismiss={dismiss} />}
+      {shown && <AlertDialog key={shown.number} {...shown.alert} onDismiss={dismiss} />}
     </AlertContext>
   );
 }

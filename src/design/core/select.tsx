@@ -53,7 +53,7 @@ export function Select<Value extends string>(props: SelectProps<Value>): ReactNo
         {...select}
         value={value}
         onChange={(event) => onChange(event.target.value as Value)}
-        className={joinClasses(fieldStyles.input, styles.select, inputClassName)}
+        className={joinClasses(fieldStyles.input, styles.select, !value && styles.empty, inputClassName)}
       >
         {placeholder !== undefined && (
           <option value="" disabled>

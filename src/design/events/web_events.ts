@@ -1,9 +1,11 @@
 import type { RefObject } from "react";
+import type { NativeError } from "../../core/host/native_messages";
 
 /** Signals between parts of the page that know nothing of each other, with what each carries. */
 export interface WebEventPayloads {
   "audio:playback:stop": undefined;
-  "audio:recording:cancel": undefined;
+  /** With what went wrong on the phone, if something did. */
+  "audio:recording:cancel": NativeError | undefined;
   "audio:recording:pause": undefined;
   "canvas:recordingstate:changed": { previousState: object; newState: object; action: string };
   /** This and the next four are raised on the document, where the browser extension listens. */
@@ -50,9 +52,7 @@ export type WebEventTarget = EventTarget | RefObject<EventTarget | null>;
 
 /** What the event carries, else the event itself. */
 type First<Name extends string> = Name extends keyof WebEventPayloads
-  ? Exclude<WebEventPayloads[Name], undefined> extends never
-    ? Event
-    : WebEventPayloads[Name]
+  ? Exclude<WebEventPayloads[Name], undefined> | (undefined extends WebEventPayloads[Name] ? Event : never)
   : Name extends keyof WindowEventMap
     ? WindowEventMap[Name]
     : unknown;
@@ -95,7 +95,7 @@ export const WebEvents = {
     ...args: TargetAnd<[name: Name, handler: WebEventHandler<Name>]>
   ): void {
     const [target, name, handler] = readTarget(args);
-    target?.removeEventListener(name, listenerOf(handler));
+    target?.removeEventListener(name, listeners.get(handler) ?? (handler as EventListener));
   },
 
   /** Everyone has heard it when this returns; only a "message" to the window arrives later. */

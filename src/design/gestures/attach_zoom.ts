@@ -13,7 +13,7 @@ interface Point {
 export function attachZoom(
   box: HTMLElement,
   content: HTMLElement,
-  onScale: (scale: number) => void,
+  onZoomed: (isZoomed: boolean) => void,
 ): () => void {
   let scale = 1;
   let x = 0;
@@ -34,10 +34,10 @@ export function attachZoom(
     const growth = next / scale;
     x = clientX - left - (clientX - left - x) * growth;
     y = clientY - top - (clientY - top - y) * growth;
-    const hasChanged = next !== scale;
+    const wasZoomed = scale > 1;
     scale = next;
     draw();
-    if (hasChanged) onScale(scale);
+    if (scale > 1 !== wasZoomed) onZoomed(!wasZoomed);
   };
   const pan = (to: Point) => {
     if (last) {

@@ -17,9 +17,9 @@ export function PanAndZoom({ children }: PanAndZoomProps) {
 
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    const detach = attachZoom(box.current!, content.current!, (scale) => {
+    const detach = attachZoom(box.current!, content.current!, (zoomed) => {
       clearTimeout(timer);
-      timer = setTimeout(() => setIsZoomed(scale > 1), ZOOMED_DELAY);
+      timer = setTimeout(() => setIsZoomed(zoomed), ZOOMED_DELAY);
     });
     return () => {
       clearTimeout(timer);

@@ -66,7 +66,7 @@ export function Calendar({ value, onPick, initialFocusedDate, minDate, maxDate }
   ).filter(([first]) => !first!.startOf("week").isAfter(focused.endOf("month")));
   const turnTo = (month: Day, label: string, className: string | undefined, isPossible: boolean) => (
     <IconButton aria-label={label} disabled={!isPossible} onClick={() => setFocused(nearestOffered(month))}>
-      <DownArrow size={12} className={className} />
+      <DownArrow size={14} className={className} />
     </IconButton>
   );
 

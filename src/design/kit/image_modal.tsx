@@ -138,6 +138,7 @@ const styles = StyleSheet.create({
   title: {
     fontWeight: "bold",
     textAlign: "center",
+    textWrap: "balance",
     xsmall: { fontSize: 18 },
     small: { fontSize: 20 },
     medium: { fontSize: 24 },
@@ -150,6 +151,7 @@ const styles = StyleSheet.create({
   imageAboveBody: { small: { marginBottom: 30 }, medium: { marginBottom: 50 } },
   body: {
     textAlign: "center",
+    textWrap: "balance",
     small: { fontSize: 16, marginInline: 30, marginBottom: 30 },
     medium: { fontSize: 20, marginInline: 50, marginBottom: 50 },
   },

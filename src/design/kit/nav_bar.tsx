@@ -39,10 +39,8 @@ export function NavBar({
 }: NavBarProps) {
   if (import.meta.env.DEV) checkGroups(children);
   return (
-    <View testID=":nav-bar">
-      <View className={styles.bar} style={[sizes.bar, { backgroundColor: color }]}>
-        {children}
-      </View>
+    <View testID=":nav-bar" style={{ backgroundColor: color }}>
+      {/* First, so that it lies behind the buttons: on phones they are as high as the bar. */}
       {progress != null && (
         <div className={isProgressBarFlashing ? styles.flashing : undefined}>
           <ProgressBar
@@ -52,6 +50,9 @@ export function NavBar({
           />
         </div>
       )}
+      <View className={styles.bar} style={sizes.bar}>
+        {children}
+      </View>
     </View>
   );
 }
@@ -61,7 +62,7 @@ function Left(props: KitProps<"div">) {
 }
 
 function Center(props: KitProps<"div">) {
-  return <View {...props} />;
+  return <View {...props} className={styles.center} />;
 }
 
 function Right(props: KitProps<"div">) {

@@ -146,9 +146,10 @@ export function Pressable({
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       props.onKeyDown?.(event as KeyboardEvent<HTMLDivElement>);
-      if (event.target !== event.currentTarget || event.repeat || !["Enter", " "].includes(event.key)) return;
+      if (event.target !== event.currentTarget || !["Enter", " "].includes(event.key)) return;
+      // Also while the key is held: Space would scroll the page.
       event.preventDefault();
-      press(event);
+      if (!event.repeat) press(event);
     },
   };
 

@@ -39,6 +39,7 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
     const opener = document.activeElement === document.body ? menuAnchor.last : undefined;
+    keepScrollbarPlace();
     dialog.showModal();
     // The content follows now that it can be seen: a hidden field would not take the focus.
     setShown(dialog);
@@ -93,4 +94,10 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
     </dialog>,
     document.body,
   );
+}
+
+/** The page behind a dialog does not scroll. It would grow by the width of its scrollbar, and everything would move. */
+function keepScrollbarPlace(): void {
+  const hasScrollbar = innerWidth > document.body.offsetWidth;
+  document.documentElement.style.setProperty("--scrollbarGutter", hasScrollbar ? "stable" : "auto");
 }

@@ -4,14 +4,14 @@ export interface TextPart {
   href?: string;
 }
 
-/** Few enough that "the end.Now" stays words. */
+/** Few enough that "the end.Now" stays words. Others count with what follows a slash, like "youtu.be/bean". */
 const DOMAINS = "com|org|net|edu|gov|io|info|eu|uk|ca|au|nz";
 
 const ADDRESS = new RegExp(
   [
     String.raw`(?<![\w@./-])(?:https?:\/\/|www\.)[^\s<>"]+`,
     String.raw`(?<![\w.+-])[\w.+-]+@(?:[\w-]+\.)+[a-z]{2,}`,
-    String.raw`(?<![\w@./-])(?:[a-z\d-]+\.)+(?:${DOMAINS})(?![\w@-])(?:[/?#][^\s<>"]*)?`,
+    String.raw`(?<![\w@./-])(?:[a-z\d-]+\.)+(?:(?:${DOMAINS})(?![\w@-])(?:[/?#][^\s<>"]*)?|[a-z]{2,3}\/[^\s<>"]+)`,
   ].join("|"),
   "giu",
 );
