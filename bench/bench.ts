@@ -1,9 +1,9 @@
-import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Browser, type CDPSession, type Page } from "playwright-core";
 import { findChromium } from "../e2e/chromium";
+import { buildPage } from "../scripts/build_page";
 import { startServer, type RunningService } from "../service/server";
 
 export interface Row {
@@ -31,15 +31,7 @@ export interface Bench {
 export async function withKivora(work: (kivora: BenchedKivora) => Promise<void>): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), "kivora-bench-"));
   const page = join(folder, "page");
-  execFileSync(process.execPath, [
-    "node_modules/vite/bin/vite.js",
-    "build",
-    "--bypass-lock",
-    "--outDir",
-    page,
-    "--logLevel",
-    "warn",
-  ]);
+  await buildPage(page);
   const running = await startServer({ port: 0, dataFolder: folder }, { page });
   const browser = await chromium.launch({
     executablePath: findChromium(),

@@ -1,12 +1,11 @@
-import { execFile } from "node:child_process";
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { promisify } from "node:util";
 import { chromium } from "playwright-core";
 import type { TestProject } from "vitest/node";
-import { findChromium } from "./chromium";
+import { buildPage } from "../scripts/build_page";
 import { startServer } from "../service/server";
+import { findChromium } from "./chromium";
 
 declare module "vitest" {
   export interface ProvidedContext {
@@ -32,21 +31,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
         "--disable-quic",
       ],
     }),
-    // A process of its own: inside Vitest the development build of React would be bundled.
-    promisify(execFile)(
-      process.execPath,
-      [
-        "node_modules/vite/bin/vite.js",
-        "build",
-        "--outDir",
-        page,
-        "--emptyOutDir",
-        "--bypass-lock",
-        "--logLevel",
-        "warn",
-      ],
-      { env: { ...process.env, NODE_ENV: "production", VITEST: "" } },
-    ),
+    buildPage(page),
     startServer({ port: 0, dataFolder: demoData }).then((running) => running.stop()),
   ]);
   project.provide("browser", browser.wsEndpoint());

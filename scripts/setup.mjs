@@ -1,32 +1,32 @@
-// Installs what the project needs. Runs before any package exists, so it uses nothing but Node.
+// Installs what the project needs. Runs before any package exists, so it uses nothing but Node; and in words that old
+// versions of Node can read, or they could not say that they are too old.
 import { execFileSync, spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import fs from "node:fs";
 import { dirname, join } from "node:path";
 
-const OLDEST_NODE = 20;
 const LOCK = ".setup-lock";
 const STAMP = "node_modules/.setup-stamp";
-const LOCK_EXPIRES = 15 * 60_000;
 
-if (Number(process.versions.node.split(".")[0]) < OLDEST_NODE) {
-  fail(`Kivora needs Node ${OLDEST_NODE} or newer; this is ${process.version}.`);
+const [major, minor] = process.versions.node.split(".").map(Number);
+if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
+  fail(`Kivora needs Node 20.19 or newer, or 22.12 or newer; this is ${process.version}.`);
 }
 installPackages();
 if (process.argv.includes("--browser")) installBrowser();
 
 function installPackages() {
   const wanted = createHash("sha256")
-    .update(readFileSync("package-lock.json"))
+    .update(fs.readFileSync("package-lock.json"))
     .update([process.versions.modules, process.platform, process.arch].join())
     .digest("hex");
   if (isInstalled(wanted)) return;
-  takeLock(wanted);
-  if (isInstalled(wanted)) return rmSync(LOCK, { recursive: true, force: true });
+  takeLock();
+  if (isInstalled(wanted)) return;
   console.log("Installing packages …");
   // Without a stamp this is the first install, or one that broke off. Later ones leave the packages in place
   // that a running Kivora is using.
-  const command = existsSync(STAMP) ? "install" : "ci";
+  const command = fs.existsSync(STAMP) ? "install" : "ci";
   const headers = join(dirname(dirname(process.execPath)), "include/node/node.h");
   const result = spawnSync("npm", [command, "--include=dev", "--no-audit", "--no-fund"], {
     stdio: "inherit",
@@ -34,37 +34,55 @@ function installPackages() {
     env: {
       // SQLite compiles in a third of the time, and simple queries hardly slow down.
       CFLAGS: "-O0",
-      ...(existsSync(headers) && { npm_config_nodedir: dirname(dirname(dirname(headers))) }),
+      ...(fs.existsSync(headers) && { npm_config_nodedir: dirname(dirname(dirname(headers))) }),
       ...process.env,
     },
   });
   if (result.status !== 0) fail("The packages could not be installed.");
-  writeFileSync(STAMP, wanted);
-  rmSync(LOCK, { recursive: true, force: true });
+  fs.writeFileSync(STAMP, wanted);
 }
 
 function isInstalled(wanted) {
-  return existsSync(STAMP) && readFileSync(STAMP, "utf8") === wanted;
+  return fs.existsSync(STAMP) && fs.readFileSync(STAMP, "utf8") === wanted;
 }
 
 /** Two starts at once must not install over each other. */
-function takeLock(wanted) {
-  for (;;) {
+function takeLock() {
+  for (let isFirstTry = true; ; isFirstTry = false) {
     try {
-      mkdirSync(LOCK);
+      fs.writeFileSync(LOCK, String(process.pid), { flag: "wx" });
+      process.on("exit", () => fs.rmSync(LOCK, { force: true }));
       return;
-    } catch {
-      if (isInstalled(wanted)) return;
-      const age = existsSync(LOCK) ? Date.now() - statSync(LOCK).mtimeMs : 0;
-      if (age > LOCK_EXPIRES) rmSync(LOCK, { recursive: true, force: true });
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+    } catch (error) {
+      if (error.code !== "EEXIST") throw error;
     }
+    if (!isRunning(readLock())) fs.rmSync(LOCK, { force: true });
+    else if (isFirstTry) console.log("Another start is installing the packages; waiting for it …");
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+  }
+}
+
+function readLock() {
+  try {
+    return Number(fs.readFileSync(LOCK, "utf8"));
+  } catch {
+    return 0;
+  }
+}
+
+/** An install that was killed leaves its lock behind. */
+function isRunning(processId) {
+  try {
+    return process.kill(processId, 0);
+  } catch (error) {
+    return error.code === "EPERM";
   }
 }
 
 function installBrowser() {
   if (process.env.CHROMIUM || spawnSync("chromium", ["--version"]).status === 0) return;
-  if (process.getuid?.() !== 0 || spawnSync("apt-get", ["--version"]).status !== 0) {
+  const isRoot = process.getuid && process.getuid() === 0;
+  if (!isRoot || spawnSync("apt-get", ["--version"]).status !== 0) {
     fail("The browser tests need Chromium: install it, or set CHROMIUM to its full path.");
   }
   console.log("Installing Chromium …");

@@ -1,27 +1,30 @@
+import type { Server } from "node:http";
 import { join } from "node:path";
+import { buildPage } from "../scripts/build_page";
 import { demoAccounts } from "./school/demo";
 import { startServer, type ServerOptions } from "./server";
-import { readSettings } from "./settings";
+import { readSettings, SetupError } from "./settings";
 
-const settings = readSettings();
-const options: ServerOptions = process.argv.includes("--dev")
-  ? await liveReload()
-  : { page: join(settings.dataFolder, "page") };
+// "--build" makes the page first, "--dev" reloads it as you edit; otherwise the last one built is served.
+const mode = process.argv[2];
 
 try {
+  const settings = readSettings();
+  const page = join(settings.dataFolder, "page");
+  const options =
+    mode === "--dev" ? { reloadPage } : { page, buildPage: mode === "--build" ? buildPage : undefined };
   const { service, url, stop } = await startServer(settings, options);
   console.log(`\nKivora runs at ${url}\n\n${demoAccounts(service)}\n\nStop it with Ctrl+C.`);
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
     process.once(signal, () => void stop().then(() => process.exit(0)));
   }
 } catch (error) {
-  if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
-  console.error(`Port ${settings.port} is taken. Choose another one: PORT=8081 npm start`);
+  console.error(error instanceof SetupError ? error.message : error);
   process.exit(1);
 }
 
-async function liveReload(): Promise<ServerOptions> {
+async function reloadPage(server: Server): ReturnType<NonNullable<ServerOptions["reloadPage"]>> {
   const { createServer } = await import("vite");
-  const vite = await createServer({ server: { middlewareMode: true }, appType: "spa" });
-  return { servePage: vite.middlewares };
+  const vite = await createServer({ server: { middlewareMode: true, hmr: { server } }, appType: "spa" });
+  return vite.middlewares;
 }

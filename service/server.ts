@@ -1,13 +1,20 @@
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import { once } from "node:events";
+import {
+  createServer,
+  type IncomingMessage,
+  type RequestListener,
+  type Server,
+  type ServerResponse,
+} from "node:http";
 import type { AddressInfo } from "node:net";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
-import { addGraphql, SOCKET_PATH, type GraphqlEndpoint } from "./graphql/endpoint";
+import { addGraphql, SOCKET_PATH } from "./graphql/endpoint";
 import { Api } from "./http/api";
 import { NotFound } from "./http/errors";
-import { closeService, openService, setPort, type Service } from "./service";
-import type { ServiceSettings } from "./settings";
+import { closeService, openService, type Service } from "./service";
+import { SetupError, type ServiceSettings } from "./settings";
 import { subsystems } from "./subsystems";
 
 export interface RunningService {
@@ -21,9 +28,13 @@ export interface RunningService {
 export interface ServerOptions {
   /** The folder of the built page. */
   page?: string;
-  /** Answers page requests instead of the built page: the live-reload server in development. */
-  servePage?(request: IncomingMessage, response: ServerResponse, next: () => void): void;
+  /** Builds that page, once port and data are this service's own. */
+  buildPage?(folder: string): Promise<void>;
+  /** Makes what answers page requests instead of the built page: the live-reload server in development. */
+  reloadPage?(server: Server): Promise<PageListener>;
 }
+
+type PageListener = (request: IncomingMessage, response: ServerResponse, next: () => void) => void;
 
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
@@ -34,29 +45,42 @@ export async function startServer(
   settings: ServiceSettings,
   options: ServerOptions = {},
 ): Promise<RunningService> {
-  const service = openService(settings);
+  let begin!: (listener: RequestListener) => void;
+  const listener = new Promise<RequestListener>((resolve) => (begin = resolve));
+  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, (request, response) => {
+    void listener.then((answer) => answer(request, response));
+  });
+  // The port comes first: where Kivora runs already, a second start must leave its data and page alone.
+  const port = await listen(server, settings.port);
+  let service: Service;
+  try {
+    service = openService({ ...settings, port });
+  } catch (error) {
+    server.close();
+    throw error;
+  }
+  const answerPage = await options.reloadPage?.(server);
+  if (options.page) await options.buildPage?.(options.page);
+
   const app = createApp(service);
   const api = new Api(app, service);
   for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
   const graphql = addGraphql(app, service);
   if (options.page) servePage(app, service, options.page);
 
+  server.on("upgrade", (request, stream, head) => {
+    if (pathOf(request) === SOCKET_PATH) graphql.connect(request, stream, head);
+    // The live-reload server has a socket of its own.
+    else if (!answerPage) stream.destroy();
+  });
   const answer = getRequestListener(app.fetch);
-  const server = createServer({ maxHeaderSize: MAX_HEADER_SIZE }, (request, response) => {
-    if (options.servePage && !SERVICE_PATH.test(pathOf(request))) {
-      options.servePage(request, response, () => void answer(request, response));
+  begin((request, response) => {
+    if (answerPage && !SERVICE_PATH.test(pathOf(request))) {
+      answerPage(request, response, () => void answer(request, response));
     } else {
       void answer(request, response);
     }
   });
-  acceptSockets(server, graphql);
-  try {
-    await listen(server, settings.port);
-  } catch (error) {
-    service.db.close();
-    throw error;
-  }
-  setPort(service, (server.address() as AddressInfo).port);
   return {
     service,
     url: service.pageOrigin,
@@ -130,20 +154,18 @@ function servePage(app: Hono, service: Service, page: string): void {
   });
 }
 
-function acceptSockets(server: Server, graphql: GraphqlEndpoint): void {
-  server.on("upgrade", (request, stream, head) => {
-    if (pathOf(request) === SOCKET_PATH) graphql.connect(request, stream, head);
-    else stream.destroy();
-  });
-}
-
 function pathOf(request: IncomingMessage): string {
   return (request.url ?? "/").split("?")[0]!;
 }
 
-function listen(server: Server, port: number): Promise<void> {
-  return new Promise((done, fail) => {
-    server.once("error", fail);
-    server.listen(port, "127.0.0.1", done);
-  });
+/** Gives the port: 0 asks for a free one. */
+async function listen(server: Server, port: number): Promise<number> {
+  server.listen(port, "127.0.0.1");
+  try {
+    await once(server, "listening");
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
+    throw new SetupError(`Port ${port} is taken. Choose another one: PORT=8081 npm start`);
+  }
+  return (server.address() as AddressInfo).port;
 }

@@ -3,6 +3,7 @@ import { EventEmitter } from "node:events";
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { Database } from "./database/database";
+import { lockFolder } from "./database/folder_lock";
 import { Outbox } from "./outbox";
 import { Secrets } from "./secrets";
 import type { ServiceSettings } from "./settings";
@@ -25,12 +26,15 @@ export interface Service {
   now(): number;
   /** Work that goes on after its request was answered; a stop waits for it. */
   running: Set<Promise<void>>;
+  /** Lets others use the data folder. */
+  unlockFolder(): void;
 }
 
 /** Opens the data folder, and fills a new one with demo data. */
 export function openService(settings: ServiceSettings): Service {
   const filesFolder = join(settings.dataFolder, "files");
   mkdirSync(filesFolder, { recursive: true });
+  const unlockFolder = lockFolder(settings.dataFolder);
   const db = new Database(
     join(settings.dataFolder, "kivora.sqlite"),
     subsystems.map((subsystem) => subsystem.schema),
@@ -46,6 +50,7 @@ export function openService(settings: ServiceSettings): Service {
     filesOrigin: "",
     now: () => Date.now() / 1000,
     running: new Set(),
+    unlockFolder,
   };
   setPort(service, settings.port);
   if (!db.has("SELECT 1 FROM person")) {
@@ -65,6 +70,7 @@ export function setPort(service: Service, port: number): void {
 export async function closeService(service: Service): Promise<void> {
   await Promise.allSettled(service.running);
   service.db.close();
+  service.unlockFolder();
 }
 
 /** Ids say what they name: "class.6f1c…". */

@@ -7,10 +7,13 @@ export interface ServiceSettings {
   dataFolder: string;
 }
 
+/** What whoever starts Kivora can put right themselves: the words suffice. */
+export class SetupError extends Error {}
+
 export function readSettings(environment: NodeJS.ProcessEnv = process.env): ServiceSettings {
   const port = Number(environment.PORT ?? 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
-    throw new Error(`PORT must be a number from 0 to 65535, not "${environment.PORT}".`);
+    throw new SetupError(`PORT must be a number from 0 to 65535, not "${environment.PORT}".`);
   }
   return { port, dataFolder: resolve(environment.KIVORA_DATA ?? "data") };
 }

@@ -1,6 +1,7 @@
 import { get } from "node:http";
 import { expect, test } from "vitest";
 import { DEMO } from "../school/demo";
+import { startServer } from "../server";
 import { endSession, findSession } from "../sessions";
 import { startTestService } from "../test_service";
 import { setFeatureFlag } from "./feature_flags";
@@ -109,6 +110,12 @@ test("a foreign name that leads here gets nothing", async () => {
     );
   });
   expect(status).toBe(421);
+});
+
+test("a second start leaves the first one's port and data alone", async () => {
+  const { port, dataFolder } = service.settings;
+  await expect(startServer({ port, dataFolder: "/nowhere" })).rejects.toThrow(`Port ${port} is taken`);
+  await expect(startServer({ port: 0, dataFolder })).rejects.toThrow("Another Kivora is using the data");
 });
 
 test("an ended session is unknown, though its row named a person", () => {
