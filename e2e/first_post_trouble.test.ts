@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/school/demo";
+import { openAs, storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { findAccount, signIn } from "./sign_in";
@@ -130,4 +131,23 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await page.getByTestId(":navSummaryTitle").waitFor();
   await page.waitForTimeout(1000);
   expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
+});
+
+test("changes of a stored post outlive their tab, and hold up no other post", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "My fish have a song");
+  const editor = `/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`;
+  const first = await openAs(kivora, "teacher", editor);
+  first.on("dialog", (dialog) => void dialog.accept());
+  await draw(first);
+  await waitForAutosave(first);
+  await first.close();
+
+  const second = await first.context().newPage();
+  await second.goto("/");
+  await second.getByText("You have an unsaved drawing!").waitFor();
+  await second.getByRole("button", { name: "Edit" }).click();
+  await pressDone(second);
+  await waitForFeed(second);
+  await second.goto(`/#${editor}`);
+  await waitForCanvas(second);
 });

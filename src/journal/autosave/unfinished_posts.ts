@@ -23,9 +23,14 @@ export class UnfinishedPosts {
   }
 
   checkForAutosave(): void {
-    this.#check = this.#offer().catch((error: unknown) => {
+    const check = this.#offer().catch((error: unknown) => {
       loggingService.warn("Unfinished work could not be looked for", { error });
       return false;
+    });
+    this.#check = check;
+    // The answer concerns whoever has waited for it, and no post that is opened later.
+    void check.then(() => {
+      if (this.#check === check) this.#check = Promise.resolve(false);
     });
   }
 
