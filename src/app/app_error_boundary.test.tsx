@@ -24,10 +24,11 @@ async function show(Screen: ComponentType): Promise<string> {
   return element.textContent;
 }
 
-/** Its screen fails so many times right after it was drawn. */
-function failing(error: Error, times: number): ComponentType {
+/** Fails so many times right after it was drawn, and tells how often that was. */
+function failing(error: Error, times: number, drawn = vi.fn<() => void>()): ComponentType {
   return function Screen() {
     useEffect(() => {
+      drawn();
       if (times-- > 0) throw error;
     });
     return <p>The feed</p>;
@@ -38,8 +39,10 @@ const ADVICE = "If you are stuck on this screen";
 const mistimed = new StoreError("messaging", "send", "it is closed");
 
 test("an action at the wrong time leaves the screen, unless it comes again and again", async () => {
-  expect(await show(failing(mistimed, 1))).toBe("The feed");
-  expect(await show(failing(mistimed, Infinity))).toContain(ADVICE);
+  expect(await show(failing(mistimed, 2))).toBe("The feed");
+  const drawn = vi.fn<() => void>();
+  expect(await show(failing(mistimed, Infinity, drawn))).toContain(ADVICE);
+  expect(drawn.mock.calls.length).toBeLessThan(10);
   const thrownWhileDrawing = () => {
     throw mistimed;
   };

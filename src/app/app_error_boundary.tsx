@@ -15,13 +15,15 @@ interface State {
   isStuck?: boolean;
 }
 
-/** An error that is back so soon comes from drawing the screen again, and will come back for ever. */
+/** An error that is back so soon, again and again, comes from drawing the screen anew, and would for ever. */
 const REPEATS_WITHIN_MS = 1000;
+const MOST_REPEATS = 3;
 
 /** Shows what to do when Kivora can't draw its screen; only a new start leaves it. */
 export class AppErrorBoundary extends Component<Props, State> {
   override state: State = {};
   #lastCaught = -Infinity;
+  #repeats = 0;
 
   static getDerivedStateFromError(error: unknown) {
     return { error };
@@ -35,14 +37,16 @@ export class AppErrorBoundary extends Component<Props, State> {
     };
     if (NativeBridge.canSendMessage(message)) void NativeBridge.sendMessage(message);
     captureException(error, { errorInfo });
-    if (performance.now() - this.#lastCaught < REPEATS_WITHIN_MS) this.setState({ isStuck: true });
+    const isRepeated = performance.now() - this.#lastCaught < REPEATS_WITHIN_MS;
+    this.#repeats = isRepeated ? this.#repeats + 1 : 0;
     this.#lastCaught = performance.now();
+    if (this.#repeats >= MOST_REPEATS) this.setState({ isStuck: true });
   }
 
   override render(): ReactNode {
-    const { error } = this.state;
+    const { error, isStuck } = this.state;
     const isFailure =
       error !== undefined && (this.props.catchesStoreErrors || !(error instanceof StoreError));
-    return isFailure ? <CrashPage /> : this.props.children;
+    return isFailure || isStuck ? <CrashPage /> : this.props.children;
   }
 }

@@ -38,6 +38,17 @@ test("polling tells changes alone, and looks twice as often while offline", asyn
   expect(late).toHaveBeenCalledExactlyOnceWith(ONLINE);
 });
 
+test("a monitor that stops and starts again still asks one question at a time", async () => {
+  const check = vi.fn<() => Promise<void>>(() => new Promise((done) => setTimeout(done, 100)));
+  const monitor = new HttpPollingNetworkStatusMonitor(500, check);
+  monitor.start();
+  monitor.stop();
+  monitor.start();
+  await vi.advanceTimersByTimeAsync(1000);
+  monitor.stop();
+  expect(check).toHaveBeenCalledTimes(3);
+});
+
 test("without a flag the browser is believed", () => {
   vi.spyOn(console, "info").mockImplementation(() => {});
   const monitor = createNetworkStatusMonitor(() => undefined);

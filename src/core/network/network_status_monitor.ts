@@ -2,6 +2,7 @@ import { buildSettings } from "../build_settings";
 import { FEATURE_FLAGS, type FeatureFlagValue } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { loggingService } from "../logging/logging_service";
+import { LatestOnly } from "../utils/latest_only";
 
 export const NetworkStatus = { OFFLINE: 0, CONNECTED_NO_INTERNET: 1, ONLINE: 2 } as const;
 export type NetworkStatus = (typeof NetworkStatus)[keyof typeof NetworkStatus];
@@ -57,6 +58,8 @@ export class NavigatorOnlineNetworkStatusMonitor implements NetworkStatusMonitor
 /** Asks for a small file from time to time, and more often while nothing answers. */
 export class HttpPollingNetworkStatusMonitor implements NetworkStatusMonitor {
   readonly networkStatusEvents = new NetworkStatusEvents();
+  /** A check that is still under way when the monitor stops counts no more, also when it has started again. */
+  readonly #runs = new LatestOnly();
   #isRunning = false;
   #nextCheck?: ReturnType<typeof setTimeout>;
 
@@ -72,23 +75,24 @@ export class HttpPollingNetworkStatusMonitor implements NetworkStatusMonitor {
   start(): void {
     if (this.#isRunning) return;
     this.#isRunning = true;
-    void this.#poll();
+    void this.#poll(this.#runs.start());
   }
 
   stop(): void {
     this.#isRunning = false;
+    this.#runs.cancel();
     clearTimeout(this.#nextCheck);
   }
 
-  async #poll(): Promise<void> {
+  async #poll(isCurrent: () => boolean): Promise<void> {
     const status = await this.check().then(
       () => NetworkStatus.ONLINE,
       () => NetworkStatus.OFFLINE,
     );
-    if (!this.#isRunning) return;
+    if (!isCurrent()) return;
     if (status !== this.getCurrentStatus()) this.networkStatusEvents.emit(status);
     const delay = status === NetworkStatus.ONLINE ? this.interval : this.interval / 2;
-    this.#nextCheck = setTimeout(() => void this.#poll(), delay);
+    this.#nextCheck = setTimeout(() => void this.#poll(isCurrent), delay);
   }
 }
 
