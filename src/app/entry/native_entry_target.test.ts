@@ -29,6 +29,7 @@ test("notifications of messages open the messaging screens, for their recipient"
 test("a notification whose action is no address opens nothing", () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   expect(readPushNotification({ action: "view_item" })).toBeUndefined();
+  expect(readPushNotification({})).toBeUndefined();
 });
 
 test.each([

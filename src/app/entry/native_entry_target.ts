@@ -12,7 +12,7 @@ export interface NativeEntry {
 
 export interface PushNotification {
   /** An address of the phone app's own scheme: its host names the target, its query holds the ids. */
-  action: string;
+  action?: string;
   category?: string;
   person_id?: string;
   role?: string;
@@ -52,7 +52,7 @@ function notificationsRoute(_ids: URLSearchParams, classId?: string): string {
 const messagingRoute = (conversationId: string) => `/${MESSAGING_BASE_ROUTE}/${conversationId}`;
 
 export function readPushNotification(notification: PushNotification): NativeEntryTarget | undefined {
-  const address = notification.action.replace(/^.*:\/\//s, "https://");
+  const address = (notification.action ?? "").replace(/^.*:\/\//s, "https://");
   if (!URL.canParse(address)) {
     console.error("The action of a notification is no address:", notification.action);
     return undefined;

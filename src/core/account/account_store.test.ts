@@ -160,17 +160,21 @@ test("the account switcher lists the accounts as the service knows them", async 
   ]);
 });
 
-test("a sign-out goes on where the device's storage fails", async () => {
+test("people sign in, work and sign out where the device's storage fails", async () => {
   const { accountStore, events } = await openTab();
-  await accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
-  events.length = 0;
-  const storage = vi
-    .spyOn(Object.getPrototypeOf(localStorage) as Storage, "removeItem")
-    .mockImplementation(() => {
-      throw new Error("The storage is disabled.");
+  for (const name of ["setItem", "removeItem"] as const) {
+    vi.spyOn(Object.getPrototypeOf(localStorage) as Storage, name).mockImplementation(() => {
+      throw new Error("The storage is full.");
     });
+  }
+  await accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  await accountStore.updateUser({ lastAccessedClassId: DEMO.room12 });
+  expect(accountStore).toMatchObject({ status: "AUTHED_USER", lastAccessedClassId: DEMO.room12 });
+  expect(document.cookie).toContain("authToken");
+
+  events.length = 0;
   await accountStore.logout();
-  storage.mockRestore();
+  vi.restoreAllMocks();
   expect(document.cookie).not.toContain("authToken");
   expect(events).toEqual(["clear_user_data"]);
 });

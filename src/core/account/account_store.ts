@@ -145,7 +145,7 @@ class AccountStore {
     this.#write(onlyGiven({ ...fields, authRole: currentRole }));
     if (fields.authToken) this.copyAuthTokenToCookie();
     const ids = this.#ids;
-    await this.#inOrder(() => storedAccounts.updateAccount({ ...ids, ...fields, currentRole }));
+    await this.#inOrder(() => remember({ ...ids, ...fields, currentRole }));
     if (hasNewRole) callbacksService.notify(EVENTS.CLEAR_ROLE_DATA);
   }
 
@@ -281,7 +281,7 @@ class AccountStore {
     });
     await this.#inOrder(async () => {
       if (this.status === "LOGGED_OUT") return;
-      await storedAccounts.updateAccount({
+      await remember({
         ...this.#ids,
         authToken,
         classIconUrl: authClass?.icon_url,
@@ -330,6 +330,15 @@ function toLoadOptions(account: StoredAccount): LoadOptions {
     lastAccessedClassId,
     lastAccessedOrgId,
   };
+}
+
+/** Where the device can't keep the account, its person can still work until the page closes. */
+async function remember(changes: storedAccounts.StoredAccountChanges): Promise<void> {
+  try {
+    await storedAccounts.updateAccount(changes);
+  } catch (error) {
+    loggingService.error("The account could not be stored", { error });
+  }
 }
 
 /** The only account goes altogether; among several it stays in the switcher as one that needs a new sign-in. */

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { get } from "../api/rest_client";
 import { callbacksService } from "../callbacks/callbacks_service";
+import { loggingService } from "../logging/logging_service";
 import type { AccountProfile, RoleName, StoredAccount } from "../records/account";
 import { INVALID_SESSION_CODES } from "../records/errors";
 import { LatestOnly } from "../utils/latest_only";
@@ -34,9 +35,14 @@ export function useAccounts({ fetchUpdatedProfile = true } = {}): {
     const load = async () => {
       const isLatest = loads.start();
       setList(({ accounts }) => ({ accounts, isLoading: true }));
-      for await (const state of loadAccountList(fetchUpdatedProfile)) {
-        if (!isLatest()) return;
-        setList(state);
+      try {
+        for await (const state of loadAccountList(fetchUpdatedProfile)) {
+          if (!isLatest()) return;
+          setList(state);
+        }
+      } catch (error) {
+        loggingService.error("The stored accounts could not be read", { error });
+        if (isLatest()) setList(({ accounts }) => ({ accounts, isLoading: false }));
       }
     };
     const unregister = callbacksService.register(EVENTS.ACCOUNTS_CHANGED, load);
