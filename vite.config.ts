@@ -7,7 +7,29 @@ const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }
 
 export default defineConfig({
   plugins: [react(), pictures()],
-  build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 2000 },
+  build: {
+    target: "es2022",
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 2000,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // Left alone, every icon that two screens share becomes a script of its own: hundreds of tiny requests.
+          // Imports point one way, so scripts made of whole layers never need each other in a circle.
+          groups: [
+            { name: "start", tags: ["$initial"], priority: 3 },
+            {
+              name: "design",
+              test: /@base-ui|@floating-ui|src.(core|strings|design)/,
+              minShareCount: 2,
+              priority: 2,
+            },
+            { name: "console", test: /src.console/, minShareCount: 2, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
   test: {
     env: { NODE_ENV: "test", TZ: "America/New_York" },
     projects: [
