@@ -212,7 +212,6 @@ function Cover({ card }: { card: FeedCard }) {
             variant="contained"
             color="primary"
             testId=":kv-reveal-draft-button"
-            aria-label="Reveal Draft"
             onClick={card.toggleCover}
           >
             Show Draft

@@ -94,6 +94,9 @@ function Action({ icon: ActionIcon, isOn, className, children, ...props }: Actio
   );
 }
 
+/** What one sees is also what one can say to the device. */
+const withCount = (label: string, count: number) => (count > 0 ? `${label}, ${count}` : label);
+
 const LikeButton = observer(function LikeButton({ card: { item } }: { card: FeedCard }) {
   // The heart answers at once; the names of others come with the reply.
   const [wish, setWish] = useState<boolean | null>(null);
@@ -112,7 +115,9 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
       icon={isLiked ? Liked : Like}
       isOn={isLiked}
       className="qv-btn-like"
-      aria-label={t(isLiked ? "journalFeed:removeLike" : "journalFeed:addLike")}
+      aria-label={
+        isLiked ? `${t("journalFeed:liked")}, ${t("journalFeed:removeLike")}` : t("journalFeed:addLike")
+      }
       aria-pressed={isLiked}
       instrument="clickLikePost"
       disabled={wish !== null}
@@ -175,6 +180,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
   const { item, place, isInstructor } = card;
   const { modalService, router } = services;
   const notes = item.num_private_notes ?? 0;
+  const skills = item.num_assessments ?? 0;
   const folders = (item.tag_ids ?? []).filter((id) => id !== BLOG_TAG_ID && id !== FLAG_TAG_ID).length;
   const track = (event: string) =>
     trackAngularEvent(event, "ClassJournalFeed", { class_id: router.current?.params.classId });
@@ -183,7 +189,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
       {(may(card, "is_private_note_button_visible") || (notes > 0 && isInstructor)) && (
         <Action
           icon={PrivateNote}
-          aria-label={t("journalFeed:addPrivateNote")}
+          aria-label={withCount(t("journalFeed:addPrivateNote"), notes)}
           onClick={() => {
             track("PostAddPrivateNote");
             modalService.openPrivateNotesModal(item);
@@ -195,19 +201,19 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
       {may(card, "can_tag_skill") && (
         <Action
           icon={Progress}
-          aria-label={t("journalFeed:tagSkills")}
+          aria-label={withCount(t("journalFeed:tagSkills"), skills)}
           onClick={() => {
             track("PostTagSkill");
             modalService.openManageTaggedSkillsItem(item, place.onSkillsUpdateFn);
           }}
         >
-          {item.num_assessments || null}
+          {skills || null}
         </Action>
       )}
       {may(card, "can_edit_folder") && (
         <Action
           icon={Folder}
-          aria-label={t("journalFeed:tagFolders")}
+          aria-label={withCount(t("journalFeed:tagFolders"), folders)}
           onClick={() => {
             track("PostTagFolder");
             card.openTaggedFoldersEditor();

@@ -36,7 +36,7 @@ export const TaggedPeople = observer(function TaggedPeople({ card }: { card: Fee
           person={person}
           label={
             isEveryone
-              ? t("accessibility:viewTaggedStudents")
+              ? `${nameOf(person)}, ${t("accessibility:viewTaggedStudents")}`
               : t("accessibility:filterToStudentPosts", { name: nameOf(person) })
           }
           onClick={

@@ -75,7 +75,7 @@ class VoiceCommentController {
       },
       (error) => {
         // The recording stays, to be sent again.
-        this.isUploading = false;
+        runInAction(() => (this.isUploading = false));
         void services.utilService.handleRequestError(error);
       },
     );

@@ -336,12 +336,18 @@ export class ClassController extends ScreenController {
     services.trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { feedStateService, utilService } = services;
     const { filter } = this;
+    const entries = feedStateService.unapprovedItemInfo;
     const request = await moderation.bulkApproveItems(
       this.classId,
-      feedStateService.unapprovedItemInfo,
-      () => {
+      entries,
+      ({ updated_item_versions }) => {
         reset(["journal"]);
         if (!this.isQueue || this.filter !== filter) return;
+        // What somebody has changed meanwhile still waits for a look at it.
+        if (Object.keys(updated_item_versions).length < entries.length) {
+          this.refreshEntireFeed();
+          return;
+        }
         runInAction(() => (feedStateService.unapprovedItemInfo = []));
         this.list.finishEmpty();
       },

@@ -108,6 +108,8 @@ export class CreateSteps {
 
   /** Each photo becomes a page. They go up while one draws on them. */
   #drawOnPhotos(photos: readonly AssetData[]): void {
+    const { fileUploadTagsSet: tags } = this.photos;
+    if (tags.size) runInAction(() => (this.maker.itemData.uploadSourceTags = [...tags]));
     const uploads = photos.map((photo) => assetUploader.upload(photo));
     this.#openEditor("collection", { uploadedImages: photos.map(({ assetUrl }) => ({ imgUrl: assetUrl })) });
     // The editor then tells its work once more, now with files that last.

@@ -54,14 +54,15 @@ export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker
   );
 });
 
-/** A draft can only be saved as one; anything else has both ways. */
+/** Once somebody has decided for a draft, the steps that follow save it as one. */
 const NextButtons = observer(function NextButtons({ maker }: { maker: PostMaker }) {
   const { modalState, itemData, hiddenNavBarButtons, finishing, isPosting } = maker;
-  if (itemData.isDraft) return <SaveAsDraftButton disabled={isPosting} onClick={() => void maker.next()} />;
+  if (itemData.isDraft && modalState !== "edit_item")
+    return <SaveAsDraftButton disabled={isPosting} onClick={() => void maker.next()} />;
   return (
     <>
       {modalState === "edit_item" && !hiddenNavBarButtons.includes("saveDraft") && (
-        <SaveAsDraftButton onClick={() => void finishing.saveDraft()} />
+        <SaveAsDraftButton disabled={isPosting} onClick={() => void finishing.saveDraft()} />
       )}
       {!hiddenNavBarButtons.includes("done") && (
         <CheckButton

@@ -63,17 +63,21 @@ export class EditSteps {
 
   /** Save Draft beside the check button of a note. */
   readonly saveDraft = async (): Promise<void> => {
-    if (!(await this.#confirmDraft())) return;
-    runInAction(() => (this.maker.itemData.isDraft = true));
-    await this.next();
+    if (await this.#confirmDraft()) await this.#finishPreview(true);
   };
+
+  async #finishPreview(isDraft: boolean): Promise<void> {
+    const { maker } = this;
+    runInAction(() => (maker.itemData.isDraft = isDraft));
+    if (maker.currentItemType === ItemType.TEXT) await this.#drawNote();
+    await this.#goOn(() => stepAfter("edit_item", maker.situation));
+  }
 
   async next(): Promise<void> {
     const { maker, voice } = this;
     const step = maker.modalState;
     if (step === "edit_item") {
-      if (maker.currentItemType === ItemType.TEXT) await this.#drawNote();
-      await this.#goOn(() => stepAfter(step, maker.situation));
+      await this.#finishPreview(false);
     } else if (step === "edit_text") {
       if (maker.currentItemType !== ItemType.TEXT || this.hasNote()) maker.enter("edit_item");
     } else if (step === "edit_audio") {
@@ -240,11 +244,11 @@ export class EditSteps {
         runInAction(() => maker.taggedStudents.clear());
         await this.#goTo(this.#content());
         break;
-      case "tag_folders":
-        await this.#goTo(
-          services.accountService.currentRole === "student" ? this.#content() : "tag_students",
-        );
+      case "tag_folders": {
+        const { isStudent, isSharedDevice } = maker.situation;
+        await this.#goTo(isStudent && !isSharedDevice ? this.#content() : "tag_students");
         break;
+      }
       default:
         if (maker.isNew) await maker.startOver(skipQuestion);
         else maker.attributes.closeScreenFn();

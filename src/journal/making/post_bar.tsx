@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { BackButton } from "../../console/elements/square_buttons";
 import type { PostMaker } from "./post_maker";
-import styles from "./making.module.css";
+import { StepBar } from "./step_bar";
 
 interface PostBarProps {
   maker: PostMaker;
@@ -13,17 +13,15 @@ interface PostBarProps {
   children?: ReactNode;
 }
 
-/** Where one is, and the ways on and back. */
 export const PostBar = observer(function PostBar({ maker, isExit, children }: PostBarProps) {
   const isExitShown = !maker.hiddenNavBarButtons.includes("exit");
   const back = () => void maker.back();
   return (
-    <header className={styles.bar}>
-      <div className={styles.start}>
-        {isExit ? isExitShown && <ExitButton onClick={back} /> : <BackButton onClick={back} />}
-      </div>
-      <h1 className={styles.title}>{maker.title}</h1>
-      <div className={styles.end}>{children}</div>
-    </header>
+    <StepBar
+      title={maker.title}
+      start={isExit ? isExitShown && <ExitButton onClick={back} /> : <BackButton onClick={back} />}
+    >
+      {children}
+    </StepBar>
   );
 });

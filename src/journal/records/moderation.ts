@@ -132,7 +132,7 @@ export async function bulkApproveItems(
     BULK_APPROVE,
     approvalParams(classId, entries),
     (reply) => {
-      lowerWaitingCount(classId, count);
+      lowerWaitingCount(classId, Object.keys(reply.updated_item_versions).length);
       onSuccess(reply);
     },
     onFailure,

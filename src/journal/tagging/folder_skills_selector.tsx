@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { TextButtonSwitch } from "../../console/elements/button_switches";
-import { ModalHeader } from "../../console/elements/modal_header";
 import { SaveAsDraftButton } from "../../console/elements/save_as_draft_button";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { services } from "../../console/services";
@@ -9,6 +8,7 @@ import type { SkillAssessment } from "../../core/records/item";
 import type { ClassInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
 import { Add } from "../../design/icons/add";
+import { StepBar } from "../making/step_bar";
 import { Waiting } from "../making/waiting";
 import { FolderChoice } from "./folder_choice";
 import { FolderEditor } from "./folder_editor";
@@ -54,12 +54,12 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   if (inputData) {
     return (
       <div className={styles.screen}>
-        <ModalHeader
+        <StepBar
           title="New Folder"
-          endButton={<CheckButton disabled={isCreating} onClick={() => void folders.createNewFolder()} />}
+          start={<BackButton looksDisabledButPressable={isCreating} onClick={folders.leaveNewFolder} />}
         >
-          <BackButton looksDisabledButPressable={isCreating} onClick={folders.leaveNewFolder} />
-        </ModalHeader>
+          <CheckButton disabled={isCreating} onClick={() => void folders.createNewFolder()} />
+        </StepBar>
         <div className={styles.content}>
           {isCreating ? (
             <Waiting>Saving...</Waiting>
@@ -73,18 +73,16 @@ export const FolderSkillsSelector = observer(function FolderSkillsSelector({
   const isReady = isFolders ? folderSections !== null : skills.skillSections !== null;
   return (
     <div className={styles.screen}>
-      <ModalHeader
+      <StepBar
         title={isFolders ? "Select Folders" : "Select Skills"}
-        endButton={
-          isDraftItem ? (
-            <SaveAsDraftButton disabled={isBusy} onClick={post} />
-          ) : (
-            <CheckButton aria-label="Save and go to next page" disabled={isBusy} onClick={post} />
-          )
-        }
+        start={<BackButton onClick={goBackFn} />}
       >
-        <BackButton onClick={goBackFn} />
-      </ModalHeader>
+        {isDraftItem ? (
+          <SaveAsDraftButton disabled={isBusy} onClick={post} />
+        ) : (
+          <CheckButton aria-label="Save and go to next page" disabled={isBusy} onClick={post} />
+        )}
+      </StepBar>
       <div className={styles.content}>
         {!isStudent && (
           <TextButtonSwitch

@@ -10,8 +10,6 @@ export class SeenStateBatcher {
   #period = SHORTEST;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly onSent?: () => void) {}
-
   start(): void {
     this.#timer = setTimeout(() => {
       this.#send();
@@ -34,7 +32,7 @@ export class SeenStateBatcher {
     if (!ids.length) return;
     this.#toSend = [];
     this.#period = Math.min(2 * this.#period, LONGEST);
-    postReply("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).then(this.onSent, () => {
+    postReply("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).catch(() => {
       // They go out again with the next ones.
       this.#toSend = [...ids, ...this.#toSend];
     });

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { LtiRedirectModal } from "../../../lti";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { PostScreen } from "../post_screen";
+import { StepBar } from "../step_bar";
 import { Waiting } from "../waiting";
 import styles from "../making.module.css";
 import type { PostPageController } from "./post_page_controller";
@@ -15,12 +16,7 @@ export const PostPage = observer(function PostPage({ controller }: { controller:
         <PostScreen maker={maker} />
       ) : (
         <div className={styles.screen}>
-          <header className={styles.bar}>
-            <div className={styles.start}>
-              <ExitButton onClick={() => void controller.close(true)} />
-            </div>
-            <h1 className={styles.title}>Edit Item</h1>
-          </header>
+          <StepBar title="Edit Item" start={<ExitButton onClick={() => void controller.close(true)} />} />
           <Waiting>Loading...</Waiting>
         </div>
       )}

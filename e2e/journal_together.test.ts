@@ -1,0 +1,46 @@
+import { DEMO } from "../service/school/demo";
+import { choose, findPost, openAs } from "./journal_page";
+import { expect, test } from "./kivora";
+
+/** The answer to a question in colour. */
+const AGREE = ":warning-confirmation-btn";
+
+test("what a student changes while the teacher approves everything goes on waiting", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const waiting = () =>
+    db.all<{ item_id: string }>(
+      "SELECT item_id FROM item WHERE class_id = @classId AND approval_status = 0 AND is_listed = 1",
+      { classId: DEMO.room12 },
+    );
+  const [changed] = waiting();
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const approveAll = async () => {
+    await page.getByRole("button", { name: "Approve All" }).click();
+    await page.getByTestId(AGREE).click();
+  };
+  await page.getByRole("article").first().waitFor();
+  db.run("UPDATE item SET version = version + 1 WHERE item_id = @item_id", changed!);
+  await approveAll();
+  await page.getByText("Approve 1 post?").waitFor();
+  expect(waiting()).toEqual([changed]);
+  await approveAll();
+  await page.getByText("Everything in your class has been approved!").waitFor();
+  expect(waiting()).toEqual([]);
+});
+
+test("two teachers at the same post, which one of them deletes", async ({ kivora }) => {
+  const open = (name: string) => openAs(kivora, name, `/class/${DEMO.room12}`);
+  const [first, second] = await Promise.all([open("teacher"), open("coteacher")]);
+  const [here, there] = [first, second].map((page) => findPost(page, "Our first rule"));
+  const press = (name: string) =>
+    Promise.all([here!, there!].map((post) => post.getByRole("button", { name }).click()));
+  await press("Add Like");
+  await Promise.all(
+    [here!, there!].map((post) => post.getByRole("button", { name: "Remove Like" }).waitFor()),
+  );
+  await choose(here!, "Delete Post");
+  await first.getByTestId(AGREE).click();
+  await here!.waitFor({ state: "detached" });
+  await there!.getByRole("button", { name: "Remove Like" }).click();
+  await second.getByText("This post no longer exists.").waitFor();
+});
