@@ -12,6 +12,7 @@ import type { EditorWorkbench } from "../e2e/workbench/canvas/editor";
 import { DRAWINGS } from "../service/journal/demo/drawings";
 import { canvasOf } from "../service/journal/demo/pages";
 import { PdfWriter } from "../service/journal/exports/pdf_writer";
+import type { CanvasSceneData } from "../src/canvas/page_format/canvas_scene_data";
 
 declare const window: Window & EditorWorkbench;
 
@@ -32,7 +33,7 @@ try {
     const picture = await page.evaluate(async (canvas) => {
       await window.editor.open(canvas);
       return window.editor.scene.serialize()!.canvasData;
-    }, canvasOf(draw()));
+    }, canvasOf(draw()) as CanvasSceneData);
     const bytes = Buffer.from(picture.split(",")[1]!, "base64");
     await save(
       `${name}.jpg`,
