@@ -1,5 +1,5 @@
 import { DEMO } from "../service/school/demo";
-import { choose, findPost, openAs } from "./journal_page";
+import { choose, confirm, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
 
 /** The answer to a question in colour. */
@@ -43,4 +43,14 @@ test("two teachers at the same post, which one of them deletes", async ({ kivora
   await here!.waitFor({ state: "detached" });
   await there!.getByRole("button", { name: "Remove Like" }).click();
   await second.getByText("This post no longer exists.").waitFor();
+});
+
+test("a journal that doesn't come can be asked for again", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.route("**/api/class/feed_v2*", (route) => route.abort());
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await confirm(page);
+  await page.unroute("**/api/class/feed_v2*");
+  await page.getByRole("button", { name: "Try Again" }).click();
+  await page.getByRole("article").first().waitFor();
 });

@@ -11,6 +11,7 @@ import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
+import { TryAgain } from "../feeds/try_again";
 import { CalendarController, type CalendarPlace } from "./calendar_controller";
 import type { CalendarCell } from "./calendar_days";
 import { CalendarPost } from "./calendar_post";
@@ -58,14 +59,6 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
 });
 
 type Props = { controller: CalendarController };
-
-function TryAgain({ onClick }: { onClick: () => Promise<void> }) {
-  return (
-    <Button variant="outlined" className={styles.waiting} onClick={() => void onClick()}>
-      Try Again
-    </Button>
-  );
-}
 
 const MonthHeader = observer(function MonthHeader({ controller }: Props) {
   const { month, today, goToMonth, canGetPreviousMonth, canGetNextMonth, isLoading } = controller;
@@ -162,9 +155,7 @@ const DayCell = observer(function DayCell({ cell, controller }: Props & { cell: 
       onClick={() => controller.goToDate(cell)}
     >
       {number}
-      <span className={styles.count}>
-        {t("common:itemWithCount", { count })}
-      </span>
+      <span className={styles.count}>{t("common:itemWithCount", { count })}</span>
     </ButtonBase>
   );
 });

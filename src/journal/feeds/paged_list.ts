@@ -38,6 +38,8 @@ class OwnState<Entry> implements ListState<Entry> {
 /** A list that grows page by page while somebody scrolls. */
 export class PagedList<Entry> {
   @observable accessor isLoading = false;
+  /** The last page that was asked for didn't come. */
+  @observable accessor hasFailed = false;
   readonly #source: Source<Entry>;
   readonly #state: ListState<Entry>;
   #request: ServerRequest | null = null;
@@ -75,7 +77,7 @@ export class PagedList<Entry> {
       (reply: Reply) => {
         if (start !== this.#start) return;
         runInAction(() => {
-          this.isLoading = false;
+          this.isLoading = this.hasFailed = false;
           take(reply);
         });
       };
@@ -87,7 +89,10 @@ export class PagedList<Entry> {
         state.lastPagingKey = nextKey || null;
         state.finishedLoading = !nextKey;
       }),
-      ifWanted((error) => void services.utilService.handleRequestError(error)),
+      ifWanted((error) => {
+        this.hasFailed = true;
+        void services.utilService.handleRequestError(error);
+      }),
     );
   };
 
@@ -115,7 +120,7 @@ export class PagedList<Entry> {
     this.#start = {};
     this.#request?.cancel();
     this.#request = null;
-    runInAction(() => (this.isLoading = false));
+    runInAction(() => (this.isLoading = this.hasFailed = false));
   }
 
   remove(id: string): void {

@@ -5,6 +5,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { entryId, type HeldEntry } from "../records/held_item";
 import type { PagedList } from "./paged_list";
 import styles from "./post_list.module.css";
+import { TryAgain } from "./try_again";
 
 interface PostListProps {
   list: PagedList<HeldEntry>;
@@ -51,6 +52,7 @@ export const PostList = observer(function PostList(props: PostListProps) {
           debugMessage={`${spinnerName}-${list.items.length ? "scrolling" : "initial"}`}
         />
       )}
+      {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </>
   );
 });

@@ -1,12 +1,12 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observableRef, runInAction } from "mobx";
 import { getReply } from "../../console/data/ask_service";
 import "../../console/data/student_data_manager";
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
-import type { ErrorDict } from "../../core/records/errors";
 import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
+import { orTell } from "../records/change_post";
 import type { HeldEntry } from "../records/held_item";
 import type { PagedList } from "./paged_list";
 import "../records/item_service";
@@ -25,7 +25,8 @@ export abstract class StudentWorkController extends ScreenController {
   readonly feedType = this.route.params.feedType ?? LIST;
   @observableRef accessor studentObj: StudentRecord | null = null;
   @observableRef accessor filterData: StudentFeedFilters | null = null;
-  @observable accessor #hasStarted = false;
+  /** There when the student didn't come. */
+  @observableRef accessor tryAgain: (() => Promise<void>) | null = null;
 
   /** What stands before the student in the addresses of the screen. */
   abstract readonly basePath: string;
@@ -39,24 +40,21 @@ export abstract class StudentWorkController extends ScreenController {
   }
 
   get isReady(): boolean {
-    return this.#hasStarted;
+    return this.studentObj !== null;
   }
 
   /** The student first: their name stands in the title, and their list must be theirs. */
   protected async loadStudent(url: string, params: Record<string, string | undefined>): Promise<void> {
     this.onLeave(() => this.list.stop());
-    let student: StudentRecord;
-    try {
-      ({ student } = await getReply<{ student: StudentRecord }>(url, params));
-    } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+    runInAction(() => (this.tryAgain = null));
+    const reply = await orTell(getReply<{ student: StudentRecord }>(url, params));
+    if (!reply) {
+      runInAction(() => (this.tryAgain = () => this.loadStudent(url, params)));
       return;
     }
+    const { student } = reply;
     services.studentDataManager.setStudentInfo(this.studentId, student);
-    runInAction(() => {
-      this.studentObj = student;
-      this.#hasStarted = true;
-    });
+    runInAction(() => (this.studentObj = student));
     this.describePage(student);
     if (!this.isCalendar) this.list.loadMoreItems();
   }

@@ -13,17 +13,19 @@ import styles from "./student_work_screen.module.css";
 import { OrgFilterList } from "./org_filter_list";
 import { PostList } from "./post_list";
 import type { StudentWorkController } from "./student_work_controller";
+import { TryAgain } from "./try_again";
 
 type Props = { controller: StudentWorkController };
 
 /** The work of one student, and beside it the classes and folders to which one can narrow it. */
 export const StudentWorkScreen = observer(function StudentWorkScreen({ controller }: Props) {
-  const { isCalendar, isReady, filterData } = controller;
+  const { isCalendar, isReady, filterData, tryAgain } = controller;
   return (
     <div className={styles.screen}>
       <section id="feed_column" tabIndex={-1} className={styles.column}>
         <FilterNotice controller={controller} />
-        {!isReady && <CircularProgress className={styles.waiting} />}
+        {!isReady && !tryAgain && <CircularProgress className={styles.waiting} />}
+        {tryAgain && <TryAgain onClick={tryAgain} />}
         {isReady && isCalendar && (
           <Calendar
             calendarType="student"

@@ -352,7 +352,7 @@ function useZoom(onZoomed: (isZoomed: boolean) => void) {
       const isScreenZoomed = (visualViewport?.scale ?? 1) > 1;
       if (isScreenZoomed === !detach) return;
       if (detach) end();
-      else detach = attachZoom(box.current!, content.current!, (scale) => tell(scale > 1));
+      else detach = attachZoom(box.current!, content.current!, (isZoomed) => tell(isZoomed));
     };
     const page = content.current!;
     const end = () => {

@@ -1,26 +1,32 @@
-import { observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import { getReply } from "../../../console/data/ask_service";
 import { ScreenController } from "../../../console/screen";
 import { services } from "../../../console/services";
 import { trackAngularEvent } from "../../../core/tracking/analytics";
 import type { RecordList } from "../../../core/records/account";
-import type { ErrorDict } from "../../../core/records/errors";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
+import { orTell } from "../../records/change_post";
 import { getChildName } from "./child_names";
-
-const tell = (error: ErrorDict) => void services.utilService.handleRequestError(error);
 
 /** The children whose journals one may read. */
 export class FamilyJournalsNavController extends ScreenController {
   @observableRef accessor children: readonly ChildRecord[] | null = null;
+  @observable accessor hasFailed = false;
 
   override start(): void {
     trackAngularEvent("viewFamilyJournals", "feed");
-    getReply<{ children: RecordList<ChildRecord> }>("/api/person/parent/info").then(
-      ({ children }) => runInAction(() => (this.children = children.objects)),
-      tell,
-    );
+    void this.load();
   }
+
+  readonly load = async (): Promise<void> => {
+    runInAction(() => (this.hasFailed = false));
+    const request = getReply<{ children: RecordList<ChildRecord> }>("/api/person/parent/info");
+    const reply = await orTell(request);
+    runInAction(() => {
+      if (reply) this.children = reply.children.objects;
+      else this.hasFailed = true;
+    });
+  };
 
   choose(child: ChildRecord): void {
     trackAngularEvent("clickJournalChild", "journalTab");
@@ -33,15 +39,22 @@ export class FamilyJournalsNavController extends ScreenController {
 export class FamilyJournalsNavClassesController extends ScreenController {
   readonly childId = this.route.params.childId ?? "";
   @observableRef accessor classes: readonly ChildClass[] | null = null;
+  @observable accessor hasFailed = false;
 
   override start(): void {
-    const { accountService, navService } = services;
     const i18nKey = "windowTitles:family.childsJournal";
-    navService.updateWindowTitle({ i18nKey, values: { child: getChildName() } });
-    accountService
-      .asyncGetChildrenClasses(this.childId)
-      .then((classes) => runInAction(() => (this.classes = classes as ChildClass[])), tell);
+    services.navService.updateWindowTitle({ i18nKey, values: { child: getChildName() } });
+    void this.load();
   }
+
+  readonly load = async (): Promise<void> => {
+    runInAction(() => (this.hasFailed = false));
+    const classes = await orTell(services.accountService.asyncGetChildrenClasses(this.childId));
+    runInAction(() => {
+      if (classes) this.classes = classes as ChildClass[];
+      else this.hasFailed = true;
+    });
+  };
 
   choose({ class_id }: ChildClass): void {
     const path = [this.childId, class_id].map(encodeURIComponent).join("/");

@@ -7,6 +7,7 @@ import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { t } from "../../../strings";
 import { EmptyState } from "../empty_state";
 import styles from "../feed_screen.module.css";
+import { TryAgain } from "../try_again";
 import { getBreadcrumbs, getChildName } from "./child_names";
 import { FamilyJournalsNavClassesController } from "./family_journals_controllers";
 import { JournalRow, JournalRows } from "./journal_rows";
@@ -14,7 +15,7 @@ import { JournalRow, JournalRows } from "./journal_rows";
 export default defineScreen(
   FamilyJournalsNavClassesController,
   observer(function FamilyJournalsNavClassesScreen({ controller }) {
-    const { classes, childId } = controller;
+    const { classes, childId, hasFailed, load } = controller;
     const studentName = getChildName();
     const label = studentName
       ? t("families:journals.selectStudentNameClassJournal", { studentName })
@@ -22,7 +23,8 @@ export default defineScreen(
     return (
       <section aria-label={label} className={styles.familyColumn}>
         <Breadcrumbs breadcrumbs={getBreadcrumbs(childId)} />
-        {!classes && <CircularProgress className={styles.waiting} />}
+        {!classes && !hasFailed && <CircularProgress className={styles.waiting} />}
+        {hasFailed && <TryAgain onClick={load} />}
         {classes?.length === 0 && (
           <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.archived}>
             <p>

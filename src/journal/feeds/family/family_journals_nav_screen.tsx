@@ -5,6 +5,7 @@ import { Avatar } from "../../../design/core/avatar";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { t } from "../../../strings";
 import styles from "../feed_screen.module.css";
+import { TryAgain } from "../try_again";
 import { getBreadcrumbs } from "./child_names";
 import { NoChildren } from "./family_feed_screen";
 import { FamilyJournalsNavController } from "./family_journals_controllers";
@@ -13,14 +14,15 @@ import { JournalRow, JournalRows } from "./journal_rows";
 export default defineScreen(
   FamilyJournalsNavController,
   observer(function FamilyJournalsNavScreen({ controller }) {
-    const { children } = controller;
+    const { children, hasFailed, load } = controller;
     const label = children?.length
       ? t("families:journals.chooseStudentJournal")
       : t("families:addStudent.addJournal");
     return (
       <section aria-label={label} className={styles.familyColumn}>
         <Breadcrumbs breadcrumbs={getBreadcrumbs()} showAddChildBtn />
-        {!children && <CircularProgress className={styles.waiting} />}
+        {!children && !hasFailed && <CircularProgress className={styles.waiting} />}
+        {hasFailed && <TryAgain onClick={load} />}
         {children?.length === 0 && <NoChildren />}
         {children && children.length > 0 && (
           <JournalRows label="Students">
