@@ -134,6 +134,9 @@ function pagePolicy({ filesOrigin }: Service): string {
   ].join("; ");
 }
 
+/** Scripts and styles have other names when they change; pictures keep theirs. */
+const KEPT_BY_BROWSERS = { "/assets/*": "max-age=31536000, immutable", "/images/*": "max-age=86400" };
+
 function servePage(app: Hono, service: Service, page: string): void {
   app.use("/*", async (context, next) => {
     await next();
@@ -142,14 +145,16 @@ function servePage(app: Hono, service: Service, page: string): void {
       context.res.headers.set("content-security-policy", pagePolicy(service));
     }
   });
-  app.use("/assets/*", async (context, next) => {
-    await next();
-    if (context.res.ok) context.res.headers.set("cache-control", "public, max-age=31536000, immutable");
-  });
+  for (const [files, duration] of Object.entries(KEPT_BY_BROWSERS)) {
+    app.use(files, async (context, next) => {
+      await next();
+      if (context.res.ok) context.res.headers.set("cache-control", `public, ${duration}`);
+    });
+  }
   app.use("/*", serveStatic({ root: page }));
   app.get("/*", async (context, next) => {
     const { path } = context.req;
-    if (SERVICE_PATH.test(path) || path.startsWith("/assets/")) return context.text("Not found", 404);
+    if (SERVICE_PATH.test(path) || /^\/(assets|images)\//.test(path)) return context.text("Not found", 404);
     return serveStatic({ root: page, path: "index.html" })(context, next);
   });
 }
