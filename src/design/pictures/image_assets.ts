@@ -129,7 +129,7 @@ export const ImageAssets = {
     messaging_search: drawing("messaging_search"),
   },
   Canvas: {
-    /** The tip of the finger is at 43 % of the width and 52 % of the height. */
+    /** The tip of the arrow is at 44 % of the width and 54 % of the height. */
     pointer_tool_blue: icon("pointer"),
     logo: icon("kivora"),
   },
