@@ -1,6 +1,6 @@
 import type { DataProtectionRequirements } from "../console/account/data_protection";
 import { GDPR_CONSTANTS } from "../console/constants/links";
-import { openDialog, type OpenDialog } from "../console/dialogs/dialog_list";
+import { MODAL_DISMISS_REASONS, openDialog, type OpenDialog } from "../console/dialogs/dialog_list";
 import { registerModals } from "../console/dialogs/modal_service";
 import { services } from "../console/services";
 import type { StudentRecord } from "../core/records/school";
@@ -28,7 +28,7 @@ function openDataProtectionOnCreateAccountModal(requirements: DataProtectionRequ
 
 /** Takes away the question of a screen that was left. */
 function dismissDataProtectionModal(): void {
-  consentDialog?.dismiss("left");
+  consentDialog?.dismiss(MODAL_DISMISS_REASONS.page_left);
   consentDialog = undefined;
 }
 

@@ -12,6 +12,7 @@ import { NUX_KEYS } from "../constants/hints";
 import { getReply, postReply } from "../data/ask_service";
 import { LastReply } from "../data/last_reply";
 import { ServerRequest } from "../requests/server_request";
+import { watchPlace } from "../router/watch_place";
 import { services } from "../services";
 import { AccountServiceEvents } from "./account_events";
 import { AccountIdentity } from "./account_identity";
@@ -73,6 +74,7 @@ export class AccountDashboard extends AccountIdentity {
    * for: then the person has been moved on.
    */
   async loadDashboard(refreshStore = true): Promise<DashboardInfo | null> {
+    const isHere = watchPlace();
     // An account that is still on its way is the one to ask for.
     await when(() => !accountStore.loadAuthRequest.isLoading);
     if (refreshStore) {
@@ -85,7 +87,8 @@ export class AccountDashboard extends AccountIdentity {
     }
     const kind = this.isClassCodeSharedStudent() ? "class" : this.currentRole;
     if (!kind) {
-      services.navService.logoutUserWithoutAccess();
+      // A page opened meanwhile may have signed them out itself, for somebody else.
+      if (isHere()) services.navService.logoutUserWithoutAccess();
       return null;
     }
     const owner = this.#owner;

@@ -79,6 +79,17 @@ test("a reply that comes after the sign-out changes nothing and tells nobody", a
   expect(services.featureFlagsService.variation("enable-account-switching")).toBeUndefined();
 });
 
+test("a page that signs the last person out stays open, whatever was still loading", async () => {
+  await signIn(DEMO.teacher, "teacher");
+  const letGo = holdReplies("/api/auth/auth_or_class_user_info");
+  const loading = accountService.loadDashboard();
+  services.router.location.setPath("/student/login");
+  await accountService.logout();
+  letGo();
+  expect(await loading).toBeNull();
+  expect(address()).toBe("/student/login");
+});
+
 test("the students of a class follow one another on its device", async () => {
   await new Promise<void>((done) => void accountService.login(asClass(DEMO.room3), "student", done));
   expect(accountService.isClassCodeSharedStudent()).toBe(true);
