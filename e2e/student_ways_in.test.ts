@@ -98,8 +98,7 @@ test("a code that means nothing here is told, and can be scanned again", async (
 test("a refused camera says how to allow it, and the other ways stay", async ({ kivora }) => {
   await withCamera(kivora, { path: PATH, code: "-", isRefused: true }, async (page) => {
     await page.getByTestId(":scan-qr").click();
-    await page.getByRole("alertdialog").waitFor();
-    await page.getByRole("button", { name: "OK" }).click();
+    await page.getByTestId(":ok-alert-ok-button").click();
     await page.getByText("lock icon in the browser address bar").waitFor();
     await typeCode(page, DEMO_CODES.room12);
     await page.waitForURL(`**/#/student/feed/${DEMO.room12}`);

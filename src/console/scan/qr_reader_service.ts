@@ -130,12 +130,9 @@ export class QrReaderService {
     this.#stop?.();
     this.setVideoOn(false);
     this.setHideCameraDeniedPermissionText(false);
-    const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
-    services.alertService.openCameraOrMicPermissionError(
-      isRefused ? t("recording:cameraPermissionDeniedTitle") : "Error starting camera",
-      isRefused ? t("recording:browserCameraPermissionDeniedMessage") : "Please try again.",
-    );
-    loggingService.error("GetUserMedia error: QR Scanner", { error, constraints: { video: true } });
+    const constraints = { video: true };
+    void services.showMediaStartErrorAlert(error, constraints);
+    loggingService.error("GetUserMedia error: QR Scanner", { error, constraints });
   }
 }
 
@@ -150,6 +147,8 @@ async function findCameras(stream: MediaStream): Promise<string[]> {
 declare module "../services" {
   interface Services {
     qrReaderService: QrReaderService;
+    /** Of the media feature: says why a camera or microphone doesn't start. */
+    showMediaStartErrorAlert: (error: unknown, devices: { video?: boolean }) => Promise<void>;
   }
 }
 registerService("qrReaderService", () => new QrReaderService());
