@@ -7,6 +7,7 @@ import { noteFailure } from "../service/slow_down";
 import { expectAccessible } from "./accessibility";
 import { withCamera } from "./camera";
 import { expect, PHONE, test, type Kivora } from "./kivora";
+import { storedPost } from "./journal_page";
 import { whoIsSignedIn } from "./sign_in";
 
 const password = (page: Page) => page.getByLabel("Password", { exact: true });
@@ -77,6 +78,21 @@ test("the sign-in leads back to where somebody wanted to go, and never elsewhere
   await page.goto(`/#/login?role=parent&brevolinref=${brevolinref}`);
   await enter(page, "family@kivora.test");
   await page.waitForURL(`${kivora.url}/debugConversations`);
+});
+
+test("who follows the link of a mail finds their address filled in, and the post open", async ({
+  kivora,
+}) => {
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  const page = await kivora.open(
+    `/#/item/${item_id}?nc_email=family%40kivora.test&nc_author=Felix&role=parent`,
+  );
+  await page.getByText("Please sign in to your Kivora account.").waitFor();
+  expect(await page.getByLabel("Email").inputValue()).toBe("family@kivora.test");
+  await password(page).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await isHome(page);
+  await page.getByRole("dialog").getByText("First we put the bean").waitFor();
 });
 
 test("an address can't put words or links on the sign-in page", async ({ kivora }) => {

@@ -161,8 +161,11 @@ export class RouteGuardService implements AuthCheckService {
   }
 }
 
+/** The sign-in page is to know whom the mail was for whose link led here. */
 function goToSignOut(): void {
-  services.router.location.setPath(withReturnPath("/logout")).setSearch({}).replace();
+  const { location } = services.router;
+  const { nc_email } = location.search;
+  location.setPath(withReturnPath("/logout")).setSearch({ nc_email }).replace();
 }
 
 /** The service names a path of our own site; nothing else is followed. */

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
+import { findService, services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import {
   getLtiLaunchId,
@@ -23,7 +23,10 @@ export class SignInController extends ScreenController {
   readonly isLtiSession = isLtiSession();
   /** An account of this device signs in again: its address is known. */
   readonly reLogin = Boolean(this.route.params.reLogin);
-  readonly givenEmail = this.route.params.email ?? "";
+  /** To which a mail about a post went: the page of the post keeps it, or the address still has it. */
+  readonly mailAddress =
+    findService("emailNotificationService")?.emailAddress ?? this.route.params.nc_email ?? "";
+  readonly givenEmail = this.route.params.email ?? this.mailAddress;
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
   /** A page that was left moves nobody. */
   hasLeft = false;

@@ -12,9 +12,10 @@ import styles from "./explanation.module.css";
 
 /** Why somebody has to sign in, and what they should know before. Mostly nothing. */
 export const Explanation = observer(function Explanation({ page }: { page: LoginController }) {
-  const { explanation, appLaunchUrl, role } = page;
+  const { appLaunchUrl, role } = page;
   const isOnPhone = services.utilService.isMobileScreenSize() || deviceInfo.isiOSBrowser;
-  const hasOtherNotice = appConfig.siteError || appConfig.successMessage || appConfig.cleverSignout;
+  const { siteError, successMessage, cleverSignout, classlinkSignout } = appConfig;
+  const hasOtherNotice = siteError || successMessage || cleverSignout || classlinkSignout;
   return (
     <>
       {page.leadsTo("courses") && isOnPhone && (
@@ -24,11 +25,6 @@ export const Explanation = observer(function Explanation({ page }: { page: Login
       )}
       {!role && !hasOtherNotice && page.isOn(FEATURE_FLAGS.ENABLE_TERMS_PRIVACY_POLICY_BANNER) && (
         <Notice>{serviceText(t("signIn:termsPrivacyPolicyBanner"))}</Notice>
-      )}
-      {explanation && (
-        <p className={styles.reason}>
-          <b>{explanation.target}</b> {explanation.details}
-        </p>
       )}
       {page.leadsTo("share_token") && <p className={styles.reason}>{t("signIn:saveActivityText")}</p>}
       {appLaunchUrl && (

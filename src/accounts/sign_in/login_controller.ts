@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { findService, services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { getOwnLogoutReason } from "../../console/start/logout_reasons";
 import { buildSettings } from "../../core/build_settings";
@@ -22,9 +22,6 @@ const OWN_PARAMETERS = [
   ...["addAccount", "reLogin", "clever_signout", "classlink_signout"],
 ];
 
-const TO_AMBASSADORS = "Please sign in to your Kivora account to apply to the Kivora Ambassador Program.";
-const TO_TRAINING = "Please sign in to your Kivora account to start your ambassador training.";
-
 /**
  * The sign-in page: first the choice of a role, then the form of that role, to sign in or to sign up. Its address says
  * which; another one starts it anew.
@@ -36,7 +33,10 @@ export class LoginController extends SignInController {
   /** Somebody is signed in already, and is being led on. */
   @observable accessor isLeading = services.accountService.isLoggedIn() && !this.isAddingAccount;
   /** Google asks at once, as somebody chose elsewhere. */
-  readonly opensGoogle = Boolean(this.route.params.openGoogleAuth) && this.role === "teacher";
+  get opensGoogle(): boolean {
+    const isAsked = Boolean(this.route.params.openGoogleAuth) && this.role === "teacher";
+    return isAsked && !services.accountService.isLoggedIn();
+  }
 
   get #requestedRole(): string | undefined {
     return this.route.params.role?.toLowerCase();
@@ -69,14 +69,6 @@ export class LoginController extends SignInController {
   /** Somebody scanned the code of a post that waits for its account. */
   get isForPost(): boolean {
     return /\/token\/[\da-f]/i.test(this.continuePath?.path ?? "");
-  }
-
-  get explanation(): { target: string; details?: string } | undefined {
-    if (this.leadsTo("/ambassadors/apply/application")) {
-      const details = "An active Kivora account is required to become a Kivora Ambassador.";
-      return { target: TO_AMBASSADORS, details };
-    }
-    return this.leadsTo("/ambassadors/training") ? { target: TO_TRAINING } : undefined;
   }
 
   /** Back to the Kivora app, from which somebody came: nowhere else. */
@@ -170,7 +162,10 @@ export class LoginController extends SignInController {
     services.router.location.setSearchParam("role", role);
   };
 
-  clickedShowRoleSelector = (): void => this.#restart({});
+  clickedShowRoleSelector = (): void => {
+    findService("emailNotificationService")?.clearData();
+    this.#restart({});
+  };
 
   clickedShowStudentSignInForm = (replaces = false): void => {
     const { alertService, router } = services;
@@ -179,7 +174,8 @@ export class LoginController extends SignInController {
       "Student sign in is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
     );
     if (!isSupported) return;
-    const { continueUrl, addAccount, email, reLogin, brevolinref } = this.route.params;
+    const { continueUrl, addAccount, reLogin, brevolinref } = this.route.params;
+    const email = this.givenEmail || undefined;
     const way = continueUrl ? `/${encodeURIComponent(continueUrl)}` : "";
     const location = router.location.setPath(`/student/login${way}`).setSearch({
       ...{ addAccount, email, reLogin, ...this.launchParams },

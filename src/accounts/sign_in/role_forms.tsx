@@ -26,6 +26,11 @@ export default observer(function RoleForms({ page }: { page: LoginController }) 
   return (
     <FormPage>
       <Explanation page={page} />
+      {!isSignUp && forms.reason && (
+        <p>
+          <b>{forms.reason.target}</b> {forms.reason.details}
+        </p>
+      )}
       {isSignUp ? <SignUpState forms={forms} /> : <SignInForm forms={forms} />}
       {!(isSignUp && role === "parent") && <Providers forms={forms} />}
       {!isSignUp && <Help forms={forms} />}

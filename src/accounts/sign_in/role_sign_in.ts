@@ -1,5 +1,5 @@
 import { observable } from "mobx";
-import { services } from "../../console/services";
+import { findService, services } from "../../console/services";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { createAccountService } from "../requests/create_account_service";
@@ -9,6 +9,8 @@ import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInWork } from "../shared/sign_in_work";
 import type { LoginController, LoginRole } from "./login_controller";
 import { SignUp } from "./sign_up";
+
+const TO_ACCOUNT = "Please sign in to your Kivora account";
 
 /** The forms of the sign-in page for one role. */
 export class RoleSignIn {
@@ -25,12 +27,34 @@ export class RoleSignIn {
 
   /** Once the forms stand. */
   start = (): void => {
+    const { itemAction } = this;
     if (this.page.isSignUp) this.signUp.consents.load();
+    else if (itemAction)
+      services.trackingService.trackCustomPageView(`/login/item_action/${itemAction}`, true);
     if (this.page.opensGoogle) void this.clickedGoogleLogin();
   };
 
   get name(): string {
     return services.accountService.getRoleDisplayName(this.role);
+  }
+
+  /** What somebody wants to do with a post of which a mail has told them. */
+  get itemAction(): string | null | undefined {
+    return findService("emailNotificationService")?.loginAction ?? (this.page.mailAddress && "feed");
+  }
+
+  /** Why somebody has to sign in. */
+  get reason(): { target: string; details?: string } | undefined {
+    const { page } = this;
+    if (page.leadsTo("/ambassadors/apply/application")) {
+      return {
+        target: `${TO_ACCOUNT} to apply to the Kivora Ambassador Program.`,
+        details: "An active Kivora account is required to become a Kivora Ambassador.",
+      };
+    }
+    if (page.leadsTo("/ambassadors/training"))
+      return { target: `${TO_ACCOUNT} to start your ambassador training.` };
+    return this.itemAction && !page.leadsTo("share_token") ? { target: `${TO_ACCOUNT}.` } : undefined;
   }
 
   /** Goes with the events of this page. */

@@ -12,7 +12,7 @@ class LogoutController extends ScreenController {
 
   async #signOut(): Promise<void> {
     const { accountService, router } = services;
-    const { continueUrl, force_login, logout_reason } = this.route.params;
+    const { continueUrl, force_login, logout_reason, nc_email } = this.route.params;
     // The school's portal keeps its own sign-in, of which the sign-in page warns.
     const clever_signout = accountService.usedCleverLogin() && "1";
     const classlink_signout = accountService.usedClasslinkLogin() && "1";
@@ -21,7 +21,7 @@ class LogoutController extends ScreenController {
     const way = continueUrl && router.canReturnTo(continueUrl) ? `/${encodeURIComponent(continueUrl)}` : "";
     router.location
       .setPath(`/login${way}`)
-      .setSearch({ force_login, logout_reason, clever_signout, classlink_signout })
+      .setSearch({ force_login, logout_reason, nc_email, clever_signout, classlink_signout })
       .replace();
   }
 }

@@ -36,7 +36,8 @@ export default function StudentPicker({
   const load = useCallback(async () => {
     setHasFailed(false);
     try {
-      setStudents((await getReply<ClassInfo>("/api/class/info_v2", { class_id: classId })).students?.objects);
+      const { students: all } = await getReply<ClassInfo>("/api/class/info_v2", { class_id: classId });
+      setStudents(all?.objects ?? []);
     } catch (error) {
       setHasFailed(true);
       void services.utilService.handleRequestError(error as ErrorDict);
