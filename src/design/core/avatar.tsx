@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from "react";
+import { useState, type CSSProperties, type ReactNode } from "react";
 import styles from "./avatar.module.css";
 import { joinClasses } from "./palette";
 import { Tooltip } from "./tooltip";
@@ -22,7 +22,7 @@ export interface AvatarProps {
   className?: string;
   style?: CSSProperties;
   testId?: string;
-  /** Stands in for a picture that there isn't. */
+  /** Stands in for a picture that there isn't, or that doesn't load. */
   children?: ReactNode;
 }
 
@@ -42,6 +42,7 @@ export function Avatar({
   testId,
   children,
 }: AvatarProps) {
+  const [failedSrc, setFailedSrc] = useState<string>();
   const name = altText ?? label ?? "";
   const avatar = (
     <div
@@ -56,7 +57,17 @@ export function Avatar({
       )}
       style={{ width: size, height: size, ...style }}
     >
-      {src ? <img src={src} alt={name} title={name || undefined} className={styles.image} /> : children}
+      {src && src !== failedSrc ? (
+        <img
+          src={src}
+          alt={name}
+          title={name || undefined}
+          className={styles.image}
+          onError={() => setFailedSrc(src)}
+        />
+      ) : (
+        children
+      )}
     </div>
   );
   return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
