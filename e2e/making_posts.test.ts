@@ -157,3 +157,21 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   const { objects } = JSON.parse(canvas) as { objects: { kivoraImplicitBounds?: boolean }[] };
   expect(objects.filter(({ kivoraImplicitBounds }) => !kivoraImplicitBounds)).toHaveLength(3);
 });
+
+test("a note that was to be a draft can still be handed in", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await beginPost(page, DEMO.room12, "note");
+  await page.getByRole("textbox", { name: "Type a Note" }).fill("Bring boots on Friday.");
+  await pressNext(page);
+  await page.getByRole("button", { name: "Save Draft" }).click();
+  await page.getByLabel("Hana").waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await pressNext(page);
+  await page.getByLabel("Hana").check();
+  await pressNext(page);
+  await page.getByRole("heading", { name: "Select Folders" }).waitFor();
+  await pressNext(page);
+  await waitForFeed(page);
+  expect(newestPost(kivora)).toMatchObject({ text: "Bring boots on Friday.", approval_status: 1 });
+});

@@ -238,6 +238,8 @@ test("a student who answers an activity keeps the pages that its teacher didn't 
   });
   expect(answer.pages!.objects.map((page) => page.item_page_id)).toEqual(["c", "a"]);
   expect(answer).toMatchObject({ in_response_to_prompt_id: "prompt.1", approval_status: 0 });
+  const ofStudent = { item_id, prompt_id: "prompt.1" };
+  expect((await felix.post("/api/item/duplicate_v2", ofStudent)).outcome).toBe(403);
 });
 
 test("private posts and the class blog exclude each other", async () => {

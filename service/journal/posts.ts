@@ -5,7 +5,8 @@ import { featureFlags } from "../core/feature_flags";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import type { PersonSession, Session } from "../rights";
+import { allow, type PersonSession, type Session } from "../rights";
+import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { changeItem, itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
@@ -48,6 +49,8 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
   }
   const promptId = parameters.optionalText("prompt_id");
   const { item } = promptId ? visibleItem(request) : permittedItem(request, "can_duplicate");
+  // Answers begin with a teacher's page, never with another student's work.
+  allow(!promptId || managesClass(db, item.author_id ?? undefined, item.class_id ?? ""));
   const copyId = `item.${randomUUID()}`;
   const copiesOf = (table: string, row: object) =>
     db

@@ -71,11 +71,14 @@ const Filters = observer(function Filters({ controller }: Props) {
       </Suspense>
     );
   }
+  const isNarrowed = Boolean(studentFilter ?? folderFilter ?? studentGroupFilter);
   return (
-    <JournalHeader
-      {...{ feedType, studentFilter, folderFilter, studentGroupFilter }}
-      hasIconButtonSwitch={!isQueue}
-    />
+    <div className={isQueue && !isNarrowed ? styles.onNarrow : undefined}>
+      <JournalHeader
+        {...{ feedType, studentFilter, folderFilter, studentGroupFilter }}
+        hasIconButtonSwitch={!isQueue}
+      />
+    </div>
   );
 });
 

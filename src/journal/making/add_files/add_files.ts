@@ -81,12 +81,12 @@ export class AddFiles {
     if (!isAlone || !this.#takeAlone(other, tags)) this.invalidSetOfFileUploads();
   }
 
-  /** False for a document that would have to share the post with photos. */
+  /** False for what would take the place of photos that were chosen before. */
   #takeAlone(file: AssetData, tags?: Set<string>): boolean {
+    if (this.#photos.images.length) return false;
     const kind = kindOf(file);
     if (kind === AssetType.Video) this.steps.addVideo(file);
     else if (kind === AssetType.Audio) this.steps.addAudio(file);
-    else if (this.#photos.images.length) return false;
     else if (kind === AssetType.PDF) {
       const { url } = file as AssetData & { url?: string };
       void this.steps.addPdf({ file: file.file!, name: file.fileName, url }, tags);
