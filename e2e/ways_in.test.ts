@@ -51,6 +51,20 @@ test("a teacher chooses a role, mistypes the password, and comes in", async ({ k
   expect(await whoIsSignedIn(page)).toBe("Priya Raghunathan");
 });
 
+test("a teacher hears of the library, once", async ({ kivora }) => {
+  kivora.service.db.run("DELETE FROM seen_hint WHERE person_id = @id", { id: DEMO.twoSchools });
+  const page = await kivora.open("/#/login?role=teacher");
+  await enter(page, "twoschools@kivora.test");
+  await page.getByRole("dialog").getByText("Activities for your class").waitFor();
+  await expectAccessible(page, "dialog");
+  await press(page, "Exit");
+  await page.goto("/#/logout");
+  await page.getByTestId(":login-teacher-role").click();
+  await enter(page, "twoschools@kivora.test");
+  await page.waitForURL("**/#/class/**");
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
 test("who is no administrator can't come in as one", async ({ kivora }) => {
   const page = await kivora.open("/#/login?role=org_admin");
   await enter(page, "teacher@kivora.test");

@@ -42,6 +42,9 @@ export function makeDemoAccounts({ db, now }: Service): void {
     db.put("class_member", { class_id: DEMO.readingClub, person_id, role, join_date: create_date + 1 });
     if (role === "teacher") db.put("person_role", { person_id, role, scope_id: DEMO.school });
   }
+  // They have worked with Kivora for long: no welcome stands between them and what one wants to try out.
+  db.run(`INSERT INTO seen_hint (person_id, hint)
+    SELECT DISTINCT person_id, 'KIVORA_LIBRARY_AWARENESS' FROM class_member WHERE role = 'teacher'`);
   const felix = { class_id: DEMO.room12, person_id: "person.felix" };
   db.put("class_code", { ...felix, code: homeCode, kind: "home" });
   db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });

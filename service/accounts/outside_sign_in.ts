@@ -90,7 +90,8 @@ function createGoogleAccount(
 export const signInWithRoster =
   (provider: "clever" | "classlink") =>
   ({ service, db, parameters, context }: ApiRequest): SignedInPerson => {
-    const outsideId = takeOutsideCode(service, provider, parameters.text("code"));
+    // Whoever gives up there comes back without a code.
+    const outsideId = takeOutsideCode(service, provider, parameters.optionalText("code") ?? "");
     if (!outsideId) throw new ServiceError(400, "This sign-in has ended", "Please sign in again.");
     const known = db.get<{ owner_id: string }>(
       `SELECT owner_id FROM outside_id JOIN person ON person_id = owner_id

@@ -137,7 +137,7 @@ test("a hint that was seen stays seen", async () => {
   const { response } = await teacher.post("/api/person/add_seen_feature_nux", {
     seen_feature: "FRAMES_ITEM",
   });
-  expect(response.nux_flags).toEqual(["FRAMES_ITEM", "MULTIPAGE"]);
+  expect(response.nux_flags).toEqual(expect.arrayContaining(["FRAMES_ITEM", "MULTIPAGE"]));
   const dashboard = (await teacher.get("/api/person/teacher/get_dashboard_info_v3")).response;
   expect(dashboard.nux_flags).toEqual(response.nux_flags);
   expect(dashboard.teaches_orgs.objects).toHaveLength(2);

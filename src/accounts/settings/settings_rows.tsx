@@ -46,7 +46,7 @@ interface LinkRowProps extends RowProps, Pick<ButtonBaseProps, "testId" | "instr
 export function LinkRow({ label, children, ...props }: LinkRowProps) {
   return (
     <ButtonBase {...props} className={joinClasses(styles.row, styles.link)}>
-      <span>{label}</span>
+      <span>{children ? `${label}:` : label}</span>
       <span className={styles.value}>{children}</span>
       <Right size={20} className={styles.end} />
     </ButtonBase>

@@ -7,6 +7,7 @@ import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
 import { signInWithGoogleToken } from "../shared/google_sign_in";
 import { SignInWork } from "../shared/sign_in_work";
+import { welcomeTeacher } from "./library_modal";
 import type { LoginController, LoginRole } from "./login_controller";
 import { SignUp } from "./sign_up";
 
@@ -139,6 +140,9 @@ export class RoleSignIn {
   }
 
   handleAccountLogin(reply: SignedInPerson): Promise<void> {
-    return signIn(reply, this.role, () => this.page.leaveSignedIn());
+    return signIn(reply, this.role, () => {
+      this.page.leaveSignedIn();
+      if (this.role === "teacher") welcomeTeacher();
+    });
   }
 }

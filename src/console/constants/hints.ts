@@ -3,6 +3,7 @@ export const NUX_KEYS = {
   FRAMES_ITEM: "FRAMES_ITEM",
   ZORBEL_CHALLENGE: "ZORBEL_CHALLENGE",
   TEACHER_OFFICE_HOURS: "TEACHER_OFFICE_HOURS",
+  KIVORA_LIBRARY_AWARENESS: "KIVORA_LIBRARY_AWARENESS",
 } as const;
 
 /** With fewer students than this, the class screens help with adding some. A sample student doesn't count. */

@@ -1,0 +1,47 @@
+import { NUX_KEYS } from "../../console/constants/hints";
+import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { services } from "../../console/services";
+import { Button } from "../../design/core/button";
+import { drawing } from "../../design/pictures/picture_address";
+import { t } from "../../strings";
+import styles from "./library_modal.module.css";
+
+/** For these the library has most to offer. */
+const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5"];
+
+/** Tells teachers once that there are activities ready for their class. */
+export function welcomeTeacher(): void {
+  const { accountService } = services;
+  const { KIVORA_LIBRARY_AWARENESS } = NUX_KEYS;
+  const isFor = !accountService.isNewTeacherAccount && GRADES.includes(accountService.getClassGrade() ?? "");
+  if (!isFor || !accountService.shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
+  accountService.addSeenFeatureNux(KIVORA_LIBRARY_AWARENESS);
+  openDialog((dialog) => <LibraryModal dialog={dialog} />, {
+    name: "kivoraLibrary",
+    maxWidth: "xs",
+    fullWidth: true,
+  });
+}
+
+function LibraryModal({ dialog }: { dialog: OpenDialog }) {
+  const browse = () => {
+    dialog.close();
+    services.classService.openPromptsLibraryPage();
+  };
+  return (
+    <>
+      <ModalHeader title="Activities for your class">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <div className={styles.content}>
+        <img src={drawing("activities_library")} alt="" className={styles.drawing} />
+        <p>Kivora's library is full of activities that other teachers have made, ready for your students.</p>
+        <Button variant="contained" color="primary" size="large" fullWidth onClick={browse}>
+          {t("signIn:browseClassActivities")}
+        </Button>
+      </div>
+    </>
+  );
+}
