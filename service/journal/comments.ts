@@ -29,7 +29,11 @@ export async function addComment(request: ApiRequest<Actor>): Promise<CommentsRe
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
   });
-  return commentsOf(service, item, viewer);
+  const { comments, num_comments } = commentsOf(service, item, viewer);
+  if (viewer.isKnown || isTrustedToComment(viewer)) return { comments, num_comments };
+  // Devices that a class shares don't show what waits, but whoever wrote it must see that it has arrived.
+  const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer);
+  return { comments: { objects: [...comments.objects, written!] }, num_comments: num_comments + 1 };
 }
 
 export function editComment(request: ApiRequest<Actor>): ItemComment {

@@ -12,6 +12,7 @@ import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
 import { NativeBridge, NativeNamespace } from "../../../core/host/native_bridge";
 import { ITEM_POST_LOGGING_KEY } from "../../../core/logging/log_keys";
 import { loggingService } from "../../../core/logging/logging_service";
+import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
@@ -111,13 +112,14 @@ export abstract class PostPageController extends ScreenController {
     return origin === window.location.origin ? pathname : undefined;
   }
 
-  /** Some classes don't show students what they have posted together. */
-  #flashUnlessShown({ class_id = "" }: ItemRecord): void {
+  /** A device that a class shares shows approved posts at most, and in some classes none. */
+  #flashUnlessShown({ class_id = "", approval_status }: ItemRecord): void {
     const { accountService, alertService } = services;
-    if (!accountService.isClassCodeSharedStudent() || accountService.isApprovedWorkVisibleToClass(class_id)) {
-      return;
+    const isShown =
+      approval_status === APPROVAL_STATUS.APPROVED && accountService.isApprovedWorkVisibleToClass(class_id);
+    if (accountService.isClassCodeSharedStudent() && !isShown) {
+      alertService.imageFlashSuccess("Post Added!", null, FLASH_MS);
     }
-    alertService.imageFlashSuccess("Post Added!", null, FLASH_MS);
   }
 
   /** Only a window that a script has opened can be closed by one. */

@@ -1,0 +1,50 @@
+import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { findPost } from "./journal_page";
+import { expect, test } from "./kivora";
+import { draw, pressDone, pressNext, waitForFeed } from "./post_page";
+
+test("on a device that a class shares, children pick their names for all they do", async ({ kivora }) => {
+  const { db } = kivora.service;
+  db.run(
+    `UPDATE class SET settings = json_patch(settings,
+       '{"student_sign_in_mode_v2":"class_code","approved_items_visible_to_class":true}') WHERE class_id = @id`,
+    { id: DEMO.room12 },
+  );
+  const page = await kivora.open("/#/student/login");
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await page.keyboard.press("Enter");
+  const pick = (name: string) => page.getByRole("dialog").getByRole("button", { name }).click();
+
+  const rule = findPost(page, "Our first rule");
+  await rule.getByRole("button", { name: "Add Like" }).click();
+  await pick("Hana Sato");
+  await rule.getByText("Hana Sato").waitFor();
+  await rule.getByRole("button", { name: "Add Like" }).click();
+  await pick("Hana Sato");
+  await rule.getByText("Hana Sato").waitFor({ state: "detached" });
+  await rule.getByRole("button", { name: "Add Comment" }).click();
+  await pick("Felix Marchetti");
+  await rule.getByRole("textbox").fill("I drew the green one.");
+  await page.keyboard.press("Enter");
+  await rule.getByText("(Pending Approval)").waitFor();
+
+  await page.getByTestId(":plus-button").click();
+  await page.getByTestId(":choose-type-canvas").click();
+  await draw(page);
+  await pressDone(page);
+  await page.getByLabel("Hana").check();
+  await pressNext(page);
+  await page.getByRole("heading", { name: "Select Folders" }).waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  expect(await page.getByLabel("Hana").isChecked()).toBe(true);
+  await pressNext(page);
+  await pressNext(page);
+  await page.getByText("Post Added!").waitFor();
+  await waitForFeed(page);
+  const people = db.all(
+    `SELECT person_id FROM item_person WHERE item_id =
+       (SELECT item_id FROM item WHERE class_id = @id ORDER BY create_date DESC LIMIT 1)`,
+    { id: DEMO.room12 },
+  );
+  expect(people).toEqual([{ person_id: "person.hana" }]);
+});
