@@ -1,3 +1,4 @@
+import type { Textbox } from "fabric";
 import type { Page } from "playwright-core";
 import type { Question } from "../src/canvas/questions/question";
 import { expect, test } from "./workbench";
@@ -259,6 +260,33 @@ test("what the wheel has enlarged is saved when the page is left at once", async
     return [editor.state.currentFabricData(editor.state.pageIdList[1]).objects.at(-1)!.scaleX, scaleX];
   });
   expect(scales[0]).toBeCloseTo(scales[1] as number);
+});
+
+test("taps that follow each other too fast mean one", async ({ workbench }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  const texts = () =>
+    page.evaluate(() =>
+      window.editor.scene._canvas.getObjects("textbox").map((label) => (label as Textbox).text),
+    );
+  await openWith(page, "heart");
+  await page.evaluate(() => window.editor.scene.addLabel({ x: 200, y: 150 }));
+  await page.keyboard.type("Bean");
+  // The first ends the typing, and the second asks for no new label.
+  await page.touchscreen.tap(600, 500);
+  await page.touchscreen.tap(600, 500);
+  expect(await texts()).toEqual(["Bean"]);
+
+  await page.evaluate(() => {
+    const frame = new window.KivoraShortcut({ toolTypes: ["camera"] });
+    window.editor.scene.addShape(frame, { x: 400, y: 300 });
+  });
+  // However busy the computer is.
+  await page.clock.setFixedTime(new Date());
+  for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(400, 300);
+  const photos = await page.evaluate(
+    () => window.editor.calls.filter(([name]) => name === "onTakePhoto").length,
+  );
+  expect([photos, await texts()]).toEqual([1, ["Bean"]]);
 });
 
 test("labels dragged onto a question answer it, and go when it goes", async ({ workbench }) => {

@@ -24,6 +24,8 @@ interface Drag extends Transform {
 
 /** Milliseconds: a longer press on the rotation control isn't a tap. */
 const TAP_MS = 200;
+/** Children tap twice or more when they mean once. */
+const SAME_TAP_MS = 500;
 const WHEEL_ENDS_AFTER_MS = 500;
 const HOVER_EVERY_MS = 100;
 /** One notch of a mouse wheel reports a hundred, a trackpad only a few. */
@@ -34,6 +36,9 @@ const RIGHT_BUTTON = 2;
 /** Presses, drags and the wheel. */
 export class ScenePointer {
   #pressedAt = 0;
+  #startedToolAt = 0;
+  /** Whether a label was typed into when the last press began, and the one before. */
+  #typedAtPresses = [false, false];
 
   constructor(private readonly scene: SceneCanvas) {}
 
@@ -41,6 +46,7 @@ export class ScenePointer {
     const { scene } = this;
     const { _canvas: canvas, inputs } = scene;
     canvas._playVideoTarget = canvas._clickShortcutTarget = null;
+    this.#typedAtPresses = [scene.activeLabelIsEditing(), this.#typedAtPresses[0]];
     if (inputs.pen.mode !== "select") scene._setIsDrawingOnCanvas(true);
     if (target instanceof Textbox) {
       if (!target.isEditing) target.selectable = true;
@@ -130,6 +136,8 @@ export class ScenePointer {
       inputs.trackEvent?.("CreativeTools:draggedShortcutFromClickArea", { toolType, width, height });
       return;
     }
+    if (Date.now() - this.#startedToolAt < SAME_TAP_MS) return;
+    this.#startedToolAt = Date.now();
     inputs.trackEvent?.("CreativeTools:triggeredShortcut", {
       action: isByKey ? "keyboard" : "click",
       toolType,
@@ -142,10 +150,15 @@ export class ScenePointer {
     frame.activateFrame((asking) => void showStudentChoice(asking));
   }
 
-  /** On an empty place, or on what can't be typed into, a double click adds a label. */
+  /**
+   * On an empty place, or on what can't be typed into, a double click adds a label. Not when the first click has ended
+   * the typing of another, nor where a click starts a tool.
+   */
   onDoubleClick({ target, viewportPoint }: CanvasEvents["mouse:dblclick"]): void {
     const { scene } = this;
     const isTaken =
+      this.#typedAtPresses[1] ||
+      scene._canvas._clickShortcutTarget ||
       isLabel(scene.getActiveObject()) ||
       isVideo(target) ||
       isQuestionDropZone(target) ||
