@@ -54,3 +54,14 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
   await page.getByRole("button", { name: "Try Again" }).click();
   await page.getByRole("article").first().waitFor();
 });
+
+test("a post that is pinned while it is open large stays on its page", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
+  await findPost(page, "Na segunda-feira").getByTestId(":open-item-modal").click();
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  await dialog.getByRole("button", { name: "next page" }).click();
+  await dialog.getByText("Na sexta-feira").waitFor();
+  await choose(dialog, "Pin to Top");
+  await dialog.getByTestId(":item-is-pinned").waitFor();
+  await dialog.getByText("Na sexta-feira").waitFor();
+});

@@ -8,7 +8,7 @@ import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
 import { dayjs } from "../../strings";
 import { orTell } from "../records/change_post";
-import { holdItem, type HeldItem } from "../records/held_item";
+import { holdItem, updateSummary, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
 import {
   buildMonth,
@@ -190,12 +190,10 @@ export class CalendarController {
   /** Only a few posts can be pinned: others may have lost their pin. */
   readonly #pin = async (item: HeldItem): Promise<void> => {
     const reply = await moderation.pinItem(item);
-    runInAction(() => {
-      for (const unpinned of reply?.unpinned_items.objects ?? []) {
-        const listed = this.items?.find(({ item_id }) => item_id === unpinned.item_id);
-        if (listed) Object.assign(listed, unpinned);
-      }
-    });
+    for (const unpinned of reply?.unpinned_items.objects ?? []) {
+      const listed = this.items?.find(({ item_id }) => item_id === unpinned.item_id);
+      if (listed) updateSummary(listed, unpinned);
+    }
   };
 
   #remove(item: HeldItem): void {

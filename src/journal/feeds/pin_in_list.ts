@@ -1,5 +1,4 @@
-import { runInAction } from "mobx";
-import { entryId, type HeldEntry, type HeldItem } from "../records/held_item";
+import { entryId, updateSummary, type HeldEntry, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
 import type { PagedList } from "./paged_list";
 import { sortPinnedInList } from "./sort_pinned";
@@ -8,12 +7,10 @@ import { sortPinnedInList } from "./sort_pinned";
 export async function pinInList(list: PagedList<HeldEntry>, item: HeldItem): Promise<void> {
   const reply = await moderation.pinItem(item);
   if (!reply) return;
-  runInAction(() => {
-    for (const unpinned of reply.unpinned_items.objects) {
-      const held = list.items.find((entry) => entryId(entry) === unpinned.item_id);
-      if (held?.type === "item") Object.assign(held.item, unpinned);
-    }
-  });
+  for (const unpinned of reply.unpinned_items.objects) {
+    const held = list.items.find((entry) => entryId(entry) === unpinned.item_id);
+    if (held?.type === "item") updateSummary(held.item, unpinned);
+  }
   list.reorder(sortPinnedInList);
   window.scrollTo({ top: 0 });
 }

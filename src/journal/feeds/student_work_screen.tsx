@@ -4,6 +4,7 @@ import { IconButtonSwitch } from "../../console/elements/button_switches";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FolderSolid } from "../../design/icons/folder_solid";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
@@ -23,6 +24,7 @@ export const StudentWorkScreen = observer(function StudentWorkScreen({ controlle
   return (
     <div className={styles.screen}>
       <section id="feed_column" tabIndex={-1} className={styles.column}>
+        <ScreenreaderHeader text="Student Journal" />
         <FilterNotice controller={controller} />
         {!isReady && !tryAgain && <CircularProgress className={styles.waiting} />}
         {tryAgain && <TryAgain onClick={tryAgain} />}

@@ -72,3 +72,9 @@ export function updateItem(item: HeldItem, record: ItemRecord): void {
     Object.assign(item, record);
   });
 }
+
+/** Takes over all but the work and the words: replies to small changes know only the beginning of those. */
+export function updateSummary(item: HeldItem, record: ItemRecord): void {
+  const { pages, comments, text } = item;
+  runInAction(() => Object.assign(item, record, { pages, comments, text }));
+}

@@ -9,7 +9,7 @@ import type { ApprovalInfoEntry, ApprovalReply, ItemRecord } from "../../core/re
 import type { RecordList } from "../../core/records/account";
 import { t } from "../../strings";
 import { changePost, orTell } from "./change_post";
-import type { HeldComment, HeldItem } from "./held_item";
+import { updateSummary, type HeldComment, type HeldItem } from "./held_item";
 
 // What teachers and administrators decide about posts and comments. Each step asks first where it must, tells of a
 // failure itself, and brings the record and the class's badge up to date. It resolves to the reply, or to null when
@@ -185,7 +185,7 @@ export async function pinItem(item: HeldItem): Promise<PinReply | null> {
       withSpinner("Pinning...", changePost<PinReply>("/api/item/pin", { item_id, class_id, check_warnings })),
     ),
   );
-  if (reply) runInAction(() => Object.assign(item, reply.pinned_item));
+  if (reply) updateSummary(item, reply.pinned_item);
   return reply;
 }
 
@@ -194,7 +194,7 @@ export async function unpinItem(item: HeldItem): Promise<{ item: ItemRecord } | 
   const reply = await orTell(
     withSpinner("Unpinning...", changePost<{ item: ItemRecord }>("/api/item/unpin", { item_id, class_id })),
   );
-  if (reply) runInAction(() => Object.assign(item, reply.item));
+  if (reply) updateSummary(item, reply.item);
   return reply;
 }
 

@@ -3,9 +3,8 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { changePost, orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
+import { updateSummary, type HeldItem } from "../records/held_item";
 import type { FolderTagChange } from "./manage_tagged_folders_controller";
-import { takeTags } from "./take_tags";
 
 const idsOf = (folders: readonly ClassFolder[]) => folders.map(({ tag_id }) => tag_id);
 
@@ -25,7 +24,7 @@ export async function fileIntoFolders(
     }),
   );
   if (!reply) return false;
-  takeTags(item, reply.item);
+  updateSummary(item, reply.item);
   callbacksService.notify(services.classDataManager.EVENTS.ITEM_COUNT_UPDATED);
   onRemoved?.(removed);
   return true;

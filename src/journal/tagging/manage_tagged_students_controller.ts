@@ -5,8 +5,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { changePost, orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
-import { takeTags } from "./take_tags";
+import { updateSummary, type HeldItem } from "../records/held_item";
 
 /** Chooses whose work a post is. */
 export class ManageTaggedStudentsController {
@@ -66,7 +65,7 @@ export class ManageTaggedStudentsController {
     );
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
-    takeTags(item, reply.item);
+    updateSummary(item, reply.item);
     callbacksService.notify(services.classDataManager.EVENTS.STUDENT_LIST_EDITED);
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();

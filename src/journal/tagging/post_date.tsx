@@ -13,9 +13,8 @@ import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
 import { changePost, orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
+import { updateSummary, type HeldItem } from "../records/held_item";
 import styles from "./post_date.module.css";
-import { takeTags } from "./take_tags";
 
 const EARLIEST = new Date(2010, 0, 1);
 const TIME = "HH:mm";
@@ -62,7 +61,7 @@ class DateSelectorController {
     );
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
-    takeTags(item, reply.item);
+    updateSummary(item, reply.item);
     dialog.close();
   };
 }
