@@ -30,10 +30,13 @@ try {
   const page = await browser.newPage({ viewport: { width: 1024, height: 768 } });
   await openEditor(page);
   for (const [name, draw] of Object.entries(DRAWINGS)) {
-    const picture = await page.evaluate(async (canvas) => {
-      await window.editor.open(canvas);
-      return window.editor.scene.serialize()!.canvasData;
-    }, canvasOf(draw()) as CanvasSceneData);
+    const picture = await page.evaluate(
+      async (canvas) => {
+        await window.editor.open(canvas);
+        return window.editor.scene.serialize()!.canvasData;
+      },
+      canvasOf(draw()) as CanvasSceneData,
+    );
     const bytes = Buffer.from(picture.split(",")[1]!, "base64");
     await save(
       `${name}.jpg`,
