@@ -186,11 +186,15 @@ test("a tap shows a tooltip for three seconds, however often one taps", async ({
   const page = await openGallery(workbench, "menus", PHONE);
   const tooltip = page.getByRole("tooltip");
   const button = page.getByRole("button", { name: "Who sees it?" });
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
   await button.tap();
   await tooltip.waitFor();
-  await page.waitForTimeout(2000);
+  await page.clock.runFor(2900);
   await button.tap();
-  await tooltip.waitFor({ state: "detached", timeout: 1500 });
+  expect(await tooltip.count()).toBe(1);
+  await page.clock.runFor(100);
+  await tooltip.waitFor({ state: "detached" });
 });
 
 test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
