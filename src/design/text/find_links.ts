@@ -4,7 +4,7 @@ export interface TextPart {
   href?: string;
 }
 
-/** Few enough that "the end.Now" stays words. Others count with what follows a slash, like "youtu.be/bean". */
+/** Few enough that "the end.Now" stays words. Others count with what follows a slash, like "kivora.tv/bean". */
 const DOMAINS = "com|org|net|edu|gov|io|info|eu|uk|ca|au|nz";
 
 const ADDRESS = new RegExp(

@@ -6,7 +6,7 @@ test.for<[string, string[]]>([
   ["Look at https://kivora.example/a?b=c#d!", ["https://kivora.example/a?b=c#d"]],
   ["(www.kivora.example/a_(b)).", ["http://www.kivora.example/a_(b)"]],
   ["kivora.org/bean, then kivora.co.uk", ["http://kivora.org/bean", "http://kivora.co.uk"]],
-  ["Watch youtu.be/bean, 1.5/2 or this and/or that", ["http://youtu.be/bean"]],
+  ["Watch kivora.tv/bean, 1.5/2 or this and/or that", ["http://kivora.tv/bean"]],
   ["Write to priya@willowbrook.example.", ["mailto:priya@willowbrook.example"]],
   ["https://me@kivora.example", ["https://me@kivora.example"]],
   ["The end.Now it is 10:15, see bean.pdf", []],
