@@ -131,7 +131,8 @@ export class FeedCard {
   }
 
   get canFilterByPerson(): boolean {
-    return !this.isParent && !this.place.preventTaggedStudentClicks;
+    const hasJournal = services.accountService.isLoggedIn() && !this.isParent;
+    return hasJournal && !this.place.preventTaggedStudentClicks;
   }
 
   /* What one may do */

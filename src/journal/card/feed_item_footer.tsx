@@ -128,7 +128,7 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
   );
 });
 
-/** Visitors sign in first, and come back to do it. */
+/** Otherwise the sign-in leads back to the post, and to what somebody wanted there. */
 function isSignedIn(action: LoginAction): boolean {
   const { accountService, emailNotificationService, router } = services;
   if (accountService.isLoggedIn()) return true;

@@ -18,6 +18,8 @@ const LAUNCH_PERMISSIONS: readonly (keyof ItemPermissions)[] = [
 ];
 
 export function may({ item }: FeedCard, permission: keyof ItemPermissions): boolean {
+  // Visitors sign in first, and come back to do it.
+  if (!services.accountService.isLoggedIn()) return permission === "can_like" || permission === "can_comment";
   if (isLtiSession() && !LAUNCH_PERMISSIONS.includes(permission)) return false;
   return Boolean(item.permissions?.[permission]);
 }

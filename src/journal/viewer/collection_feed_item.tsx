@@ -81,7 +81,9 @@ export const CollectionFeedItem = observer(function CollectionFeedItem(props: Co
 });
 
 function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: HeldPage }) {
-  const hasTranslation = page?.caption !== undefined && canTranslate(props, page);
+  // Short captions may pass for the reader's language, but whoever sees a translation must get back from it.
+  const isShowingOne = props.isTranslated && page?.translated_caption !== undefined;
+  const hasTranslation = isShowingOne || (page?.caption !== undefined && canTranslate(props, page));
   if (!hasTranslation && !aside) return null;
   return (
     <div className={styles.lastLine}>
