@@ -243,3 +243,17 @@ test("a stroke is kept when something ends it before the finger is lifted", asyn
     expect([ending, await layers(page), await colorAt(page, [200, 100])]).toEqual([ending, [1], RED]);
   }
 });
+
+test("what is drawn and erased while the editor reads a file is kept, though the file never comes", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx");
+  await page.evaluate(() => window.editor.scene.setDisableFabricUpdates(true));
+  await stroke(page, [100, 100], [300, 100]);
+  await takeEraser(page);
+  await stroke(page, [200, 50], [200, 150]);
+  await page.evaluate(() => window.editor.scene.setDisableFabricUpdates(false));
+  expect(await layers(page)).toEqual([1]);
+  await page.evaluate(() => window.editor.open(structuredClone(window.editor.page)));
+  expect(await Promise.all([colorAt(page, [200, 100]), colorAt(page, [120, 100])])).toEqual([WHITE, RED]);
+});

@@ -38,8 +38,13 @@ export class SceneEvents {
         if (!gate.isClosed) (handler as (event: unknown) => void)(event);
       });
     }
-    // A finger may be lifted while the gate is closed.
+    // People draw and drag on while the gate is closed, for instance while a photo is read.
     canvas.on("mouse:up:before", () => this.scene._setIsDrawingOnCanvas(false));
+    canvas.on("path:created", () => this.scene.onFabricDataChanged());
+    canvas.on("kivora_eraser:erase", () => this.scene.onFabricDataChanged());
+    canvas.on("object:modified", ({ transform }) => {
+      if (gate.isClosed && transform) this.scene.onFabricDataChanged();
+    });
     if (!featureFlags.hideLockStatusNotifications) {
       canvas.on("kivoraLock:editBlocked", (event) => this.#onEditBlocked(event));
     }
@@ -94,7 +99,6 @@ export class SceneEvents {
       this.scene.inputs.onObjectRotating?.(event);
       this.#whileChanging(event.target);
     },
-    "kivora_eraser:erase": () => this.scene.onFabricDataChanged(),
 
     "text:editing:entered": (event) => {
       this.scene.inputs.onTextEditingEntered?.(event);

@@ -233,9 +233,9 @@ export class ScenePage extends SceneState {
 
   /** Tells of a change: the editor gets the page once in a while, not at each change. */
   onFabricDataChanged(): void {
-    if (!this.timers.isRunning("report")) {
-      this.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
-    }
+    // What changes during a load is the page that is being left.
+    if (this.#releaseLoad || this.timers.isRunning("report")) return;
+    this.timers.restart("report", REPORT_AFTER_MS, () => this.#report());
   }
 
   /** To be called before the page is left, after label editing was ended: the last change would be lost. */
@@ -254,8 +254,6 @@ export class ScenePage extends SceneState {
   }
 
   #report(): void {
-    // The canvas doesn't show the page that the editor has.
-    if (this.#releaseLoad) return;
     if (this.gate.isClosed) {
       this.#isReportDue = true;
       return;
