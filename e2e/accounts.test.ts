@@ -5,6 +5,7 @@ import { mailActivationLink } from "../service/accounts/passwords";
 import { setFeatureFlag } from "../service/core/feature_flags";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
+import { endSessionsOf } from "../service/sessions";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
@@ -92,6 +93,19 @@ test("a session that is ended on one device ends on the other", async ({ kivora 
 
   await there.reload();
   await waitForSignInPage(there);
+});
+
+test("who goes on after the end of their session hears of it once, and comes back", async ({ kivora }) => {
+  const page = await kivora.open();
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  endSessionsOf(kivora.service, DEMO.teacher);
+  await page.goto(`/#/class/${DEMO.readingClub}`);
+  await page.getByText("Your settings have changed and require you to sign back in.").waitFor();
+  // Everything that the screen asked for has failed.
+  await closeAlert(page);
+  await page.getByTestId(":login-teacher-role").click();
+  await enter(page, "teacher@kivora.test");
+  await page.waitForURL(`**/#/class/${DEMO.readingClub}**`);
 });
 
 test("who forgot their password gets a link, which works once", async ({ kivora }) => {

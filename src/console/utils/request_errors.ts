@@ -4,7 +4,7 @@ import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors
 import type { AlertButton } from "../alerts/alert_box";
 import { serviceText } from "../alerts/service_text";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
-import type { OpenDialog } from "../dialogs/dialog_list";
+import { dialogList, type OpenDialog } from "../dialogs/dialog_list";
 import { services } from "../services";
 import { appConfig, updateAppConfig } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
@@ -12,6 +12,9 @@ import { endInvalidSession } from "../start/end_session";
 /** The next request would fail alike: one alert a screen is enough. */
 const TELL_ONCE = 705;
 const SCREEN_IS_STALE = 709;
+
+/** Whatever a screen asks for fails with its session: one alert is enough. */
+let sessionAlert: OpenDialog | undefined;
 
 /**
  * Tells what went wrong in the service's own words, and does what its code asks for. Resolves when the person has
@@ -30,8 +33,12 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
     window.location.reload();
     return;
   }
-  const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
+  const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
+  const isTold = isSessionOver
+    ? dialogList.open.some((dialog) => dialog === sessionAlert)
+    : appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
   const alert = isTold ? undefined : openErrorAlert(error);
+  if (alert && isSessionOver) sessionAlert = alert;
   if (alert || isTold) react(error);
   await alert?.closed;
 }
