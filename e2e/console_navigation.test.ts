@@ -111,6 +111,20 @@ test("without a connection one still moves about, and hears of it where somethin
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
 
+test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {
+  const page = await kivora.open("/", { viewport: DESKTOP });
+  await page.route(/\/assets\/menu_body/, (route) => route.abort());
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await openMenu(page);
+  await page.getByText("Sorry, something went wrong.").waitFor();
+  await page.getByTestId(":alert-confirm-button").click();
+  await page.unroute(/\/assets\/menu_body/);
+  // The page remembers a failure for a moment.
+  await page.waitForTimeout(1000);
+  await openMenu(page);
+  await menu(page).getByRole("button", { name: "Room 12" }).waitFor();
+});
+
 test("signing out ends the session, whatever is still on its way", async ({ kivora }) => {
   const page = await start(kivora, "newteacher");
   await page.waitForLoadState("networkidle");

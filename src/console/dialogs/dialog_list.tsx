@@ -4,6 +4,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Dialog, type DialogProps } from "../../design/core/dialog";
 import { appendToDOM } from "../../design/overlays/dom_overlay";
 import { Modal } from "../../design/overlays/modal";
+import { tellFailure } from "../alerts/tell_failure";
 import { ErrorBoundary } from "../error_boundary";
 import { Deferred } from "../utils/deferred";
 import styles from "./dialog_list.module.css";
@@ -12,7 +13,7 @@ import styles from "./dialog_list.module.css";
 export const MODAL_DISMISS_REASONS = {
   escape_key: "escape key press",
   backdrop_click: "backdrop click",
-  /** The screen, the account or the whole console ended: nobody has decided anything. */
+  /** The screen, the account or the whole console ended, or the dialog never came: nobody has decided anything. */
   page_left: "page left",
 } as const;
 
@@ -122,8 +123,12 @@ function DialogFrame<Result>({ dialog, content, options }: FrameProps<Result>) {
     if (reason === "escapeKeyDown" && closesOnEscape) dialog.dismiss(MODAL_DISMISS_REASONS.escape_key);
     if (reason === "backdropClick" && closesOnBackdrop) dialog.dismiss(MODAL_DISMISS_REASONS.backdrop_click);
   };
+  const giveUp = () => {
+    dialog.dismiss(MODAL_DISMISS_REASONS.page_left);
+    tellFailure();
+  };
   const inside = (
-    <ErrorBoundary name={name} onError={() => dialog.dismiss("error")}>
+    <ErrorBoundary name={name} onError={giveUp}>
       <Suspense fallback={<CircularProgress className={styles.waiting} />}>{content(dialog)}</Suspense>
     </ErrorBoundary>
   );

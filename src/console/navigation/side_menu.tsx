@@ -3,12 +3,19 @@ import { Suspense } from "react";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Drawer } from "../../design/core/drawer";
+import { tellFailure } from "../alerts/tell_failure";
+import { ErrorBoundary } from "../error_boundary";
 import { appConfig } from "../start/app_config";
 import styles from "./side_menu.module.css";
 import { closeMenu } from "./side_menu_state";
 
 // Whoever signs in has no use for it yet.
 const MenuBody = lazyComponent(() => import("./menu_body"));
+
+function giveUp(): void {
+  closeMenu();
+  tellFailure();
+}
 
 /** The way to the other classes, schools and accounts. It covers the page until one has chosen. */
 export const SideMenu = observer(function SideMenu() {
@@ -20,9 +27,11 @@ export const SideMenu = observer(function SideMenu() {
       aria-label={userMenuAriaLabel}
       paperClassName={styles.menu}
     >
-      <Suspense fallback={<CircularProgress className={styles.waiting} />}>
-        <MenuBody />
-      </Suspense>
+      <ErrorBoundary name="menu" onError={giveUp}>
+        <Suspense fallback={<CircularProgress className={styles.waiting} />}>
+          <MenuBody />
+        </Suspense>
+      </ErrorBoundary>
     </Drawer>
   );
 });

@@ -1,7 +1,8 @@
-import { lazy, type ComponentType } from "react";
+import { createElement, lazy, type ComponentType, type JSX } from "react";
 import { whenIdle } from "./when_idle";
 
 const RETRIES = 3;
+let lastRetry = 0;
 
 /**
  * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. Some browsers remember that
@@ -15,9 +16,9 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
     failure = error;
   }
   const address = /https?:\/\/\S+\.js/.exec(String(failure as Error))?.[0];
-  for (let retry = 1; retry <= RETRIES; retry++) {
+  for (let count = 0; count < RETRIES; count++) {
     try {
-      const nextAddress = `${address}?cache-bust=true&retry=${retry}`;
+      const nextAddress = `${address}?cache-bust=true&retry=${++lastRetry}`;
       return await (address ? (import(/* @vite-ignore */ nextAddress) as Promise<Module>) : load());
     } catch (error) {
       failure = error;
@@ -35,9 +36,28 @@ export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promi
   return () => loadOnDemand(load);
 }
 
-/** A component that comes in a script of its own, when it is first drawn. */
-export function lazyComponent<Props>(load: () => Promise<{ default: ComponentType<Props> }>) {
-  return lazy(scriptOnDemand(load));
+/** By then whoever waited for a script has been told that it didn't come. */
+const FORGET_FAILURE_MS = 1000;
+
+/**
+ * A component that comes in a script of its own, when it is first drawn. React would remember for ever that the script
+ * didn't come; here it is asked for again when the component is next wanted.
+ */
+export function lazyComponent<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+): (props: Props) => JSX.Element {
+  const fetchScript = scriptOnDemand(load);
+  const make = () =>
+    lazy(() =>
+      fetchScript().catch((error: unknown) => {
+        setTimeout(() => (Content = make()), FORGET_FAILURE_MS);
+        throw error;
+      }),
+    ) as unknown as ComponentType<Props>;
+  let Content = make();
+  return function LazyComponent(props) {
+    return createElement(Content, props);
+  };
 }
 
 /**
