@@ -1,4 +1,4 @@
-import { autorun, onReactionError } from "mobx";
+import { autorun, onReactionError, reaction } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { notifyFinishedLoadingTranslations } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
@@ -30,6 +30,7 @@ export function startConsole(): () => void {
     takeSignInsOfHost();
     services.browserExtensionService.registerCanvasLoadedListeners();
     services.unfinishedPosts.watchAccounts();
+    countVisits();
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogList.dismissAll();
@@ -60,6 +61,16 @@ function showWindowTitle(): void {
   const title = new PageTitle();
   onConsoleEnd(autorun(() => title.show(getWindowTitle())));
   onConsoleEnd(() => title.close());
+}
+
+function countVisits(): void {
+  const { router, trackingService } = services;
+  onConsoleEnd(
+    reaction(
+      () => router.current,
+      () => trackingService.trackRouteChange(),
+    ),
+  );
 }
 
 function showErrorsOfOthers(): void {
