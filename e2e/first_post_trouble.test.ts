@@ -133,6 +133,20 @@ test("who was signed out by the service goes on after the next sign-in", async (
   expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
 });
 
+test("a tab that was open meanwhile offers the work at the start address", async ({ kivora }) => {
+  const editor = await beginDrawing(kivora);
+  await waitForAutosave(editor);
+  const page = await editor.context().newPage();
+  await page.goto("/");
+  await page.getByTestId(":navSummaryTitle").waitFor();
+  await page.waitForTimeout(1000);
+  expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
+  await editor.close();
+  await page.evaluate(() => (location.hash = "/"));
+  await page.getByText("You have an unsaved drawing!").waitFor();
+  await page.getByRole("button", { name: "Delete" }).click();
+});
+
 test("changes of a stored post outlive their tab, and hold up no other post", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "My fish have a song");
   const editor = `/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`;

@@ -23,6 +23,7 @@ class RedirectController extends ScreenController {
       navService.goToPath("/logout").replace();
     } else if (accountService.dashboardInfoLoaded) {
       this.#goHome();
+      void offerUnfinishedPost();
     } else {
       runInAction(() => (this.hasFailed = false));
       accountService.refreshDashboardInfo(
@@ -36,6 +37,12 @@ class RedirectController extends ScreenController {
   #goHome(): void {
     if (this.#isHere()) services.navService.goToAccountHome().replace();
   }
+}
+
+/** Another tab may have been closed over one since the account was made ready, when it was last looked for. */
+async function offerUnfinishedPost(): Promise<void> {
+  const { unfinishedPosts } = services;
+  if (!(await unfinishedPosts.checkIfRecoveryOffered())) unfinishedPosts.checkForAutosave();
 }
 
 export default defineScreen(
