@@ -10,6 +10,7 @@ import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { clearWithUser } from "../../core/store/user_data";
 import { t } from "../../strings";
+import { isSignInPath } from "../constants/routes";
 import type { ServerRequest } from "../requests/server_request";
 import { onConsoleEnd, registerService, services } from "../services";
 import { setShowAccountSwitchingModal, updateAppConfig } from "../start/app_config";
@@ -21,7 +22,7 @@ import {
   finishAccountSwitchAfterNavigation,
   startAccountSwitch,
 } from "./account_switch_mark";
-import { isLeaving, withReturnPath } from "./return_path";
+import { withReturnPath } from "./return_path";
 
 /** What the service answers to a finished sign-in: of a person, or of a whole class. */
 export type LoginResponse = SignedInPerson | SignedInClass;
@@ -222,8 +223,9 @@ export class AccountService extends AccountDashboard {
   /** The sign-in page tells the message, and leads back here unless told otherwise. */
   logOutAndTakeToLoginPageWithMessage(message: string, keepPath = false): void {
     // Signing out twice would make the sign-out the page to come back to.
-    if (isLeaving()) return;
-    services.router.location
+    const { location } = services.router;
+    if (isSignInPath(location.path)) return;
+    location
       .setPath(keepPath ? "/logout" : withReturnPath("/logout"))
       .setSearch(this.isLoggedIn() ? { force_login: "signin", logout_reason: message } : {});
   }

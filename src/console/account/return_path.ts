@@ -8,8 +8,3 @@ export function withReturnPath(path: string): string {
   const { location } = services.router;
   return location.search.used_continue_url === "1" ? path : `${path}/${encodeURIComponent(location.path)}`;
 }
-
-/** Signing out or in: neither is a place to come back to. */
-export function isLeaving(): boolean {
-  return /^\/(logout|login)(\/|$)/.test(services.router.location.path);
-}

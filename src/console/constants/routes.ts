@@ -14,6 +14,11 @@ export const CHATBOT_ROUTES: readonly string[] = [
   "/blog/:classId/:blogId?",
 ];
 
+/** Where one signs out or in: no place to come back to. */
+export function isSignInPath(path: string): boolean {
+  return /^\/(logout|(student\/)?login)(\/|$)/.test(path);
+}
+
 /** The screens that search engines may list. */
 export const INDEXABLE_ROUTES: readonly string[] = ["/login/:continueUrl?"];
 

@@ -112,7 +112,7 @@ export class NavService {
   /** Both addresses come encoded, out of another address: they lead to our own screens or nowhere. */
   goToContinueUrlOrAccountHome(continueUrl?: string | null, shellUrl?: string | null): void {
     const address = continueUrl && decode(continueUrl);
-    if (address?.startsWith("/") && services.router.canReturnTo(address)) {
+    if (address && services.router.canReturnTo(address)) {
       const [path = "", search = ""] = address.split("?");
       this.goToPath(path, false, { ...readSearch(search), used_continue_url: "1" });
       return;

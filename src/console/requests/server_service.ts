@@ -170,7 +170,8 @@ export class ServerService {
           return;
         }
         request.errorDict = error;
-        if (error.status_code === 403) this.handleAuthError();
+        // What an earlier account may not see says nothing about this one.
+        if (error.status_code === 403 && request.authToken === accountStore.authToken) this.handleAuthError();
         if (isRefusal && (url === LOGOUT || this.#onApiError?.(error, request))) return;
         onFailure(error);
       }),

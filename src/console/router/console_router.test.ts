@@ -168,8 +168,9 @@ test("a path is written as browsers do, so that the same one is no new move", as
 });
 
 test("a sign-in leads back to our own screens only", () => {
-  const addresses = ["/class/7/activities/list?x=1", "/nowhere", "/logout/%2Flibrary", "//evil.test"];
-  expect(addresses.map((address) => router.canReturnTo(address))).toEqual([true, false, false, false]);
+  const own = "/class/7/activities/list?x=1";
+  const others = ["/nowhere", "/logout/%2Flibrary", "//evil.test", `https:${own}`, `evil.test${own}`];
+  expect([own, ...others].filter((address) => router.canReturnTo(address))).toEqual([own]);
 });
 
 test("a return path survives as one part of the address", async () => {

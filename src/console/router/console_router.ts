@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { isSignInPath } from "../constants/routes";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
@@ -68,7 +69,7 @@ export class ConsoleRouter {
   /** Whether a sign-in may lead back there: to one of our screens, and to none that signs out or in again. */
   canReturnTo(address: string): boolean {
     const [path = ""] = address.split("?");
-    return this.#find(path) !== null && !/^\/(logout|login)(\/|$)/.test(path);
+    return path.startsWith("/") && !isSignInPath(path) && this.#find(path) !== null;
   }
 
   #find(path: string): { pattern: string; pathParams: RouteParams } | null {
