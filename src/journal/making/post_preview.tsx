@@ -60,7 +60,11 @@ const Content = observer(function Content({ maker }: { maker: PostMaker }): Reac
     );
   }
   if (currentItemType === ItemType.VIDEO) {
-    return <ItemVideoPlayer item={video_item ?? {}} shouldPreload />;
+    return (
+      <div className={styles.film}>
+        <ItemVideoPlayer item={video_item ?? {}} shouldPreload />
+      </div>
+    );
   }
   const pages = attachment?.num_pages ?? 1;
   return (
