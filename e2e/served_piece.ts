@@ -1,10 +1,11 @@
 import { mkdtemp, rm, symlink } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { chromium, type BrowserContextOptions, type Page } from "playwright-core";
 import { inject, test as base } from "vitest";
 import { startServer, type RunningService } from "../service/server";
 import { buildPiece } from "./build_piece";
+import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
 
@@ -12,21 +13,15 @@ export { expect } from "vitest";
  * Pieces of the workbench as people get Kivora: from the real service, with its content policy. Recorders need that, as
  * a test can't answer for the threads in which they work.
  */
-export class ServedPieces {
-  readonly pageErrors: Error[] = [];
-  readonly #pages: Page[] = [];
+export class ServedPieces extends OpenedPages {
   readonly #services = new Map<string, Promise<RunningService>>();
   readonly #folders: string[] = [];
-
-  constructor(private readonly browser: Browser) {}
 
   /** The piece reads what to show from the hash. */
   async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
     const { url } = await this.serviceOf(piece);
-    const page = await this.browser.newPage(options);
+    const page = await this.newPage(options);
     page.setDefaultTimeout(10_000);
-    this.#pages.push(page);
-    page.on("pageerror", (error) => this.pageErrors.push(error));
     await page.goto(`${url}/#${hash}`);
     return page;
   }
@@ -43,12 +38,6 @@ export class ServedPieces {
     this.#folders.push(folder, dataFolder);
     await symlink(join(inject("page"), "images"), join(folder, "images"));
     return startServer({ port: 0, dataFolder }, { page: folder });
-  }
-
-  async closePages(): Promise<void> {
-    await Promise.all(this.#pages.splice(0).map((page) => page.close()));
-    const [error] = this.pageErrors.splice(0);
-    if (error) throw error;
   }
 
   async stop(): Promise<void> {

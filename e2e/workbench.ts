@@ -1,8 +1,9 @@
 import { readFile, rm } from "node:fs/promises";
 import { extname, join } from "node:path";
-import { chromium, type Browser, type BrowserContextOptions, type Page } from "playwright-core";
+import { chromium, type BrowserContextOptions, type Page } from "playwright-core";
 import { inject, test as base } from "vitest";
 import { buildPiece } from "./build_piece";
+import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
 
@@ -16,20 +17,14 @@ const TYPES: Record<string, string> = {
 };
 
 /** Opens single parts of Kivora in the browser, without the app around them. */
-export class Workbench {
-  readonly pageErrors: Error[] = [];
-  readonly #pages: Page[] = [];
+export class Workbench extends OpenedPages {
   readonly #builds = new Map<string, Promise<string>>();
-
-  constructor(private readonly browser: Browser) {}
 
   /** `piece` names a module in `workbench/` that shows the part, such as "canvas/pens.tsx". */
   async open(piece: string, options: BrowserContextOptions = {}): Promise<Page> {
     if (!this.#builds.has(piece)) this.#builds.set(piece, buildPiece(piece));
     const folder = await this.#builds.get(piece)!;
-    const page = await this.browser.newPage(options);
-    this.#pages.push(page);
-    page.on("pageerror", (error) => this.pageErrors.push(error));
+    const page = await this.newPage(options);
     await page.route(`${ORIGIN}/**`, async (route) => {
       const { pathname } = new URL(route.request().url());
       const file = pathname === "/" ? "/index.html" : pathname;
@@ -40,12 +35,6 @@ export class Workbench {
     });
     await page.goto(ORIGIN);
     return page;
-  }
-
-  async closePages(): Promise<void> {
-    await Promise.all(this.#pages.splice(0).map((page) => page.close()));
-    const [error] = this.pageErrors.splice(0);
-    if (error) throw error;
   }
 
   async stop(): Promise<void> {
