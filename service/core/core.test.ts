@@ -1,11 +1,11 @@
 import { get } from "node:http";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DEMO } from "../school/demo";
 import { startServer } from "../server";
 import { endSession, findSession } from "../sessions";
 import { startTestService } from "../test_service";
 import { setFeatureFlag } from "./feature_flags";
-import { startTask } from "./tasks";
+import { failBrokenTasks, startTask } from "./tasks";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
@@ -79,6 +79,28 @@ test("a task is followed by its owner alone, and can send its result by mail", a
   expect(service.outbox.to("teacher@kivora.test")?.link).toBe("/files/x.zip");
   const { task_info } = (await teacher.post("/api/task_info/update_task_info_mode", mode)).response;
   expect(JSON.parse(task_info.result as string)).toEqual({ download_url: "/files/x.zip" });
+});
+
+test("who left before a task failed hears of it by mail, also when the service itself broke off", async () => {
+  const start = (work: () => Promise<void>) =>
+    startTask(service, { personId: DEMO.coteacher, pollingInterval: 1000, work }).task_info_id;
+  const leave = (task_info_id: string) =>
+    kivora
+      .as(DEMO.coteacher)
+      .post("/api/task_info/update_task_info_mode", { task_info_id, task_mode: "EMAIL_RESULTS" });
+  const countMails = () =>
+    service.outbox.mails.filter(({ text }) => text.includes("could not be made")).length;
+
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const failed = start(() => Promise.reject(new Error("No")));
+  await Promise.all(service.running);
+  await leave(failed);
+  expect(countMails()).toBe(1);
+
+  await leave(start(() => new Promise(() => {})));
+  service.running.clear();
+  failBrokenTasks(service);
+  expect(countMails()).toBe(2);
 });
 
 test("a push token is forgotten only by who knows its person too", async () => {

@@ -63,8 +63,11 @@ async function finish(service: Service, taskId: string, work: NewTask["work"]): 
 }
 
 /** Tasks of a service that stopped will never end by themselves. */
-export function failBrokenTasks({ db }: Service): void {
-  db.run("UPDATE task SET status = 'ERROR' WHERE status IN ('WAITING', 'PROCESSING')");
+export function failBrokenTasks(service: Service): void {
+  const broken = service.db.all<TaskRow>(
+    "UPDATE task SET status = 'ERROR' WHERE status IN ('WAITING', 'PROCESSING') RETURNING *",
+  );
+  for (const task of broken) mailResult(service, task);
 }
 
 export function pollTask(request: ApiRequest<PersonSession>): TaskInfo {
@@ -80,6 +83,8 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
     mode: parameters.text("task_mode"),
   });
   const row = taskRow(service, taskId);
+  // Whoever leaves now has not heard of the failure.
+  if (row.status === "ERROR") mailResult(service, row);
   return { task_info: { ...presentTask(row), result: row.result ?? undefined } };
 }
 
