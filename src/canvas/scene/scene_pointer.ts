@@ -36,7 +36,7 @@ const RIGHT_BUTTON = 2;
 /** Presses, drags and the wheel. */
 export class ScenePointer {
   #pressedAt = 0;
-  #startedToolAt = 0;
+  #lastAnswer: { frame?: KivoraShortcut; startedAt: number } = { startedAt: 0 };
   /** Whether a label was typed into when the last press began, and the one before. */
   #typedAtPresses = [false, false];
 
@@ -136,8 +136,9 @@ export class ScenePointer {
       inputs.trackEvent?.("CreativeTools:draggedShortcutFromClickArea", { toolType, width, height });
       return;
     }
-    if (Date.now() - this.#startedToolAt < SAME_TAP_MS) return;
-    this.#startedToolAt = Date.now();
+    const { frame: lastFrame, startedAt } = this.#lastAnswer;
+    if (frame === lastFrame && Date.now() - startedAt < SAME_TAP_MS) return;
+    this.#lastAnswer = { frame, startedAt: Date.now() };
     inputs.trackEvent?.("CreativeTools:triggeredShortcut", {
       action: isByKey ? "keyboard" : "click",
       toolType,
