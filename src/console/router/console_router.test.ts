@@ -114,6 +114,16 @@ test("a guard that answers late opens nothing", async () => {
   expect(router.current?.pattern).toBe("/library");
 });
 
+test("whoever turns back on the way elsewhere gets a new visit", async () => {
+  await go("/class/7/sam");
+  await go("/slow");
+  await go("/class/7/amy");
+  expect(visits.slice(-2)).toEqual([
+    "leave /class/:classId/:studentId?",
+    'open /class/:classId/:studentId? {"classId":"7","studentId":"amy"}',
+  ]);
+});
+
 test("a refused route leaves the screen on show", async () => {
   await go("/refused");
   expect(router.current?.pattern).toBe("/");

@@ -43,6 +43,8 @@ export class ConsoleRouter {
   readonly #patterns: PathPattern[];
   /** A late guard or script of an earlier move opens nothing. */
   #moves = 0;
+  /** The frame was made ready for another screen, which hasn't come (yet): the one on show doesn't fit into it any more. */
+  #isLeaving = false;
 
   constructor(
     private readonly table: RouteTable,
@@ -108,7 +110,8 @@ export class ConsoleRouter {
   #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
     const { current } = this;
     const ownParams = route.reactRouterParams;
-    if (!current || (ownParams ? current.route !== route : current.pattern !== pattern)) return false;
+    if (!current || this.#isLeaving) return false;
+    if (ownParams ? current.route !== route : current.pattern !== pattern) return false;
     if (!ownParams && route.reloadOnSearch !== false) return false;
     const names = new Set([...Object.keys(pathParams), ...Object.keys(current.pathParams)]);
     return [...names].every(
@@ -126,6 +129,7 @@ export class ConsoleRouter {
   }
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
+    this.#isLeaving = true;
     this.hooks.routeStarts(next);
     const { guard, resolve, screen: load } = next.route;
     // The script comes while the guard asks the service.
@@ -142,6 +146,7 @@ export class ConsoleRouter {
   }
 
   #show(route: CurrentRoute, screen: Screen | undefined, visit: number): void {
+    this.#isLeaving = false;
     runInAction(() => {
       this.screen?.controller?.dispose();
       this.hooks.routeSucceeded(route);
