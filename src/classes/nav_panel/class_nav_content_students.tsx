@@ -47,17 +47,15 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
   return (
     <>
+      {showClassList && <ScreenreaderHeader text="Student Feed Filter" />}
       <ul ref={rows} className={styles.rows} data-testid={showClassList ? ":show-class-list" : undefined}>
         {showClassList && (
-          <>
-            <ScreenreaderHeader text="Student Feed Filter" />
-            <Row
-              {...row()}
-              picture={icon_url}
-              name={CLASS_ROW_NAMES[feedType ?? ""] ?? "Class Journal"}
-              count={list.filter?.item_count}
-            />
-          </>
+          <Row
+            {...row()}
+            picture={icon_url}
+            name={CLASS_ROW_NAMES[feedType ?? ""] ?? "Class Journal"}
+            count={list.filter?.item_count}
+          />
         )}
         {ownRow}
         {showClassList && (

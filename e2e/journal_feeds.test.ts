@@ -1,0 +1,197 @@
+import type { Locator, Page } from "playwright-core";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { APPROVAL_STATUS } from "../src/core/records/enums";
+import { expectAccessible } from "./accessibility";
+import { choose, findPost, openAs, storedPost } from "./journal_page";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+
+const JOURNAL = `/class/${DEMO.room12}/display/approved`;
+
+const row = (page: Page, name: string): Locator =>
+  page.getByRole("navigation", { name: "Class" }).getByRole("button", { name });
+
+const confirm = (page: Page) => page.getByTestId(":warning-confirmation-btn").click();
+
+/** The sign-in shows the name only on wide windows. */
+async function openOnPhone(kivora: Kivora, name: string, path: string): Promise<Page> {
+  const page = await openAs(kivora, name, path, { ...PHONE, viewport: { width: 1100, height: 844 } });
+  await page.setViewportSize(PHONE.viewport!);
+  return page;
+}
+
+/** A student of Room 12 at the tablet of the class. */
+async function openAsFelix(kivora: Kivora): Promise<Page> {
+  const page = await kivora.open("/#/student/login", PHONE);
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await page.keyboard.press("Enter");
+  await page.getByText("Felix Marchetti").click();
+  await confirm(page);
+  await page.waitForURL(/pending/);
+  return page;
+}
+
+test("a teacher narrows the journal to a student and a folder, and goes back", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  await findPost(page, "First we put the bean").waitFor();
+  await expectAccessible(page);
+  const panel = await row(page, "Amara").elementHandle();
+
+  await row(page, "Beatriz").click();
+  await findPost(page, "Na segunda-feira").waitFor();
+  expect(await findPost(page, "First we put the bean").count()).toBe(0);
+  await row(page, "Felix").click();
+  await row(page, "Filter by Folder").click();
+  await page.getByRole("dialog").getByText("Science").click();
+  await page.waitForURL(/folder\/tag\.\d+\/person\.felix$/);
+  await findPost(page, "First we put the bean").waitFor();
+  expect(await findPost(page, "We listen to each other").count()).toBe(0);
+  // The list beside the posts never went away.
+  expect(await panel!.evaluate((button) => button.isConnected)).toBe(true);
+
+  await page.goBack();
+  await page.goBack();
+  await findPost(page, "Na segunda-feira").waitFor();
+});
+
+test("the journal goes on to the oldest post, and keeps only those around the window", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  await findPost(page, "First we put the bean").waitFor();
+  await page.mouse.move(800, 500);
+  const oldest = findPost(page, "For rainy afternoons");
+  while (!(await oldest.isVisible())) {
+    await page.mouse.wheel(0, 600);
+    await page.waitForTimeout(50);
+  }
+  expect(await page.getByRole("article").count()).toBeLessThan(10);
+  expect(await findPost(page, "First we put the bean").count()).toBe(0);
+});
+
+test("a teacher and a family talk below a post", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.felix`);
+  const post = findPost(page, "First we put the bean");
+  await post.getByRole("button", { name: "Remove Like" }).click();
+  await post.getByText("Hana Sato, Rosa Marchetti", { exact: true }).waitFor();
+  await post.getByRole("button", { name: "Comment" }).click();
+  await page.keyboard.type("What will you plant next?");
+  await page.keyboard.press("Enter");
+  const comment = post.getByRole("listitem").filter({ hasText: "What will you plant next?" });
+  await comment.getByRole("button", { name: "Edit" }).click();
+  await page.keyboard.press("End");
+  await page.keyboard.type(" Peas?");
+  await page.keyboard.press("Enter");
+  await post.getByText("What will you plant next? Peas?").waitFor();
+
+  const family = await openOnPhone(kivora, "family", "/family/feed");
+  const same = findPost(family, "First we put the bean");
+  await same.getByText("What will you plant next? Peas?").waitFor();
+  await expectAccessible(family);
+  await same.getByRole("button", { name: "Comment" }).click();
+  await family.keyboard.type("Pumpkins!");
+  await same.getByRole("button", { name: "Post", exact: true }).click();
+  await same.getByText("Pumpkins!").waitFor();
+  expect(await same.getByRole("button", { name: "Delete" }).count()).toBe(2);
+
+  await page.reload();
+  await post.getByText("Pumpkins!").waitFor();
+  await post
+    .getByRole("listitem")
+    .filter({ hasText: "Pumpkins!" })
+    .getByRole("button", { name: "Delete" })
+    .click();
+  await confirm(page);
+  await post.getByText("Pumpkins!").waitFor({ state: "detached" });
+});
+
+test("a teacher lets waiting posts in, sends one back, and approves the rest at once", async ({ kivora }) => {
+  const page = await openOnPhone(kivora, "teacher", `/class/${DEMO.room12}`);
+  await page.getByText("4 unapproved posts").waitFor();
+  await page.getByRole("button", { name: "Review" }).last().click();
+  const snails = findPost(page, "The snail race.");
+  await snails.getByRole("button", { name: "Approve" }).click();
+  await snails.waitFor({ state: "detached" });
+  const leaf = findPost(page, "It was still warm.");
+  await leaf.getByRole("button", { name: "Send Back" }).click();
+  await leaf.waitFor({ state: "detached" });
+  await page.getByText("Approve 2 posts?").waitFor();
+  await page.getByRole("button", { name: "Approve All" }).click();
+  await confirm(page);
+  await page.getByRole("article").first().waitFor({ state: "detached" });
+
+  await page.goto(`/#${JOURNAL}`);
+  await snails.waitFor();
+  expect(await page.getByText("unapproved post").count()).toBe(0);
+  const { db } = kivora.service;
+  expect(
+    db.count("SELECT count(*) FROM item WHERE class_id = @id AND approval_status = 0", { id: DEMO.room12 }),
+  ).toBe(0);
+  expect(storedPost(kivora, "It was still warm.")).toMatchObject({
+    approval_status: APPROVAL_STATUS.DRAFT,
+  });
+});
+
+test("a pinned post comes first, and a deleted one is gone for everybody", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.dylan`);
+  const kite = findPost(page, "Watch how I draw my kite.");
+  await choose(kite, "Pin to Top");
+  await expect.poll(() => page.getByRole("article").first().textContent()).toContain("Watch how I draw");
+  await choose(kite, "Delete Post");
+  await confirm(page);
+  await kite.waitFor({ state: "detached" });
+  await page.reload();
+  await page.getByRole("article").first().waitFor();
+  expect(await kite.count()).toBe(0);
+});
+
+test("students see the journal of their class, but no drafts and nothing for teachers", async ({
+  kivora,
+}) => {
+  const page = await openAsFelix(kivora);
+  await page.goto(`/#/student/feed/${DEMO.room12}`);
+  const bean = findPost(page, "First we put the bean");
+  await bean.waitFor();
+  await expectAccessible(page);
+  await bean.getByRole("button", { name: "Like" }).click();
+  await bean.getByRole("button", { name: "Remove Like" }).waitFor();
+  await page.getByTestId(":journal-filter-button").click();
+  await page.getByRole("dialog").getByText("Isaac").click();
+  await page.waitForURL(/person\.isaac$/);
+  await findPost(page, "What we found under the big tree.").waitFor();
+  expect(await findPost(page, "Read a whole page alone today.").count()).toBe(0);
+});
+
+test("families find the journals of their children, and no others", async ({ kivora }) => {
+  const page = await openAs(kivora, "family", "/family/journals");
+  await page.getByRole("button", { name: /^Felix Marchetti/ }).click();
+  await page.getByRole("button", { name: /^Room 12/ }).click();
+  await findPost(page, "First we put the bean").waitFor();
+  await expectAccessible(page);
+  await page.getByTestId(":journal-filter-button").click();
+  await page.getByRole("dialog").getByText("School garden").click();
+  await findPost(page, "The first green leaves!").waitFor();
+
+  await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
+  await page.waitForTimeout(1000);
+  expect(await findPost(page, "The ladybug takes three jumps").count()).toBe(0);
+});
+
+test("pages turn by button and by key, and a translation turns with them", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.beatriz`);
+  const moon = findPost(page, "/ 3");
+  await moon.getByRole("button", { name: "See Translation" }).click();
+  await moon.getByRole("button", { name: "See Original" }).waitFor();
+  await moon.getByRole("button", { name: "next page" }).click();
+  await moon.getByText("2 / 3").waitFor();
+  await moon.getByText("] Na sexta-feira").waitFor();
+  await moon.getByRole("button", { name: "See Original" }).click();
+  await moon.getByText(/^Na sexta-feira/).waitFor();
+  await page.keyboard.press("ArrowRight");
+  await moon.getByText("E na quarta-feira").waitFor();
+});
+
+test("a school sees a student's work out of all classes", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/student/person.felix`);
+  await findPost(page, "First we put the bean").waitFor();
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "School garden" }).first().click();
+  await findPost(page, "The first green leaves!").waitFor();
+});
