@@ -286,12 +286,14 @@ test("nobody confirms an address that isn't theirs, nor keeps a way into its own
       id_token: await googleToken("", "developmentClientId", email),
       role: "teacher",
     });
+  const resetPassword = async (email: string, new_password: string) => {
+    await visitor.post("/api/auth/reset_password", { email });
+    await visitor.post("/api/auth/change_password", { password_token: tokenIn(email), new_password });
+  };
   const { person_id } = (await enter("thief@school.test")).response.person;
   const verification = tokenIn("thief@school.test");
-  await visitor.post("/api/auth/reset_password", { email: "thief@school.test" });
   const new_password = "long enough";
-  const password_token = tokenIn("thief@school.test");
-  await visitor.post("/api/auth/change_password", { password_token, new_password });
+  await resetPassword("thief@school.test", new_password);
 
   const thief = kivora.as(person_id);
   const email = "owner@school.test";
@@ -303,7 +305,18 @@ test("nobody confirms an address that isn't theirs, nor keeps a way into its own
 
   expect((await enter(email)).response.person.person_id).toBe(person_id);
   expect((await signIn(email, { password: "another one" })).outcome).toBe(SIGN_IN_ERRORS.wrongPassword);
-  expect((await enter("thief@school.test")).response.person.person_id).not.toBe(person_id);
+  const again = (await enter("thief@school.test")).response.person.person_id;
+  expect(again).not.toBe(person_id);
+
+  // The next owner has no Google account, and forgets the password that they never had.
+  await resetPassword("thief@school.test", new_password);
+  const next = { new_email: "next@school.test", password: new_password };
+  await kivora.as(again).post("/api/person/update_email", next);
+  await resetPassword("next@school.test", "mine alone");
+  expect((await signIn("next@school.test", { password: "mine alone" })).response.person.person_id).toBe(
+    again,
+  );
+  expect((await enter("thief@school.test")).response.person.person_id).not.toBe(again);
 });
 
 test("Clever and ClassLink send people back with a code that works once", async () => {

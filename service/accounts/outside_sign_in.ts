@@ -9,6 +9,7 @@ import { createSampleClass } from "../school/membership";
 import { rolesOf } from "../school/presenters";
 import { endSessionsOf } from "../sessions";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
+import { confirmAddress } from "./passwords";
 import { signInPerson } from "./signed_in";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
 
@@ -62,11 +63,8 @@ function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleCl
     // Somebody made this account with an address that they never confirmed. Now its owner has come: all ways in of
     // the other end here.
     const { person_id } = person;
-    db.run("UPDATE person SET password_hash = NULL, email_verified = 1 WHERE person_id = @person_id", {
-      person_id,
-    });
-    db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @person_id", { person_id });
-    db.run("DELETE FROM two_factor WHERE person_id = @person_id", { person_id });
+    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
+    confirmAddress(service, person_id);
     endSessionsOf(service, person_id);
   }
   return person?.person_id;

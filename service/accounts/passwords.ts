@@ -126,7 +126,16 @@ function setPassword({ db }: Service, personId: string, password: string): void 
   db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
 }
 
-/** Who came here by a mailed link has shown that the address is theirs. */
-function confirmAddress({ db }: Service, personId: string): void {
-  db.run("UPDATE person SET email_verified = 1 WHERE person_id = @personId", { personId });
+/**
+ * Somebody has shown that the address of the account is theirs, and now owns it. If nobody had before, it may have been
+ * made by another who only typed the address: the other's Google account and second factor end here.
+ */
+export function confirmAddress({ db }: Service, personId: string): void {
+  const isFirst = db.run(
+    "UPDATE person SET email_verified = 1 WHERE person_id = @personId AND NOT email_verified",
+    { personId },
+  );
+  if (!isFirst) return;
+  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+  db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
 }
