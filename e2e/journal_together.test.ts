@@ -48,14 +48,14 @@ test("two teachers at the same post, which one of them deletes", async ({ kivora
 test("a journal that doesn't come can be asked for again", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/");
   await page.route("**/api/class/feed_v2*", (route) => route.abort());
-  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
   await confirm(page);
   await page.unroute("**/api/class/feed_v2*");
   await page.getByRole("button", { name: "Try Again" }).click();
   await page.getByRole("article").first().waitFor();
 });
 
-test("a post that is pinned while it is open large stays on its page", async ({ kivora }) => {
+test("a post stays on its page while it is pinned, and shows it in every view", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
   await findPost(page, "Na segunda-feira").getByTestId(":open-item-modal").click();
   const dialog = page.getByRole("dialog", { name: "Beatriz" });
@@ -64,4 +64,14 @@ test("a post that is pinned while it is open large stays on its page", async ({ 
   await choose(dialog, "Pin to Top");
   await dialog.getByTestId(":item-is-pinned").waitFor();
   await dialog.getByText("Na sexta-feira").waitFor();
+
+  // The post comes anew with each view of the journal.
+  await page.keyboard.press("Escape");
+  for (const name of ["Class Journal", "Beatriz"]) {
+    await page.getByRole("navigation", { name: "Class" }).getByRole("button", { name }).click();
+    await page.waitForTimeout(500);
+    await page.getByTestId(":item-is-pinned").first().waitFor();
+  }
+  await choose(findPost(page, "Na segunda-feira"), "Unpin Post");
+  await findPost(page, "Na segunda-feira").getByTestId(":item-is-pinned").waitFor({ state: "detached" });
 });

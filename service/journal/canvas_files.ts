@@ -1,5 +1,3 @@
-import type { CompositeImageMap } from "../../src/core/records/item";
-
 /**
  * Pages name their files by storage id: `src_S3id` stands for `src`, and so on. Addresses are left out when a page is
  * stored and filled in when it is read, so that no page ever leads to a file elsewhere.
@@ -35,10 +33,6 @@ export function fileIdsIn(value: unknown): string[] {
     }
   });
   return [...ids];
-}
-
-export function hotspotKinds(hotspots: CompositeImageMap): Set<string> {
-  return new Set(hotspots.flatMap(({ actions }) => actions.map(({ action }) => action)));
 }
 
 /** Works on the value itself, which was just parsed and belongs to nobody else. */

@@ -271,7 +271,7 @@ function sizeOf({ image, image_width, image_height }: ItemRow | PageRow): Size |
   return image ? { width: image_width ?? 0, height: image_height ?? 0 } : undefined;
 }
 
-export function presentPage(service: Service, page: PageRow): ItemPageRecord {
+function presentPage(service: Service, page: PageRow): ItemPageRecord {
   const address = (name: string | null) => (name ? fileUrl(service, name) : undefined);
   const image = address(page.image);
   const hotspots = withAddresses(JSON.parse(page.hotspots) as CompositeImageMap, (id) =>

@@ -14,7 +14,7 @@ import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
 import { Undo } from "../../design/icons/undo";
 import { ItemType } from "../../core/records/enums";
-import type { HeldItem } from "../records/held_item";
+import { recordKey, type HeldItem } from "../records/held_item";
 import { describeItem } from "../records/item_label";
 import { isWaiting } from "../records/moderation";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
@@ -37,7 +37,11 @@ export interface FeedItemProps extends FeedCardPlace {
 }
 
 /** A post wherever posts are listed, and by itself in the item modal. */
-export const FeedItem = observer(function FeedItem({
+export function FeedItem(props: FeedItemProps) {
+  return <Card key={recordKey(props.item)} {...props} />;
+}
+
+const Card = observer(function Card({
   item,
   hideStudents,
   selectedCommentId,

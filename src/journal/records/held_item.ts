@@ -51,6 +51,15 @@ export function holdItem(record: ItemRecord): HeldItem {
   return observable(record as HeldItem);
 }
 
+const keys = new WeakMap<HeldItem, string>();
+
+/** Tells a record from the next one that comes of the same post: what belongs to the old one must go with it. */
+export function recordKey(item: HeldItem): string {
+  const key = keys.get(item) ?? crypto.randomUUID();
+  keys.set(item, key);
+  return key;
+}
+
 /** Kinds that this page doesn't know are left out. */
 export function holdEntries(entries: readonly FeedEntry[]): HeldEntry[] {
   return entries.flatMap((entry): HeldEntry[] => {
