@@ -111,6 +111,30 @@ test("without a connection one still moves about, and hears of it where somethin
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
 
+test("a screen that is opened without a connection tells it once, and is complete when that is back", async ({
+  kivora,
+}) => {
+  const page = await start(kivora, "teacher");
+  await arriveAt(page, "/class/class.room-12");
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.evaluate(() => (location.hash = "/class/class.reading-club"));
+  const alert = page.getByRole("alertdialog");
+  await alert.getByText("Please make sure you are connected").waitFor();
+  await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "attached" });
+  expect(await alert.count()).toBe(1);
+
+  await page.context().setOffline(false);
+  await alert.waitFor({ state: "detached" });
+  await page.getByText("In my book a plant can talk.").waitFor();
+  await page
+    .getByRole("button", { name: /Mateo Herrera/ })
+    .first()
+    .waitFor();
+  await page.getByRole("heading", { name: "Reading Club" }).first().waitFor();
+  expect(await page.getByText("Please make sure you are connected").count()).toBe(0);
+});
+
 test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {
   const page = await kivora.open("/", { viewport: DESKTOP });
   await page.route(/\/assets\/menu_body/, (route) => route.abort());

@@ -29,7 +29,11 @@ export class ClassStudentList {
   /** Follows the class until the function is called that it answers. */
   start(): () => void {
     this.#load();
+    // What has come already isn't asked for again.
+    const catchUp = () => this.#load();
+    window.addEventListener("online", catchUp);
     const stops = [
+      () => window.removeEventListener("online", catchUp),
       ...[STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED].map((event) =>
         callbacksService.register(event, () => this.#load(true)),
       ),

@@ -17,6 +17,8 @@ interface Entry<Item> {
   loading?: Promise<Item>;
   /** The screen that was on show when the last load failed. */
   failedOn?: unknown;
+  /** Set where there was no connection. */
+  tryAgain?: () => void;
 }
 
 type Load<Item> = () => Promise<Partial<Item>>;
@@ -30,7 +32,14 @@ export class RecordCache<Item extends object> {
 
   constructor(private readonly options: Options<Item> = {}) {
     onConsoleEnd(clearWithUser({ clearUserData: () => this.clear() }));
+    window.addEventListener("online", this.#catchUp);
+    onConsoleEnd(() => window.removeEventListener("online", this.#catchUp));
   }
+
+  /** What a screen waits for comes with the connection. */
+  #catchUp = (): void => {
+    for (const { tryAgain } of [...this.#entries.values()]) tryAgain?.();
+  };
 
   /** The record as it is, perhaps still empty. */
   peek(id: string): Item | null {
@@ -47,7 +56,9 @@ export class RecordCache<Item extends object> {
     const entry = this.#ensure(id);
     if (force || this.#mayLoad(entry)) {
       this.#load(id, entry, load).catch((error: ErrorDict) => {
-        if (this.#isKept(id, entry)) this.options.onFailure?.(error);
+        if (!this.#isKept(id, entry)) return;
+        if (!navigator.onLine) entry.tryAgain = () => this.fill(id, load, true);
+        this.options.onFailure?.(error);
       });
     }
     return entry.item;
@@ -102,6 +113,7 @@ export class RecordCache<Item extends object> {
       },
     );
     entry.loading = loading;
+    entry.tryAgain = undefined;
     const end = () => {
       if (entry.loading === loading) entry.loading = undefined;
     };

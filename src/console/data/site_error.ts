@@ -1,8 +1,11 @@
 import type { ErrorDict } from "../../core/records/errors";
-import { updateAppConfig } from "../start/app_config";
+import { appConfig, updateAppConfig } from "../start/app_config";
 
 /** For records that a screen shows as soon as they come: without one, the page says why on top. */
 export function showSiteError({ error_message, error_title }: ErrorDict): void {
   const siteError = error_message || error_title;
   if (siteError) updateAppConfig({ siteError });
+  // With the connection the records come, too.
+  const forget = () => appConfig.siteError === siteError && updateAppConfig({ siteError: null });
+  if (!navigator.onLine) window.addEventListener("online", forget, { once: true });
 }

@@ -4,7 +4,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Dialog, type DialogProps } from "../../design/core/dialog";
 import { appendToDOM } from "../../design/overlays/dom_overlay";
 import { Modal } from "../../design/overlays/modal";
-import { tellFailure } from "../alerts/tell_failure";
+import { tellFailure } from "../alerts/failure_alert";
 import { ErrorBoundary } from "../error_boundary";
 import { Deferred } from "../utils/deferred";
 import styles from "./dialog_list.module.css";

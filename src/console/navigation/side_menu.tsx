@@ -3,7 +3,7 @@ import { Suspense } from "react";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Drawer } from "../../design/core/drawer";
-import { tellFailure } from "../alerts/tell_failure";
+import { tellFailure } from "../alerts/failure_alert";
 import { ErrorBoundary } from "../error_boundary";
 import { appConfig } from "../start/app_config";
 import styles from "./side_menu.module.css";

@@ -5,7 +5,7 @@ import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { NativeAppConfig } from "../../core/host/native_app_config";
 import type { ApiResponseEnvelope, ErrorDict } from "../../core/records/errors";
 import { rateLimiter } from "../../core/utils/rate_limiter";
-import { t } from "../../strings";
+import { offlineWords } from "../alerts/failure_alert";
 import { onConsoleEnd, registerService, services } from "../services";
 import { encodeForm, encodeQuery } from "./encoding";
 import { ServerRequest } from "./server_request";
@@ -207,13 +207,8 @@ function addQuery(url: string, params: ServerParams): string {
   return `${url}${url.includes("?") ? "&" : "?"}${encodeQuery(params)}`;
 }
 
-function offline(status: number, url: string): ErrorDict {
-  return {
-    error_title: t("common:offlineErrorAlertTitle"),
-    error_message: t("common:offlineErrorAlertMessage"),
-    status_code: status,
-    url,
-  };
+function offline(status_code: number, url: string): ErrorDict {
+  return { ...offlineWords(), status_code, url };
 }
 
 declare module "../services" {

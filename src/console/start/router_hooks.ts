@@ -1,9 +1,8 @@
 import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
 import { nameNavigation } from "../../core/tracking/performance_traces";
-import { t } from "../../strings";
+import { closeOfflineAlert, offlineWords, openFailureAlert } from "../alerts/failure_alert";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES } from "../constants/routes";
-import { MODAL_DISMISS_REASONS, type OpenDialog } from "../dialogs/dialog_list";
 import type { CurrentRoute, RouterHooks } from "../router/console_router";
 import type { Move } from "../router/console_location";
 import { onConsoleEnd, services } from "../services";
@@ -23,7 +22,6 @@ const isSignedIn = () => accountStore.status.startsWith("AUTHED");
 
 /** Makes the frame ready for each screen, which may then change it. */
 export class FrameHooks implements RouterHooks {
-  #offlineAlert?: OpenDialog;
   #tryAgain?: () => void;
 
   constructor() {
@@ -69,24 +67,16 @@ export class FrameHooks implements RouterHooks {
 
   /** A guard that refuses has moved the person on itself. What the service didn't answer has words, and a next try. */
   routeFailed(error: unknown, tryAgain: () => void): void {
-    const { error_title, error_message } = (error ?? {}) as Partial<ErrorDict>;
-    if (navigator.onLine && !error_message) return;
+    const failure = (error ?? {}) as ErrorDict;
+    if (navigator.onLine && !failure.error_message) return;
     this.#tryAgain = tryAgain;
-    if (this.#offlineAlert) return;
-    this.#offlineAlert = services.alertService.openAlertModal(
-      error_message ? error_title : t("common:offlineErrorAlertTitle"),
-      error_message ?? t("common:offlineErrorAlertMessage"),
-      false,
-      // The network is there, only our service didn't answer: an empty page would help nobody.
-      () => navigator.onLine && !services.router.screen && this.#goOn(),
-    );
-    void this.#offlineAlert.closed.then(() => {
-      this.#offlineAlert = undefined;
-    });
+    const alert = openFailureAlert(failure.error_message ? failure : offlineWords())!;
+    // The network is there, only our service didn't answer: an empty page would help nobody.
+    void alert.closed.then(() => navigator.onLine && !services.router.screen && this.#goOn());
   }
 
   #goOn = (): void => {
-    this.#offlineAlert?.dismiss(MODAL_DISMISS_REASONS.page_left);
+    closeOfflineAlert();
     this.#tryAgain?.();
     this.#tryAgain = undefined;
   };

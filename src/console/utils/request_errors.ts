@@ -2,9 +2,10 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors";
 import type { AlertButton } from "../alerts/alert_box";
+import { openFailureAlert } from "../alerts/failure_alert";
 import { serviceText } from "../alerts/service_text";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
-import { dialogList, type OpenDialog } from "../dialogs/dialog_list";
+import type { OpenDialog } from "../dialogs/dialog_list";
 import { services } from "../services";
 import { appConfig, updateAppConfig } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
@@ -12,9 +13,6 @@ import { endInvalidSession } from "../start/end_session";
 /** The next request would fail alike: one alert a screen is enough. */
 const TELL_ONCE = 705;
 const SCREEN_IS_STALE = 709;
-
-/** Whatever a screen asks for fails with its session: one alert is enough. */
-let sessionAlert: OpenDialog | undefined;
 
 /**
  * Tells what went wrong in the service's own words, and does what its code asks for. Resolves when the person has
@@ -33,30 +31,23 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
     window.location.reload();
     return;
   }
-  const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
-  const isTold = isSessionOver
-    ? dialogList.open.some((dialog) => dialog === sessionAlert)
-    : appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
+  const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
   const alert = isTold ? undefined : openErrorAlert(error);
-  if (alert && isSessionOver) sessionAlert = alert;
   if (alert || isTold) react(error);
   await alert?.closed;
 }
 
-/** A record without any words opens nothing. */
-function openErrorAlert({
-  error_title,
-  error_message,
-  error_alert_button,
-}: ErrorDict): OpenDialog | undefined {
-  const [title, message] = [serviceText(error_title), serviceText(error_message)];
-  if (error_alert_button) {
-    return services.alertService.openMultiOptionAdjacentModal(title, message, [
+function openErrorAlert(error: ErrorDict): OpenDialog | undefined {
+  const { error_title, error_message, error_alert_button } = error;
+  if (!error_alert_button) return openFailureAlert(error);
+  return services.alertService.openMultiOptionAdjacentModal(
+    serviceText(error_title),
+    serviceText(error_message),
+    [
       { text: "OK", status: "CANCEL", id: "ok" },
       { text: error_alert_button.title, status: "NEUTRAL", id: "error-alert" },
-    ]);
-  }
-  return title || message ? services.alertService.openAlertModal(title, message) : undefined;
+    ],
+  );
 }
 
 function react({ error_code }: ErrorDict): void {
