@@ -4,6 +4,7 @@ import { APPROVAL_STATUS } from "../src/core/records/enums";
 import { expectAccessible } from "./accessibility";
 import { choose, findPost, openAs, storedPost } from "./journal_page";
 import { expect, PHONE, test, type Kivora } from "./kivora";
+import { waitForCanvas } from "./post_page";
 
 const JOURNAL = `/class/${DEMO.room12}/display/approved`;
 
@@ -194,4 +195,21 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
   await expectAccessible(page);
   await page.getByRole("button", { name: "School garden" }).first().click();
   await findPost(page, "The first green leaves!").waitFor();
+});
+
+test("who leaves the journal to change a post comes back to it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  const jumps = findPost(page, "The ladybug takes three jumps");
+  await page.getByRole("article").first().waitFor();
+  await page.mouse.move(800, 500);
+  while (!(await jumps.isVisible())) {
+    await page.mouse.wheel(0, 400);
+    await page.waitForTimeout(50);
+  }
+  await choose(jumps, "Edit Post");
+  await waitForCanvas(page);
+  await page.goBack();
+  await page.getByRole("button", { name: "Delete" }).last().click();
+  await expect.poll(async () => (await jumps.boundingBox())?.y).toBeGreaterThan(0);
+  expect((await jumps.boundingBox())!.y).toBeLessThan(200);
 });

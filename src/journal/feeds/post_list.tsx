@@ -22,6 +22,9 @@ interface PostListProps {
 /** Pixels above and below the window in which posts are ready before one sees them. */
 const READY = { top: 600, bottom: 1200 };
 
+/** The frame's bar lies over the top of the page. */
+const FRAME_BAR = 76;
+
 /** Of a post that was never drawn. */
 const USUAL_HEIGHT = 640;
 
@@ -44,7 +47,7 @@ export const PostList = observer(function PostList(props: PostListProps) {
           return offsetHeight;
         }}
         increaseViewportBy={READY}
-        initialTopMostItemIndex={startIndex > 0 ? startIndex : undefined}
+        initialTopMostItemIndex={startIndex > 0 ? { index: startIndex, offset: -FRAME_BAR } : undefined}
       />
       {list.isLoading && (
         <CircularProgress
