@@ -156,6 +156,7 @@ test("students see the journal of their class, but no drafts and nothing for tea
   await page.getByTestId(":journal-filter-button").click();
   await page.getByRole("dialog").getByText("Isaac").click();
   await page.waitForURL(/person\.isaac$/);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   await findPost(page, "What we found under the big tree.").waitFor();
   expect(await findPost(page, "Read a whole page alone today.").count()).toBe(0);
 });

@@ -12,6 +12,7 @@ const TO_COME = [
   "/api/class/blog/public/get_item",
   "/api/class/blog/public/students_filter",
   "/api/class/blog/public/tags_filter",
+  "/api/class/delete",
   "/api/class/remove_teacher",
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",

@@ -7,8 +7,9 @@ import { services } from "../../console/services";
 import { ClassNavContentStudents } from "./class_nav_content_students";
 import styles from "./modals.module.css";
 import { openFolderSelector } from "./folder_selector";
+import { StaffTools } from "./staff_tools";
 
-/** On windows without room for the panel of the class its list comes as a dialog. A choice leads to another screen. */
+/** On windows without room for the panel of the class its list comes as a dialog. A choice leads to other posts. */
 function openStudentList(classId: string, showClassList: boolean, feedType: string): OpenDialog {
   const list = openDialog(
     (dialog) => (
@@ -16,13 +17,14 @@ function openStudentList(classId: string, showClassList: boolean, feedType: stri
         <ModalHeader title="Class List">
           <ExitButton onClick={() => dialog.close()} />
         </ModalHeader>
+        {services.accountService.isAdmin() && <StaffTools classId={classId} />}
         <ClassNavContentStudents {...{ classId, showClassList, feedType }} />
       </div>
     ),
     { name: "classList", maxWidth: "xs", fullWidth: true },
   );
   const stop = reaction(
-    () => services.router.screen,
+    () => services.router.location.path,
     () => list.close(),
   );
   void list.closed.then(stop);

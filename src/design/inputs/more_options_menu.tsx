@@ -22,6 +22,8 @@ export interface MoreOptionsMenuProps {
   actions: readonly MoreOptionsMenuAction[];
   iconName?: IconName;
   ariaLabel?: string;
+  /** Of the button. */
+  instrument?: string;
   /** The point of the button to which the menu comes, and the point of the menu that comes there. */
   anchorOrigin?: PopoverOrigin;
   transformOrigin?: PopoverOrigin;
@@ -32,6 +34,7 @@ export function MoreOptionsMenu({
   actions,
   iconName = "MoreHoriz",
   ariaLabel,
+  instrument,
   anchorOrigin = POPOVER_ORIGIN_TOP_RIGHT,
   transformOrigin = POPOVER_ORIGIN_BOTTOM_RIGHT,
 }: MoreOptionsMenuProps) {
@@ -48,6 +51,7 @@ export function MoreOptionsMenu({
         color="inherit"
         testId=":openMoreOptionsMenu"
         aria-label={label}
+        instrument={instrument}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         aria-controls={isOpen ? id : undefined}

@@ -255,7 +255,7 @@ const Options = observer(function Options({ card }: { card: FeedCard }) {
   return (
     <span className={styles.end}>
       {pdf && <Action icon={Expand} aria-label="Open PDF" href={pdf} target="_blank" />}
-      {options.length > 0 && <MoreOptionsMenu actions={options} />}
+      {options.length > 0 && <MoreOptionsMenu actions={options} instrument="clickFeedPostOptions" />}
     </span>
   );
 });

@@ -1,0 +1,35 @@
+import { postReply } from "../../console/data/ask_service";
+import { services } from "../../console/services";
+import { Button } from "../../design/core/button";
+import type { ErrorDict } from "../../core/records/errors";
+import styles from "./modals.module.css";
+
+/** For Kivora's own staff, who help classes that are stuck. */
+export function StaffTools({ classId }: { classId: string }) {
+  return (
+    <div className={styles.staffTools}>
+      <Button color="error" onClick={() => void deleteClass(classId)}>
+        Delete Class
+      </Button>
+      <Button onClick={() => services.modalService.openManageClassModal(undefined, classId)}>
+        Class Settings
+      </Button>
+    </div>
+  );
+}
+
+async function deleteClass(class_id: string): Promise<void> {
+  const { alertService, navService, utilService } = services;
+  // eslint-disable-next-line no-alert -- nobody presses this by accident
+  const delete_confirm = window.prompt("Delete class? Enter delete confirmation to continue:");
+  if (!delete_confirm) return;
+  try {
+    await postReply("/api/class/delete", { class_id, delete_confirm });
+  } catch (error) {
+    void utilService.handleRequestError(error as ErrorDict);
+    return;
+  }
+  alertService.openAlertModal(null, "Class deleted!", false, () =>
+    navService.goToPath("/admin/dashboard/stats2"),
+  );
+}
