@@ -78,6 +78,19 @@ for (const { who, home, from, entry, to } of JOURNEYS) {
   }
 }
 
+test("the browser's tab tells which screen is open", async ({ kivora }) => {
+  const page = await start(kivora, "teacher");
+  const isCalled = (title: string) => page.waitForFunction((text) => document.title === text, title);
+  await isCalled("Room 12 Journal - Kivora");
+  await page.evaluate(() => (location.hash = "/login?addAccount"));
+  await isCalled("Select Sign In Role - Kivora");
+  // What the last screen leaves behind it doesn't change that.
+  await page.waitForTimeout(300);
+  await isCalled("Select Sign In Role - Kivora");
+  await page.goBack();
+  await isCalled("Room 12 Journal - Kivora");
+});
+
 test("a teacher without classes is told how to begin, and the start leads there", async ({ kivora }) => {
   const page = await start(kivora, "newteacher");
   await arriveAt(page, "/empty_user");

@@ -88,7 +88,6 @@ function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undef
   const title = className && findText(`windowTitles:teacher.${name}`, { className });
   useEffect(() => {
     if (title) services.navService.updateWindowTitle(title);
-    return () => services.navService.updateWindowTitle("");
   }, [title]);
 }
 

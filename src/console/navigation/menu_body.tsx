@@ -141,13 +141,13 @@ function Row({ icon, isSelected, onClick, children }: RowProps) {
 }
 
 const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEntry; onClick: () => void }) {
-  const { label, image, theme_color, teachers, org_name, badge_count, org_id } = entry;
+  const { label, image, theme_color, teachers, org_name, badge_count, class_id } = entry;
   const details = [teachers?.join(", "), org_name].filter(Boolean).join(" · ");
   return (
     <Row
       isSelected={isOnPath(getEntryId(entry))}
       onClick={onClick}
-      icon={!org_id && <Avatar src={image} size={36} style={{ border: `3px solid ${theme_color}` }} />}
+      icon={class_id && <Avatar src={image} size={36} style={{ border: `3px solid ${theme_color}` }} />}
     >
       <span className={styles.texts}>
         <span className={styles.label}>{label}</span>
