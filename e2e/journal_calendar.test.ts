@@ -1,8 +1,13 @@
+import type { Page } from "playwright-core";
 import { DEMO } from "../service/school/demo";
 import { findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
 
 const CALENDAR = `/class/${DEMO.room12}/display/calendar`;
+
+/** The list of the class, beside the calendar, has the same names. */
+const postOfDay = (page: Page, name: string | RegExp) =>
+  page.getByRole("region", { name: "Class Journal Calendar" }).getByRole("button", { name });
 
 test("one goes from month to month and opens a day", async ({ kivora }) => {
   const { db, now } = kivora.service;
@@ -20,10 +25,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   }
   await day.click();
   await page.getByRole("heading", { name: "March 9, 2026" }).waitFor();
-  await page
-    .getByRole("button", { name: /Amara Okonkwo/ })
-    .last()
-    .click();
+  await postOfDay(page, /Amara Okonkwo/).click();
   await findPost(page, "The ladybug takes three jumps").waitFor();
 
   // What is deleted there is gone from the day, and from the month.
@@ -47,6 +49,6 @@ test("the calendar keeps to the student and the folder of the journal", async ({
 
   const student = await openAs(kivora, "student", `/student/feed/${DEMO.readingClub}/display/calendar`);
   await student.getByRole("table").getByRole("button").click();
-  await student.getByRole("button", { name: "Mateo Herrera" }).last().click();
+  await postOfDay(student, "Mateo Herrera").click();
   await findPost(student, "In my book a plant can talk").waitFor();
 });
