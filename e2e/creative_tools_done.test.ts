@@ -127,6 +127,10 @@ test("leaving asks when work would be lost", async ({ pieces }) => {
   const exits = () => page.evaluate(() => editorHost.calls.filter(([name]) => name === "onExit"));
   await press(page, ":exit-button");
   expect(await exits()).toEqual([["onExit", true]]);
+  await press(page, ":label-button");
+  await page.keyboard.type("Bean");
+  expect(await page.evaluate(() => editorHost.isEmpty!())).toBe(false);
+  await page.keyboard.press("Control+z");
   // At once: the canvas hasn't told of the stroke yet.
   await stroke(page, [300, 300], [500, 300]);
   await press(page, ":exit-button");

@@ -51,6 +51,34 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   expect(sortedPageIds.map((pageId) => typesOn(pages[pageId]))).toEqual([["group"], ["textbox", "group"]]);
 });
 
+test("tools show what they are also when the connection has gone", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.waitForResponse(/\/images\/icons\/video/);
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await press(page, ":add-photo-menu");
+  const picture = page.getByTestId(":add-video").locator("img");
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+});
+
+test("two fingers never enlarge the browser's own page, from which nothing would lead back", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces, {}, { hasTouch: true, isMobile: true });
+  await press(page, ":more-options-menu");
+  await press(page, ":show-background-picker");
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...x: number[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: x.map((left) => ({ x: left, y: 600 })) });
+  await touch("touchStart", 450, 550);
+  for (let way = 20; way < 200; way += 20) await touch("touchMove", 450 - way, 550 + way);
+  await touch("touchEnd");
+  await page.waitForTimeout(200);
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
+});
+
 test("a picture that didn't load comes with the network, and what was drawn meanwhile stays", async ({
   pieces,
 }) => {

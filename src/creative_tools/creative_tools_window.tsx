@@ -12,12 +12,14 @@ import { CancellableProgressDialog } from "./finish/cancellable_progress_dialog"
 import type { CreativeToolsHost } from "./host";
 import { ViewInstructionsButton } from "./nav_bar/view_instructions_button";
 import { DrawingToolScreen } from "./screen/drawing_tool_screen";
+import { keepBrowserZoomAway } from "./screen/keep_browser_zoom_away";
 
 /** The whole editor. It fills the window, and gives the finished post to the screen that shows it. */
 export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
   const [editor] = useState(() => createEditor(host));
   useLayoutEffect(() => editor.setHost(host));
   useEffect(() => editor.open(), [editor]);
+  useEffect(keepBrowserZoomAway, []);
 
   return (
     <FeatureFlagsContainer featureFlags={editor.featureFlags}>
@@ -57,6 +59,7 @@ const Screen = observer(function Screen() {
       onPictureTaken={camera.onPictureTaken}
       onVideoTaken={camera.onVideoTaken}
       onExit={camera.onExit}
+      onRecording={camera.onRecording}
     />
   );
 });

@@ -20,6 +20,7 @@ import { PagesStore } from "./pages/pages_store";
 import { getUploadData } from "./pages/upload_data";
 import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
+import { loadEditorPictures } from "./load_editor_pictures";
 import { FramesHint } from "./pickers/frames_hint";
 import { readPerformanceSettings } from "./performance_settings";
 
@@ -127,7 +128,7 @@ export class EditorStore {
     this.#life = new AbortController();
     const { host } = this;
     host.onGetItemUploadData?.((s3IdsByAssetUrl) => this.collectUploadData(s3IdsByAssetUrl));
-    host.onIsDrawingStateEmpty?.(() => this.pages.isEmpty);
+    host.onIsDrawingStateEmpty?.(() => this.isEmpty);
     WebEvents.addListener("createItem:finishAlbumUpload", this.autosave);
     const network = networkStatusMonitor().networkStatusEvents.subscribe((status) => this.#onNetwork(status));
     const closers = [
@@ -156,6 +157,7 @@ export class EditorStore {
       loadEditorFonts(this),
     ]);
     runInAction(() => (this.isCanvasReady = true));
+    loadEditorPictures(this.closing);
   }
 
   /** Aborted when the editor goes. */
@@ -166,6 +168,18 @@ export class EditorStore {
   /** The page is being filmed. */
   get screenRecording(): RecordingSession<unknown> {
     return this.drawAndRecord.session;
+  }
+
+  /** Leaving would lose nothing, neither on the pages nor on its way there. A word that is being typed is work too. */
+  get isEmpty(): boolean {
+    const { pages, canvas, camera, drawAndRecord } = this;
+    const isBusy =
+      canvas.isLoadingMedia ||
+      camera.isRecording ||
+      drawAndRecord.isPlacing ||
+      drawAndRecord.session.state.isActive();
+    if (!pages.isLoadingPage) pages.flush();
+    return !isBusy && pages.isEmpty;
   }
 
   get isExistingItem(): boolean {
@@ -211,7 +225,11 @@ export class EditorStore {
     return this.showAllTools && !this.overlay && !this.isCaptionInToolbar;
   }
 
-  readonly toggleTools = (): void => runInAction(() => void (this.showAllTools = !this.showAllTools));
+  readonly toggleTools = (): void => {
+    runInAction(() => (this.showAllTools = !this.showAllTools));
+    // An open menu goes with its tools, and the page would rest on.
+    this.canvas.setDisabled(false);
+  };
 
   readonly toggleShowComments = (): void => {
     if (!this.featureFlags.enableCreativeToolsComments) return;

@@ -21,6 +21,7 @@ export class CameraStore {
   /** The phone app's camera is open, or its photo on the way. */
   readonly isOnHost: boolean;
   arrivals: Arrivals;
+  isRecording = false;
   /** Photos and videos go onto the page that is there, and don't become one. */
   #hasPages: boolean;
   #frame: KivoraShortcut | undefined;
@@ -68,6 +69,10 @@ export class CameraStore {
     const place = this.#hasPages ? {} : { scale: 1, lockStatus: ObjectLocking.LOCK_STATUS.LOCKED };
     this.arrivals = { video: { ...video, options: { metadata, ...place } }, frame: this.#frame };
     this.editor.showTool("drawing");
+  };
+
+  readonly onRecording = (isRecording: boolean): void => {
+    this.isRecording = isRecording;
   };
 
   readonly onExit = (event: unknown, skipConfirmation: boolean): void => {

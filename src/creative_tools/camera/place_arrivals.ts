@@ -1,5 +1,6 @@
 import { loadCanvasAsset } from "../assets/load_canvas_asset";
 import { placeAssets } from "../assets/place_assets";
+import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 
 /** Puts onto the page what was taken or chosen before it was on screen. What lies there already isn't added twice. */
@@ -19,6 +20,8 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
       canvas.scene!.addAudioTextLabel(audio.assetUrl);
       canvas.takePen("hand");
     }
+  } catch (error) {
+    await showFailure("Camera", error);
   } finally {
     camera.onPageBack();
   }

@@ -28,8 +28,7 @@ async function ask(editor: EditorStore, event: unknown): Promise<void> {
     if (isSure) screenRecording.cancel();
     return;
   }
-  pages.flush();
-  if (pages.isEmpty) {
+  if (editor.isEmpty) {
     host.onExit(event, true);
     return;
   }

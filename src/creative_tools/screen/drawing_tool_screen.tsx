@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { use, useEffect, useLayoutEffect, useRef } from "react";
+import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/containers";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { OutsideClick } from "../../design/kit/outside_click";
@@ -24,14 +24,12 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
   const editor = useEditor();
   const { canvas, pages, screenRecording } = editor;
   const { size } = use(SizeClassContext);
-  const screen = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => runInAction(() => void (editor.size = size)), [editor, size]);
-  useEffect(() => keepBrowserZoomAway(screen.current!), []);
 
   const isReady = pages.drawingState && canvas.contentDimensions && editor.isCanvasReady;
   return (
     <ScreenRecordingContainer screenRecordingState={screenRecording.state._status}>
-      <div ref={screen} className={styles.screen}>
+      <div className={styles.screen}>
         <PageKeys />
         <nav aria-label="Main" className={styles.bar}>
           <EditorNavBar />
@@ -88,12 +86,3 @@ const StatusMessages = observer(function StatusMessages() {
     </div>
   );
 });
-
-/** The wheel zooms the page of the post, never that of the browser. */
-function keepBrowserZoomAway(screen: HTMLElement): () => void {
-  const onWheel = (event: WheelEvent) => {
-    if (event.ctrlKey) event.preventDefault();
-  };
-  screen.addEventListener("wheel", onWheel, { passive: false });
-  return () => screen.removeEventListener("wheel", onWheel);
-}

@@ -33,6 +33,8 @@ export interface CameraHost {
   /** Not uploaded yet. */
   onVideoTaken(video: AssetData): void;
   onExit(event: unknown, skipConfirmation: boolean): void;
+  /** While a video is recorded, leaving would lose it. */
+  onRecording?(isRecording: boolean): void;
 }
 
 const HD = { width: 1280, height: 720 };
@@ -71,6 +73,7 @@ export class CameraController {
       showUnsupportedAlert: () =>
         Dialogs.error("Video Recording Not Supported", "Please use Chrome or Firefox to record videos."),
       countDown: (signal) => this.timer.countDown(signal),
+      onStateChanged: (state) => this.host.onRecording?.(!state.isOff()),
       onRecorded: (video, elapsedTimeMs) => this.#handOver(video, elapsedTimeMs / 1000),
     });
   }
