@@ -119,6 +119,23 @@ test.for([
   expect([result.kind, result.assets.length]).toEqual([kind, count]);
 });
 
+test("a file that the phone app can't hand over doesn't cost the others", async ({ pieces }) => {
+  const userAgent = "Mozilla/5.0 KivoraIOSWebview";
+  const page = await pieces.open("media/files.tsx", "sheet", { userAgent });
+  await page.evaluate(() => {
+    const photo = (assetUrl: string) => ({ assetUrl, mimeType: "image/png", fileName: "a.png", fileSize: 8 });
+    const assets = [photo("/images/none.png"), photo("data:image/png;base64,iVBORw0KGgo=")];
+    const postMessage = ({ messageId }: { messageId: string }) =>
+      nativeBridgeMessageHandler.respond(messageId, { assets });
+    Object.assign(window, { webappBridge: { messageHandlers: { file: { postMessage } } } });
+    nativeBridgeMessageHandler.register({ file: ["openChooser"] });
+  });
+  await page.getByRole("button", { name: "Open" }).click();
+  await page.getByRole("button", { name: /^Browse/ }).click();
+  await page.getByText("Upload Error Occurred").waitFor();
+  expect((await chosen(page)).assets).toHaveLength(1);
+});
+
 test("a chooser that is closed without a choice leaves the sheet as it was", async ({ pieces }) => {
   const page = await openSheet(pieces);
   await page.getByRole("button", { name: "Open" }).click();

@@ -31,6 +31,7 @@ export { trustedMediaUrl } from "./players/media_url";
 export { CameraScreen, type CameraScreenProps } from "./camera/camera_screen";
 export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
+export { alertFileFailed } from "./files/file_failure_alert";
 export { resizePickedImageAsset } from "./files/resize_picked_image_asset";
 
 // Google Drive.

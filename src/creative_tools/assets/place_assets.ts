@@ -4,8 +4,8 @@ import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
 import type { AssetOptions } from "../../canvas";
+import { alertFileFailed } from "../../media";
 import { onObjectSelectionChanged } from "../drawing/object_colors";
 import type { EditorStore } from "../editor_store";
 import type { PlacementOptions } from "./load_canvas_asset";
@@ -104,11 +104,4 @@ function placerOf({ mimeType }: AssetData): Placer {
   const place = PLACERS[getAssetTypeFromMimeType(mimeType)];
   if (!place) throw new Refusal(alertUnsupportedFile);
   return place;
-}
-
-function alertFileFailed(): Promise<void> {
-  return Dialogs.error(
-    { i18nKey: "fileUpload:fileUnexpectedError.title" },
-    { i18nKey: "fileUpload:fileUnexpectedError.message" },
-  );
 }

@@ -32,7 +32,10 @@ export async function openGoogleDrivePicker(options: DrivePickerOptions): Promis
     options.loadSuccessFn?.(),
   );
   await googleApiClient.loadLibrary("picker");
-  if (!access_token) return;
+  if (!access_token) {
+    options.onCancelFn?.();
+    return;
+  }
   showGooglePicker(access_token, options.allowedMediaTypes, ({ action, docs = [] }) => {
     if (action === "cancel") options.onCancelFn?.();
     if (action === "picked") void fetchPicked(docs, options);

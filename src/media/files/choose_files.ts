@@ -2,13 +2,16 @@ import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_
 import { AssetType, getAssetTypeFromMimeType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { NativeBridge, NativeNamespace, type NativeMessage } from "../../core/host/native_bridge";
+import { loggingService } from "../../core/logging/logging_service";
+import { alertFileFailed } from "./file_failure_alert";
 
 /** Where the phone app starts to look. */
 export type ChooserType = "library" | "browse";
 
 /**
  * Opens the chooser of the phone app, else that of the browser. An empty list when somebody closes it without a choice.
- * The types are only offered: test those of the files. Rejects with a `NativeError` when the phone app fails.
+ * The types are only offered: test those of the files. Rejects with a `NativeError` when the phone app fails; a single
+ * file that can't be read is left out, and told.
  */
 export async function chooseFiles(
   mimeTypes: readonly string[],
@@ -25,12 +28,18 @@ export async function chooseFiles(
   }
   onProcessing?.(true);
   const { assets = [] } = await NativeBridge.sendMessage<{ assets?: AssetData[] }>(message);
-  return Promise.all(
+  const readings = await Promise.allSettled(
     assets.map((asset) => {
       const assetType = getAssetTypeFromMimeType(asset.mimeType);
       return getHubkitAssetFileData(asset, assetType, assetType === AssetType.PDF);
     }),
   );
+  const failure = readings.find((reading) => reading.status === "rejected");
+  if (failure) {
+    loggingService.error("A file from the phone app could not be read", { error: failure.reason });
+    void alertFileFailed();
+  }
+  return readings.flatMap((reading) => (reading.status === "fulfilled" ? reading.value : []));
 }
 
 /** Answered with the `assets` that were chosen. */

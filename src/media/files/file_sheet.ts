@@ -21,6 +21,7 @@ import { showGoogleErrorAlert } from "../drive/google_error_alert";
 import { openGoogleDrivePicker } from "../drive/open_google_drive_picker";
 import { showMediaStartErrorAlert } from "../recording/media_start_error_alert";
 import { chooseFiles, type ChooserType } from "./choose_files";
+import { alertFileFailed } from "./file_failure_alert";
 import { resizePickedImageAsset } from "./resize_picked_image_asset";
 import { FileUploadError, isImageFile, validateSelectedAssets } from "./validate_selected_assets";
 
@@ -172,8 +173,5 @@ async function preparePhotos(photos: AssetData[]): Promise<AssetData[]> {
 
 async function reportFailure(error: unknown): Promise<void> {
   loggingService.error("A chosen file could not be used", { error });
-  await Dialogs.error(
-    { i18nKey: "fileUpload:fileUnexpectedError.title" },
-    { i18nKey: "fileUpload:fileUnexpectedError.message" },
-  );
+  await alertFileFailed();
 }
