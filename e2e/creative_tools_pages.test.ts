@@ -91,6 +91,26 @@ test("pages are copied, moved and taken away with all that is on them", async ({
   expect(await strokes(page)).toEqual([3, 2, 3]);
 });
 
+test("pages change places also while a picture is still on its way", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.route("**/slow.png", () => {});
+  await page.evaluate(() => {
+    const photo = { type: "image", src: "/slow.png", src_S3id: "slow", width: 100, height: 100 };
+    const pages = [1, 2].map((number) => ({
+      item_page_id: `item_page.${number}`,
+      canvas_json: { backgroundColor: "#ffffff", objects: [photo] },
+    }));
+    return editorHost.open({ reactCanvasItem: { item_id: "item.slow", pages: { objects: pages } } });
+  });
+  const first = (await page.locator("[data-page='item_page.1']").boundingBox())!;
+  await page.mouse.move(first.x + 40, first.y + 100);
+  await page.mouse.down();
+  await page.mouse.move(first.x + 40, first.y + 10, { steps: 10 });
+  await page.mouse.up();
+  const order = () => page.locator("[data-page]").evaluateAll((rows) => rows.map((row) => row.dataset.page));
+  await expect.poll(order).toEqual(["item_page.2", "item_page.1"]);
+});
+
 test("arrow keys go to the next page, unless something is selected", async ({ pieces }) => {
   const page = await openEditor(pieces);
   await openPages(page, 2);

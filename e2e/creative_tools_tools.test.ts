@@ -167,7 +167,10 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   };
   const accounts = page.waitForEvent("popup");
   await openDrive();
-  await (await accounts).getByRole("button", { name: /Mateo/ }).click();
+  const question = await accounts;
+  // Google's window may be forgotten: the post doesn't wait for it.
+  expect(await look(page)).toEqual([]);
+  await question.getByRole("button", { name: /Mateo/ }).click();
   const drive = page.frameLocator("iframe[title='Google Drive']");
   await drive.getByRole("button", { name: "Cancel" }).click();
   await openDrive();

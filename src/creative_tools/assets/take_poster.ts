@@ -7,6 +7,9 @@ import {
 import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { captureVideoFrame } from "../../media";
 
+/** Some browsers neither play a film nor say so. */
+const LONGEST_WAIT_MS = 20_000;
+
 /** The picture that stands for a video. Fails when the browser can't play it. */
 export async function takePoster(videoUrl: string, second: number): Promise<AssetData> {
   const video = document.createElement("video");
@@ -32,5 +35,6 @@ function eventOf(video: HTMLVideoElement, name: "loadeddata" | "seeked"): Promis
   return new Promise((resolve, reject) => {
     video.addEventListener(name, resolve, { once: true });
     video.addEventListener("error", () => reject(new Error(video.error?.message)), { once: true });
+    setTimeout(() => reject(new Error(`No "${name}" in time`)), LONGEST_WAIT_MS);
   });
 }

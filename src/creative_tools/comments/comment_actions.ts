@@ -14,8 +14,8 @@ export interface CommentActionResult {
 }
 
 export async function addComment(editor: EditorStore, text: string): Promise<CommentActionResult> {
-  const { item_id } = editor.host.reactCanvasItem!;
-  return send(editor, "/api/item/add_comment", formOf({ item_id, comment_text: text }), showAll(editor));
+  const form = formOf({ ...authorOf(editor), comment_text: text });
+  return send(editor, "/api/item/add_comment", form, showAll(editor));
 }
 
 export async function addAudioComment(
@@ -31,8 +31,8 @@ export async function addAudioComment(
     return { error: new ClientRequestError(error), open: editor.commentsShown };
   }
   const params = {
+    ...authorOf(editor),
     type: "audio",
-    item_id: editor.host.reactCanvasItem!.item_id,
     audio_duration: Math.floor(durationMs / 1000),
     format,
   };
@@ -76,8 +76,13 @@ export async function deleteComment(
   editor: EditorStore,
   { comment_id }: ItemComment,
 ): Promise<CommentActionResult> {
-  const params = { item_id: editor.host.reactCanvasItem!.item_id, comment_id };
+  const params = { ...authorOf(editor), comment_id };
   return send(editor, "/api/item/delete_comment", { params }, showAll(editor));
+}
+
+/** Who speaks about which post. */
+function authorOf({ host, account }: EditorStore) {
+  return { item_id: host.reactCanvasItem!.item_id, user_id: account.personId ?? undefined };
 }
 
 function formOf(fields: Record<string, string | undefined>): RequestOptions {
@@ -91,8 +96,7 @@ async function send<Reply>(
   options: RequestOptions,
   onSuccess: (reply: Reply) => void,
 ): Promise<CommentActionResult> {
-  const params = { ...options.params, user_id: editor.account.personId };
-  const { result, error } = await post<Reply>(path, { ...options, params });
+  const { result, error } = await post<Reply>(path, options);
   if (!error) onSuccess(result);
   return { error, open: editor.commentsShown };
 }

@@ -123,12 +123,22 @@ export class CanvasStore {
   }
 
   async whileLoadingFiles<Result>(work: () => Promise<Result>): Promise<Result> {
-    runInAction(() => this.loadingFiles++);
+    const end = this.beginLoadingFiles();
     try {
       return await work();
     } finally {
-      runInAction(() => this.loadingFiles--);
+      end();
     }
+  }
+
+  /** Answers the function that ends it. */
+  beginLoadingFiles(): () => void {
+    runInAction(() => this.loadingFiles++);
+    let isOver = false;
+    return () => {
+      if (!isOver) runInAction(() => this.loadingFiles--);
+      isOver = true;
+    };
   }
 
   /** Somebody draws or drags at this very moment: ask when it matters, nobody tells when it changes. */

@@ -1,6 +1,6 @@
 import { DndContext, MouseSensor, TouchSensor, useSensor, useSensors, type Modifier } from "@dnd-kit/core";
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { useEditor } from "../editor_context";
 import { reorderPages } from "../pages/page_operations";
 import { rowHeight, type DrawerSizes } from "./drawer_sizes";
@@ -17,7 +17,6 @@ export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props)
   const editor = useEditor();
   const { pages, navigator } = editor;
   const pageIds = pages.drawingState!.pageIdList;
-  const list = useRef<HTMLDivElement>(null);
   const [rowsMoved, setRowsMoved] = useState(0);
   const sensors = useSensors(
     useSensor(MouseSensor, { activationConstraint: { distance: 5 } }),
@@ -61,7 +60,7 @@ export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props)
       }}
       onDragCancel={end}
     >
-      <div ref={list} className={styles.list}>
+      <div className={styles.list}>
         {pageIds.map((pageId, index) => (
           <MultipageNavPage
             key={pageId}

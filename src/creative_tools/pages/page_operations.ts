@@ -98,6 +98,7 @@ export function reorderPages({ pages }: EditorStore, newPageIdList: string[]): v
         previousPageIdList: [...pageIdList],
         newPageIdList,
       }),
+    { isPageLeft: false },
   );
 }
 

@@ -124,14 +124,18 @@ export class PagesStore {
 
   /**
    * The one way in which pages are added, shown, moved and taken away: what is on screen is kept, the new state is
-   * applied, the host gets it, and `announce` tells everyone else. False when nothing could be changed just now.
+   * applied, the host gets it, and `announce` tells everyone else. False when nothing could be changed just now: only
+   * what leaves the page on screen alone can be done while it still loads.
    */
   changePages(
     change: (state: DrawingState) => DrawingState,
     announce: (before: DrawingState, after: DrawingState) => void,
+    { isPageLeft = true } = {},
   ): boolean {
-    if (!this.canLeavePage) return false;
-    this.keepShownPage();
+    if (isPageLeft) {
+      if (!this.canLeavePage) return false;
+      this.keepShownPage();
+    }
     const before = this.drawingState!;
     const after = change(before);
     if (after === before) return false;

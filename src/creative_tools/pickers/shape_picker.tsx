@@ -3,6 +3,7 @@ import { use, useRef } from "react";
 import { ImageButton } from "../../design/kit/image_button";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { SHAPES, shapeUtils, type ShapeDescriptor } from "../../canvas";
+import { showFailure } from "../assets/show_failure";
 import { useEditor } from "../editor_context";
 import { cellSize } from "./cell_size";
 import { PickerSheet, sheetHeight } from "./picker_sheet";
@@ -35,7 +36,7 @@ export const ShapePicker = observer(function ShapePicker() {
             style={{ width: 0.56 * cell, height: 0.56 * cell, margin: 0.22 * cell }}
             instrument="CreativeTools:PickedShape"
             eventProperties={{ shapeId: row.id }}
-            onPress={() => void pick(row)}
+            onPress={() => void pick(row).catch((error) => showFailure("Shapes", error))}
           />
         ))}
       </div>

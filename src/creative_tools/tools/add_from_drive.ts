@@ -21,17 +21,21 @@ export const addFromDrive: EditorAction = {
     !isMobileWebviewApp() &&
     isGoogleDriveAvailable(),
   async run(editor) {
+    const { canvas } = editor;
+    let endLoading = canvas.beginLoadingFiles();
     try {
-      await editor.canvas.whileLoadingFiles(() =>
-        openGoogleDrivePicker({
-          allowedMediaTypes: ["image"],
-          maxFileBytes: maxFileBytes(editor),
-          filesSelectedFn: (files) => void placeAssets(editor, convertDriveFiles(files)),
-          invalidSetOfFileUploadsFn: alertUnsupportedFile,
-          maxFileSizeExceededFn: () => alertFileTooLarge(editor),
-        }),
-      );
+      await openGoogleDrivePicker({
+        allowedMediaTypes: ["image"],
+        maxFileBytes: maxFileBytes(editor),
+        // Google's window may stay open behind this one for ever. The post must not wait for it.
+        loadSuccessFn: () => endLoading(),
+        isProcessingFileFn: () => (endLoading = canvas.beginLoadingFiles()),
+        filesSelectedFn: (files) => void placeAssets(editor, convertDriveFiles(files)).finally(endLoading),
+        invalidSetOfFileUploadsFn: alertUnsupportedFile,
+        maxFileSizeExceededFn: () => alertFileTooLarge(editor),
+      });
     } catch (error) {
+      endLoading();
       await showGoogleErrorAlert(error);
     }
   },
