@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { storedPost } from "./journal_page";
 import { expect, test, type Kivora } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
 
@@ -43,10 +44,11 @@ test("a notification opens what it is about, as the person for whom it is", asyn
   await signIn(page, teacher);
   await signIn(page, family);
 
-  const about = { action: "kivora://view_item?id=item.1", person_id: teacher.id, role: "teacher" };
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  const about = { action: `kivora://view_item?id=${item_id}`, person_id: teacher.id, role: "teacher" };
   await startFor(page, { pushNotification: about });
   await page.getByText(`Switching to ${teacher.name}`).waitFor();
-  await page.waitForURL("**/#/item/item.1");
+  await page.getByTestId(":modal-title-1up-view").waitFor();
   await page.goto("/");
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
 
