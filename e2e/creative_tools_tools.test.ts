@@ -159,6 +159,27 @@ test("files that come together lie side by side, and what can't be placed is tol
   expect(await look(page)).toEqual([]);
 });
 
+test("a caption takes back a sound that can't be played, and fits a tablet that was turned", async ({
+  pieces,
+}) => {
+  const page = await openEditor(pieces);
+  await press(page, ":add-caption");
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, ":upload-audio");
+  await (await chooser).setFiles({ name: "a.mp3", mimeType: "audio/mpeg", buffer: Buffer.alloc(3000, 7) });
+  await page
+    .getByRole("dialog", { name: "Error Loading Audio File" })
+    .getByRole("button", { name: "OK" })
+    .click();
+  await page.getByTestId(":upload-audio").waitFor();
+  await page.setViewportSize({ width: 768, height: 1024 });
+  const right = async () => {
+    const { x, width } = (await page.getByTestId(":add-text-caption").boundingBox())!;
+    return x + width;
+  };
+  await expect.poll(right).toBeLessThan(768);
+});
+
 test("photos come from Google Drive, and closing its window changes nothing", async ({ pieces }) => {
   const page = await openEditor(pieces);
   const openDrive = async () => {

@@ -62,7 +62,8 @@ export const CaptionEditor = observer(function CaptionEditor({
           session={session}
           duration={duration}
           setDuration={setDuration}
-          saveAudioCaption={keepSound}
+          // How long a chosen file is, its player finds out.
+          saveAudioCaption={setSound}
           onDeleteRecording={() => keepSound({})}
           onPressUpload={onPressUpload}
           controlsContainerStyle={isReadingFile && { display: "none" }}

@@ -12,15 +12,6 @@ import { ShortcutPicker } from "../pickers/shortcut_picker";
 import { FramesNuxModal } from "../pickers/frames_nux_modal";
 import { ShapePicker } from "../pickers/shape_picker";
 
-/** What opens over the page, by its name. */
-const OVERLAYS: { [name in Overlay]: ComponentType } = {
-  caption: PageCaptionEditor,
-  shapes: ShapePicker,
-  frames: ShortcutPicker,
-  background: BackgroundPicker,
-  link: LinkAdderModal,
-};
-
 export const Overlays = observer(function Overlays() {
   const { overlay, framesHint } = useEditor();
   const Content = overlay && OVERLAYS[overlay];
@@ -33,7 +24,7 @@ export const Overlays = observer(function Overlays() {
   );
 });
 
-function PageCaptionEditor() {
+const PageCaptionEditor = observer(function PageCaptionEditor() {
   const editor = useEditor();
   return (
     <CaptionEditor
@@ -49,4 +40,13 @@ function PageCaptionEditor() {
       }}
     />
   );
-}
+});
+
+/** What opens over the page, by its name. */
+const OVERLAYS: { [name in Overlay]: ComponentType } = {
+  caption: PageCaptionEditor,
+  shapes: ShapePicker,
+  frames: ShortcutPicker,
+  background: BackgroundPicker,
+  link: LinkAdderModal,
+};

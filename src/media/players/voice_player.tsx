@@ -17,7 +17,7 @@ import { MediaTimeIndicator } from "./media_time_indicator";
 import { playableUrl } from "./media_url";
 import styles from "./voice_player.module.css";
 
-export interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref"> {
+export interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref" | "onError"> {
   src: string;
   /** Somebody wants it to end, or it has ended: whoever shows the player takes it away. */
   onExit?: () => void;
@@ -26,6 +26,8 @@ export interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" 
   onHoverEnd?: () => void;
   /** Hears how many seconds it lasts, once that is sure. */
   onDurationKnown?: (seconds: number) => void;
+  /** It can't be played. */
+  onError?: () => void;
   /** Goes with the report of a failure. */
   logData?: Record<string, unknown>;
   style?: StyleProp;
@@ -56,6 +58,7 @@ const VoicePill = observer(function VoicePill({
   const fail = (details: Record<string, unknown>) => {
     setFailed(true);
     loggingService.error("Voice player error", { ...logData, ...details, isOnline });
+    onError?.();
   };
   const followDuration = useEffectEvent(() => {
     if (duration === Infinity) fail({ errorCode: -1, errorMessage: "Invalid duration" });
@@ -103,7 +106,6 @@ const VoicePill = observer(function VoicePill({
               const { error, currentTime, duration: length } = event.currentTarget;
               const details = { errorCode: error?.code, errorMessage: error?.message };
               fail({ ...details, currentTime, duration: length });
-              onError?.(event);
             }}
           />
           {Number.isNaN(duration) ? (
