@@ -43,14 +43,20 @@ export default {
     for (let round = 0; round < 4; round++) frames.push(...(await page.evaluate(scroll, FRAMES)));
     const after = await measure(devTools);
     const cards = await page.evaluate(() => document.querySelectorAll("article").length);
-    await page.goto("about:blank");
-    await page.setContent('<div style="height: 100000px">');
-    const emptyFrames = await page.evaluate(scroll, FRAMES);
+    await page.setContent(await page.evaluate(copyPosts));
+    await page.waitForTimeout(2000);
+    // Where the processor has to do the work of a graphics card, even a still page misses frames.
+    const stillFrame = percentile(await page.evaluate(scroll, FRAMES), 95);
     return [
       { what: "First posts of the journal", value: median(opened), unit: "ms", limit: 1000 },
       { what: "First posts of a student", value: median(filtered), unit: "ms", limit: 300 },
-      { what: "Frame while scrolling, 95th of 100", value: percentile(frames, 95), unit: "ms", limit: 17.5 },
-      { what: "The same in an empty page", value: percentile(emptyFrames, 95), unit: "ms" },
+      { what: "Frame of a still copy of the posts, 95th of 100", value: stillFrame, unit: "ms" },
+      {
+        what: "Frame while the journal scrolls, at most one later",
+        value: percentile(frames, 95),
+        unit: "ms",
+        limit: Math.round(stillFrame) + 17,
+      },
       { what: "Cards in the page", value: cards, unit: "", limit: 36 },
       {
         what: "Memory that 36,000 pixels of posts take",
@@ -78,6 +84,14 @@ async function showPosts({ address, row }: { address?: string; row?: string }): 
     isShown = Boolean(post) && post !== before && pictures.every(({ naturalWidth }) => naturalWidth);
   }
   return performance.now() - begin;
+}
+
+/** The posts on show as a page without scripts, many times below each other. */
+function copyPosts(): string {
+  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
+  const posts = [...document.querySelectorAll("article")].map(({ outerHTML }) => `<p>${outerHTML}`).join("");
+  return `<base href="${location.origin}"><style>${rules.map(({ cssText }) => cssText).join("")}</style>
+    <div style="width: 720px; margin: auto">${posts.repeat(15)}</div>`;
 }
 
 /** Answers how long each frame took. */
