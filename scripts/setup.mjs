@@ -10,7 +10,7 @@ const STAMP = "node_modules/.setup-stamp";
 
 const [major, minor] = process.versions.node.split(".").map(Number);
 if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
-  fail(`Kivora needs Node 20.19 or newer, or 22.12 or newer; this is ${process.version}.`);
+  fail(`Kivora needs Node 20.19 or newer (of Node 22, 22.12 or newer); this is ${process.version}.`);
 }
 installPackages();
 if (process.argv.includes("--browser")) installBrowser();
