@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type ReactNode } from "react";
 import { webHref } from "../../canvas";
+import { ITEM_MODAL_IMAGE_SIZE } from "../../console/constants/sizes";
 import { services } from "../../console/services";
 import { ItemType } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
@@ -26,7 +27,6 @@ interface FeedItemContentProps {
 
 /** Of the box for which older pictures are asked. */
 const FEED_IMAGE = 800;
-const LARGE_IMAGE = 1600;
 
 /** The work itself, by its kind. */
 export const FeedItemContent = observer(function FeedItemContent({ card, ...pages }: FeedItemContentProps) {
@@ -68,7 +68,7 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
   const { item, place } = card;
   const { notClickable = false } = place;
   const open = notClickable ? undefined : () => card.openItemModal();
-  const size = notClickable ? LARGE_IMAGE : FEED_IMAGE;
+  const size = notClickable ? ITEM_MODAL_IMAGE_SIZE : FEED_IMAGE;
   const image = item.main_image_resize_key
     ? services.utilService.getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
     : undefined;
