@@ -1,13 +1,15 @@
+import { whenIdle } from "../core/utils/when_idle";
 import { canvasFontUtils, LabelPresetFonts, loadCanvasFonts } from "../canvas";
 import type { EditorStore } from "./editor_store";
 
-/** Resolves when the words on the pages can be drawn as they are. The fonts of new labels may come later. */
+/** Resolves when the words on the pages can be drawn as they are. The fonts of new labels come after the page. */
 export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
   const pages = [
     ...(host.reactCanvasItem?.pages?.objects ?? []),
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),
   ];
   const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);
-  const load = loadCanvasFonts([...LabelPresetFonts.allPresetFontsForLoading, ...fontsInUse]);
-  if (fontsInUse.length) await load;
+  const load = () => loadCanvasFonts([...LabelPresetFonts.allPresetFontsForLoading, ...fontsInUse]);
+  if (fontsInUse.length) await load();
+  else whenIdle(() => void load());
 }
