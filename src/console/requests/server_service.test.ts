@@ -68,6 +68,15 @@ test("the check of a token hears itself that it was refused", async () => {
   expect(authError).not.toHaveBeenCalled();
 });
 
+test("what the last account may not see says nothing about this one", async () => {
+  sent.mockResolvedValue(new Response("", { status: 403 }));
+  server.makeGetRequest("/api/x", null, never, failed);
+  runInAction(() => (accountStore.authToken = "next"));
+  await settle();
+  expect(failed).toHaveBeenCalledOnce();
+  expect(authError).not.toHaveBeenCalled();
+});
+
 test("no callback runs for a request that was cancelled, or after the console's end", async () => {
   const request = server.makeGetRequest("/api/x", null, never, never);
   request.cancel();
