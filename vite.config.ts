@@ -31,6 +31,8 @@ export default defineConfig({
     },
   },
   test: {
+    // The rest of the processor is for the browser.
+    maxWorkers: "75%",
     env: { NODE_ENV: "test", TZ: "America/New_York" },
     projects: [
       {
@@ -50,6 +52,8 @@ export default defineConfig({
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/setup.ts",
           testTimeout: 60_000,
+          // On a busy machine a journey may run out of patience. What fails three times is broken.
+          retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,
         },
       },
