@@ -144,3 +144,14 @@ test("leaving asks when work would be lost", async ({ pieces }) => {
     ["onExit", true],
   ]);
 });
+
+test("the editor takes its dialogs along when it goes", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await press(page, ":view-multipage-nav");
+  await press(page, ":page-actions");
+  await press(page, ":page-settings-button");
+  const settings = page.getByRole("dialog", { name: "Page Settings" });
+  await settings.waitFor();
+  await page.evaluate(() => editorHost.close());
+  await settings.waitFor({ state: "detached" });
+});

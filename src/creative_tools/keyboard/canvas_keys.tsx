@@ -37,7 +37,7 @@ export const CanvasKeys = observer(function CanvasKeys() {
       {Boolean(featureFlags.enableToolKeyboardShortcuts) && !editor.overlay && (
         <>
           <ToolKeys />
-          <Hotkeys keyName={HELP_KEYS} preventDefault onKeyDown={() => showKeyboardShortcuts(editor)} />
+          <Hotkeys keyName={HELP_KEYS} preventDefault onKeyDown={() => void showKeyboardShortcuts(editor)} />
         </>
       )}
     </>

@@ -1,20 +1,17 @@
 import { Hotkeys } from "../../design/gestures/hotkeys";
-import { appendToDOM } from "../../design/overlays/dom_overlay";
 import { SettingsModal } from "../../canvas";
 import type { EditorStore } from "../editor_store";
+import { openDialog } from "../screen/open_dialog";
 import { KeyboardShortcutsList } from "./keyboard_shortcuts_list";
 
 export const HELP_KEYS = "cmd+/,ctrl+/";
 
 /** Lists the keys until the same keys, Escape or a press beside it close the list, or the editor goes. */
-export function showKeyboardShortcuts({ pages, closing }: EditorStore): void {
-  const remove = appendToDOM(
-    <KeyboardShortcutsModal
-      isMultipagePost={pages.drawingState!.numPages > 1}
-      removeModal={() => remove()}
-    />,
-  );
-  closing.addEventListener("abort", remove);
+export async function showKeyboardShortcuts(editor: EditorStore): Promise<void> {
+  const isMultipagePost = editor.pages.drawingState!.numPages > 1;
+  await openDialog(editor, (close) => (
+    <KeyboardShortcutsModal isMultipagePost={isMultipagePost} removeModal={() => close()} />
+  ));
 }
 
 interface Props {

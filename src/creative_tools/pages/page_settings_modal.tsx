@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useContainerFeatureFlag } from "../../core/store/containers";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { useText } from "../../strings";
 import { canvasUtils, LabeledSelect, SettingsModal, type PageSettings } from "../../canvas";
 import type { EditorStore } from "../editor_store";
+import { openDialog } from "../screen/open_dialog";
 
 /** As they are stored with pages. */
 const RATIOS = { freeform: 0, computer: 1.7778, tablet: 1.3333 };
@@ -41,8 +41,9 @@ function PageSettingsModal({ initialPageSettings, onChangePageSettings, removeMo
   );
 }
 
-export function showPageSettings({ canvas, pages }: EditorStore): Promise<void> {
-  return appendToDOMWithPromise((close) => (
+export async function showPageSettings(editor: EditorStore): Promise<void> {
+  const { canvas, pages } = editor;
+  await openDialog(editor, (close) => (
     <PageSettingsModal
       initialPageSettings={canvasUtils.getPageSettings(pages.drawingState!.currentFabricData())}
       onChangePageSettings={(settings) => canvas.scene?.updatePageSettings(settings)}

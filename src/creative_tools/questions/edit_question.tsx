@@ -1,5 +1,4 @@
 import type { FabricObject, Textbox } from "fabric";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import {
   EditQuestionModal,
   KivoraQuestionDropZone,
@@ -8,15 +7,16 @@ import {
   type SceneCanvas,
 } from "../../canvas";
 import type { EditorStore } from "../editor_store";
+import { openDialog } from "../screen/open_dialog";
 
 /** Lets a teacher change the question of a card or drop zone. */
-export async function editQuestion({ canvas }: EditorStore, object: FabricObject): Promise<void> {
+export async function editQuestion(editor: EditorStore, object: FabricObject): Promise<void> {
   const question = questionStore.getQuestion(object.questionId);
   if (!question) return;
-  const changed = await appendToDOMWithPromise<Question | undefined>((close) => (
-    <EditQuestionModal question={question} onSave={close} onClose={() => close(undefined)} />
+  const changed = await openDialog<Question>(editor, (close) => (
+    <EditQuestionModal question={question} onSave={close} onClose={() => close()} />
   ));
-  const scene = canvas.scene!;
+  const scene = editor.canvas.scene!;
   if (!changed || object.canvas !== scene._canvas) return;
   questionStore.setQuestion(changed);
   if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);

@@ -1,7 +1,7 @@
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { CreateQuestionModal, KivoraQuestionWidget, questionStore, type Question } from "../../canvas";
 import type { EditorAction } from "../actions/editor_action";
+import { openDialog } from "../screen/open_dialog";
 
 /** Asks students something: with a card, or with answers to be dragged. */
 export const addQuestion: EditorAction = {
@@ -12,10 +12,11 @@ export const addQuestion: EditorAction = {
   isShown: ({ featureFlags, isTeacherEditingActivity }) =>
     isTeacherEditingActivity &&
     [featureFlags.enableQuizCanvasWidget, featureFlags.enableQuizDragAndDrop].includes("ON"),
-  async run({ canvas, pages }) {
+  async run(editor) {
+    const { canvas, pages } = editor;
     const pageId = pages.drawingState!.currentPageId;
-    const question = await appendToDOMWithPromise<Question | undefined>((close) => (
-      <CreateQuestionModal pageId={pageId} onSave={close} onClose={() => close(undefined)} />
+    const question = await openDialog<Question>(editor, (close) => (
+      <CreateQuestionModal pageId={pageId} onSave={close} onClose={() => close()} />
     ));
     if (!question) return;
     questionStore.setQuestion(question);

@@ -17,5 +17,8 @@ export async function captureVideoFrame(
     context.scale(-1, 1);
   }
   context.drawImage(video, 0, 0, width, height);
-  return { assetUrl: canvas.toDataURL(type, JPEG_QUALITY) };
+  const assetUrl = canvas.toDataURL(type, JPEG_QUALITY);
+  // Browsers free the memory of a canvas late, but at once when it has no size.
+  canvas.width = canvas.height = 0;
+  return { assetUrl };
 }

@@ -1,0 +1,15 @@
+import type { ReactNode } from "react";
+import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
+import type { EditorStore } from "../editor_store";
+
+/** Shows a dialog until it closes itself, or the editor that it belongs to goes: then there is no answer. */
+export function openDialog<Answer>(
+  { closing }: EditorStore,
+  render: (close: (answer?: Answer) => void) => ReactNode,
+): Promise<Answer | undefined> {
+  return appendToDOMWithPromise<Answer | undefined>((answer) => {
+    const close = (value?: Answer) => answer(value);
+    closing.addEventListener("abort", () => close(), { once: true });
+    return render(close);
+  });
+}
