@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
-import { addPhoto, look, openEditor, press, show, waitForPage } from "./creative_tools_page";
+import { addPhoto, look, openEditor, press, show } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
 
 const texts = (objects: SavedObject[]) => objects.map(({ text }) => text);
@@ -63,7 +63,7 @@ test("a picture goes to another post as a new file", async ({ pieces }) => {
   const page = await openEditor(pieces);
   const blue = { create: { width: 300, height: 200, channels: 3, background: "#0044cc" } } as const;
   await addPhoto(page, await sharp(blue).jpeg().toBuffer());
-  await waitForPage(page);
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   await page.keyboard.press("Control+C");
   await show(page);
   await page.keyboard.press("Control+V");
