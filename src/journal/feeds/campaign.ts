@@ -13,13 +13,21 @@ export function showsCampaign(): boolean {
   const flag = featureFlagsService.variation(FEATURE_FLAGS.IN_PRODUCT_MARKETING_BANNER);
   if (flag === undefined) return false;
   const isShown = Boolean(flag) && accountService.shouldShowFeatureNux(KEY);
-  localStorage.setItem(KEY, String(isShown));
+  keepDecision(isShown);
   return isShown;
 }
 
 export function closeCampaign(): void {
-  localStorage.setItem(KEY, "false");
+  keepDecision(false);
   services.accountService.addSeenFeatureNux(KEY);
+}
+
+function keepDecision(isShown: boolean): void {
+  try {
+    localStorage.setItem(KEY, String(isShown));
+  } catch {
+    // With a full storage the next visit decides again.
+  }
 }
 
 export function startCampaign(): void {
