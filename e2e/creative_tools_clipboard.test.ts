@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import type { SavedObject } from "../src/canvas";
-import { addPhoto, look, openEditor, press, show } from "./creative_tools_page";
+import { addPhoto, finish, look, openEditor, press, show, waitForPage } from "./creative_tools_page";
 import { expect, test } from "./served_piece";
 
 const texts = (objects: SavedObject[]) => objects.map(({ text }) => text);
@@ -70,6 +70,29 @@ test("a picture goes to another post as a new file", async ({ pieces }) => {
   await page.getByTestId(":context-menu-collapsed").waitFor();
   const [picture] = await look(page);
   expect(picture).toMatchObject({ type: "image", src_S3id: expect.stringMatching(/\.png$/) });
+});
+
+test("a page is copied onto a blank one of a stored post, and goes up", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.evaluate(() => (editorHost.featureFlags["enable-copy-paste-item-page"] = true));
+  const leaf = { type: "rect", left: 0, top: 0, width: 100, height: 50 };
+  const objects = [[leaf], []].map((content, index) => ({
+    item_page_id: `item_page.${index}`,
+    canvas_json: { backgroundColor: "#ffffff", objects: content },
+  }));
+  const reactCanvasItem = { item_id: "item.stored", pages: { objects } };
+  await show(page, { attachmentTargetType: "prompt", reactCanvasItem }, "teacher");
+  await press(page, ":page-actions");
+  await press(page, ":page-copy-button");
+  await page.getByText("to Paste Page").waitFor();
+  await page.getByLabel("View Page 2").click();
+  await waitForPage(page);
+  await page.keyboard.press("Control+V");
+  await page.locator('[data-testid=":undo-button"]:not([aria-disabled])').waitFor();
+  expect((await finish(page)).pages).toMatchObject({
+    "item_page.0": { action: "keep" },
+    "item_page.1": { action: "update", fabricData: { objects: [{ type: "rect" }] } },
+  });
 });
 
 test("what others put on the clipboard can do no harm", async ({ pieces }) => {

@@ -9,6 +9,7 @@ import {
   type Question,
   type SavedObject,
 } from "../../canvas";
+import { alertFileFailed } from "../../media";
 import {
   hasReachedAudioLimit,
   isOneVideoTooMany,
@@ -104,5 +105,6 @@ export async function adoptVoice(editor: EditorStore, record: SavedObject): Prom
     .catch(() => undefined);
   const sound = voice && convertFileToAssetData(voice);
   if (sound) void assetUploader.upload(sound).then(editor.autosave);
+  else void alertFileFailed();
   return { ...record, audioSrc: sound?.assetUrl ?? null, audioSrc_S3id: null };
 }

@@ -19,6 +19,7 @@ import {
   type CaptionData,
   type Question,
 } from "../../canvas";
+import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 import { hasReachedPageLimit, newPageSettings } from "../pages/page_operations";
 import { isBlankPage } from "../pages/upload_data";
@@ -54,7 +55,7 @@ export function canCopyPastePage({ featureFlags, account, host, flowType }: Edit
 
 let isCopying = false;
 
-/** False when nothing could be copied. */
+/** False when nothing was copied. Whoever could expect it has been told. */
 export async function copyPage(
   editor: EditorStore,
   action: "button" | "keyboard-shortcut" = "keyboard-shortcut",
@@ -72,10 +73,14 @@ export async function copyPage(
     };
     document.addEventListener("copy", write, { once: true, capture: true });
     // The only way to write a type of our own.
-    document.execCommand("copy");
+    const isCopied = document.execCommand("copy");
     document.removeEventListener("copy", write, true);
+    if (!isCopied) throw new Error("The browser doesn't let the page copy");
     editor.canvas.scene?.inputs.trackEvent?.("CreativeTools:copyPage", { action });
     return true;
+  } catch (error) {
+    await showFailure("Copy Page", error);
+    return false;
   } finally {
     isCopying = false;
   }
