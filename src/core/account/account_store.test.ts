@@ -120,6 +120,18 @@ test("a reply that comes after the sign-out brings nobody back", async () => {
   expect(await stored.getAccounts()).toMatchObject([{ authToken: account.authToken }]);
 });
 
+test("a role chosen while the account is loaded again stays", async () => {
+  const personId = DEMO.twoSchools;
+  kivora.service.db.put("person_role", { person_id: personId, role: "org_admin", scope_id: DEMO.school });
+  const { accountStore, stored } = await openTab();
+  await accountStore.login({ authToken: tokenOf(personId), personId, role: "teacher" });
+  const refresh = accountStore.refresh();
+  await accountStore.updateUser({ role: "org_admin" });
+  await refresh;
+  expect(accountStore.authRole).toBe("org_admin");
+  expect(await stored.getAccounts()).toMatchObject([{ currentRole: "org_admin" }]);
+});
+
 test("without a connection the account waits for a retry, and a switch returns to where it was", async () => {
   const { accountStore } = await openTab();
   await accountStore.login({ authToken: tokenOf(DEMO.family), personId: DEMO.family });

@@ -107,7 +107,6 @@ class AccountStore {
       authToken: this.authToken,
       personId: this.authUser?.person_id,
       classId: this.authClass?.class_id,
-      role: this.authRole,
     });
   }
 
@@ -266,9 +265,11 @@ class AccountStore {
       this.#reset("LOGGED_OUT");
       return false;
     }
+    // Whoever goes on may have changed roles while the reply was on its way.
+    const wantedRole = role ?? this.authRole;
     // Somebody without any class yet, for example, is what they signed in as.
-    const roles = getRoles(authUser?.roles?.length ? authUser.roles : [role ?? "student"]);
-    const authRole = roles.find((allowed) => allowed === role) ?? roles[0];
+    const roles = getRoles(authUser?.roles?.length ? authUser.roles : [wantedRole ?? "student"]);
+    const authRole = roles.find((allowed) => allowed === wantedRole) ?? roles[0];
     const isSingleUseSession = authUser?.current_session_type === SINGLE_USE_SESSION;
     this.#write({
       ...onlyGiven({ authRole, lastAccessedClassId, lastAccessedOrgId }),
@@ -279,10 +280,11 @@ class AccountStore {
       status: !authClass ? "AUTHED_USER" : authUser ? "AUTHED_CLASS_USER" : "AUTHED_CLASS",
       loadAuthRequest: { isLoading: false },
     });
+    const ids = this.#ids;
     await this.#inOrder(async () => {
       if (this.status === "LOGGED_OUT") return;
       await remember({
-        ...this.#ids,
+        ...ids,
         authToken,
         classIconUrl: authClass?.icon_url,
         className: authClass?.name,
@@ -293,7 +295,7 @@ class AccountStore {
         profilePhotoUrl: authUser?.profile_photo_url,
         roles,
       });
-      storedAccounts.setActiveAccount(this.#ids);
+      storedAccounts.setActiveAccount(ids);
       this.copyAuthTokenToCookie();
     });
     return true;
