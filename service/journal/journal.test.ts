@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
+import type { SkillsInfo } from "../../src/core/records/skill";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
 import { JPEG, packPost, post, sendPost } from "./test_posts";
@@ -264,4 +265,13 @@ test("a class that is removed takes the files of its posts along", async () => {
   removeUnusedFiles(service);
   await Promise.all(service.running);
   expect((await fetch(main_image_url!)).status).toBe(404);
+});
+
+test("skills are found by their words, not by what only the database knows of them", async () => {
+  const find = async (search_term: string) => {
+    const { response } = await teacher.get<SkillsInfo>("/api/skills/skills_info", { ...room12, search_term });
+    return response.total_count;
+  };
+  expect(await find("2.sci.1 OBSERVES")).toBe(1);
+  expect([await find("skill."), await find("person.")]).toEqual([0, 0]);
 });

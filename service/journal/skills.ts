@@ -123,7 +123,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
     (skill) =>
       (!skill.is_archived || parameters.flag("include_archived")) &&
       (term
-        ? Object.values(skill).join(" ").toLowerCase().includes(term)
+        ? wordsOf(skill).includes(term)
         : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
   );
   const start = parameters.number("start") ?? 0;
@@ -136,6 +136,11 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
     total_count: found.length,
     org_name: orgName,
   };
+}
+
+/** What people see of a skill, in the order in which they see it. */
+function wordsOf({ code, name, subject, category, description }: SkillRow): string {
+  return [code, name, subject, category, description].join(" ").toLowerCase();
 }
 
 function assessmentsOf(request: ApiRequest<PersonSession>): SkillAssessment[] {
