@@ -11,7 +11,9 @@ function copyThroughSelection(text: string): void {
   field.value = text;
   field.readOnly = true;
   field.style.cssText = "position: fixed; top: 0; opacity: 0";
-  document.body.append(field);
+  // While a dialog is open, nothing outside of it can be selected.
+  const dialog = [...document.querySelectorAll("dialog:modal")].at(-1);
+  (dialog ?? document.body).append(field);
   field.select();
   document.execCommand("copy");
   getSelection()?.removeAllRanges();
