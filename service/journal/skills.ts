@@ -122,9 +122,7 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   const found = skillsFor(db, personId, orgId).filter(
     (skill) =>
       (!skill.is_archived || parameters.flag("include_archived")) &&
-      (term
-        ? wordsOf(skill).includes(term)
-        : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
+      (term ? wordsOf(skill).includes(term) : !parameters.flag("use_class_grade_level") || isForGrade(skill)),
   );
   const start = parameters.number("start") ?? 0;
   const shown = found.slice(start, start + (parameters.number("count") ?? found.length));

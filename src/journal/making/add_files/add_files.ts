@@ -37,6 +37,9 @@ export class AddFiles {
   readonly maxPhotos = flag(FEATURE_FLAGS.MAX_PAGES_FILE_PICKER, 10);
   readonly maxBytes = flag(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS, 100_000_000);
 
+  /** One drop after another: each must find the room that the last one left. */
+  #lastDrop: Promise<void> = Promise.resolve();
+
   constructor(private readonly steps: CreateSteps) {}
 
   get #photos() {
@@ -65,7 +68,13 @@ export class AddFiles {
     runInAction(() => (this.isLoading = isLoading));
   }
 
-  async #take({ files, tags }: Batch): Promise<void> {
+  #take(batch: Batch): Promise<void> {
+    const drop = this.#lastDrop.then(() => this.#sort(batch));
+    this.#lastDrop = drop.catch(() => {});
+    return drop;
+  }
+
+  async #sort({ files, tags }: Batch): Promise<void> {
     const { room } = this;
     if (files.length > room) {
       alert(t("fileUpload:tooManyImages.message", { maxUploadPhoto: this.maxPhotos }));
