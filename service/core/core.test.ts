@@ -113,15 +113,14 @@ test("a push token is forgotten only by who knows its person too", async () => {
 });
 
 test("a body that never ends is cut off", async () => {
-  const endless = new ReadableStream({
-    pull: (controller) => controller.enqueue(new Uint8Array(1_000_000).fill(97)),
-  });
-  const reply = visitor.fetch("/api/debug/log", {
-    method: "POST",
-    body: endless,
-    duplex: "half",
-  } as RequestInit);
-  expect((await (await reply).json()).error_dict.error_code).toBe(413);
+  const send = (caller: typeof visitor, path: string) => {
+    const body = new ReadableStream({
+      pull: (controller) => controller.enqueue(new Uint8Array(1_000_000).fill(97)),
+    });
+    return caller.fetch(path, { method: "POST", body, duplex: "half" } as RequestInit);
+  };
+  expect((await (await send(visitor, "/api/debug/log")).json()).error_dict.error_code).toBe(413);
+  expect((await send(kivora.as(DEMO.teacher), "/kv2_gql")).status).toBe(413);
 });
 
 test("a foreign name that leads here gets nothing", async () => {

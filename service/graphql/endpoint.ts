@@ -3,6 +3,7 @@ import type { Duplex } from "node:stream";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import { makeServer } from "graphql-ws";
 import type { Hono } from "hono";
+import { bodyLimit } from "hono/body-limit";
 import { WebSocketServer, type WebSocket } from "ws";
 import type { Session } from "../rights";
 import type { Service } from "../service";
@@ -16,6 +17,8 @@ export const SOCKET_PATH = "/ws";
 const FORBIDDEN = 4403;
 /** Milliseconds between the service's own checks that a socket is still there. */
 const HEARTBEAT = 30_000;
+/** Bytes of one request. */
+const LARGEST_MESSAGE = 1_000_000;
 
 interface Connection {
   socket: WebSocket;
@@ -33,7 +36,11 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
   const { schema, rootValue } = makeSchema(subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({ service, db: service.db, session });
 
-  app.post(GRAPHQL_PATH, async (context) => {
+  const limit = bodyLimit({
+    maxSize: LARGEST_MESSAGE,
+    onError: (context) => context.text("That is too much at once.", 413),
+  });
+  app.post(GRAPHQL_PATH, limit, async (context) => {
     const token = context.req.header("authorization")?.replace(/^Bearer\s*/, "");
     const studentId = context.req.header("classCodeStudentId");
     const session = token ? actFor(service, findSession(service, token), studentId) : null;
@@ -56,7 +63,7 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
     context: ({ extra }) => ({ ...contextFor(extra.session!) }),
   });
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1_000_000 });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
   const connections = new Set<Connection>();
   sockets.on("connection", (socket) => {
     const connection: Connection = { socket };
