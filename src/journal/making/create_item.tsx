@@ -21,7 +21,7 @@ export const CreateItem = observer(function CreateItem({ maker }: { maker: PostM
         {hasNext && (
           <CheckButton
             aria-label="Save and go to next page"
-            disabled={modalState === "uploading_file"}
+            disabled={modalState === "uploading_file" || creation.photos.isLoading}
             onClick={() => void maker.next()}
           />
         )}

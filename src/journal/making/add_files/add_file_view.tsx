@@ -9,6 +9,7 @@ import {
   PDF_MIME_TYPES,
   VIDEO_MIME_TYPES,
 } from "../../../core/assets/file_types";
+import { useUnmount } from "../../../core/utils/use_unmount";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IconButton } from "../../../design/core/icon_button";
 import { Close } from "../../../design/icons/close";
@@ -27,6 +28,7 @@ const ACCEPTED = [...IMAGE_MIME_TYPES, ...VIDEO_MIME_TYPES, ...AUDIO_MIME_TYPES,
 /** Takes the files of a new post: dropped, chosen from the device or picked in Google Drive. */
 export const AddFileView = observer(function AddFileView({ steps }: { steps: CreateSteps }) {
   const [files] = useState(() => new AddFiles(steps));
+  useUnmount(files.stop);
   const { photos } = steps;
   const hasPhotos = photos.images.length > 0;
   if (files.isLoading) return <Waiting>Processing...</Waiting>;
@@ -38,7 +40,7 @@ export const AddFileView = observer(function AddFileView({ steps }: { steps: Cre
     <div className={styles.view}>
       <DropRegion onFiles={(dropped) => void files.takeFiles(dropped)} className={styles.region}>
         {hasPhotos && <Photos photos={photos} />}
-        {files.isLoadingAlbumImage && <CircularProgress aria-label="Processing..." />}
+        {photos.isLoading && <CircularProgress aria-label="Processing..." />}
         {!hasPhotos && <Upload size={64} />}
         <strong className={styles.drop}>Drop File</strong>
         {hasPhotos ? <p>{files.getAlbumDropMessage()}</p> : <Kinds files={files} />}

@@ -33,12 +33,12 @@ const flag = (key: string, usual: number) => Number(services.featureFlagsService
 export class AddFiles {
   /** A film, a sound or files from Google Drive are on their way. */
   @observable accessor isLoading = false;
-  @observable accessor isLoadingAlbumImage = false;
   readonly maxPhotos = flag(FEATURE_FLAGS.MAX_PAGES_FILE_PICKER, 10);
   readonly maxBytes = flag(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS, 100_000_000);
 
   /** One drop after another: each must find the room that the last one left. */
   #lastDrop: Promise<void> = Promise.resolve();
+  #isWanted = true;
 
   constructor(private readonly steps: CreateSteps) {}
 
@@ -64,8 +64,14 @@ export class AddFiles {
     }
   };
 
+  /** Somebody went on to another way of making a post. */
+  readonly stop = (): void => {
+    this.#isWanted = false;
+  };
+
   setLoading(isLoading: boolean): void {
     runInAction(() => (this.isLoading = isLoading));
+    this.#photos.setLoading(isLoading);
   }
 
   #take(batch: Batch): Promise<void> {
@@ -105,17 +111,19 @@ export class AddFiles {
 
   /** One after another: a cheap tablet can't hold ten large photos at once. */
   async #addPhotos(photos: readonly AssetData[], tags?: Set<string>): Promise<void> {
-    runInAction(() => (this.isLoadingAlbumImage = true));
+    this.#photos.setLoading(true);
     const maxDimension = services.featureFlagsService.getImageResizeMaxDimension();
     for (const photo of photos) {
       try {
-        this.#photos.add([await resizePickedImageAsset(photo, maxDimension)], tags);
+        const resized = await resizePickedImageAsset(photo, maxDimension);
+        if (!this.#isWanted) break;
+        this.#photos.add([resized], tags);
       } catch (error) {
         loggingService.error("A chosen photo could not be read", { error, type: photo.mimeType });
         alert(t("fileUpload:errorUploadingFile.message"));
       }
     }
-    runInAction(() => (this.isLoadingAlbumImage = false));
+    this.#photos.setLoading(false);
   }
 
   #refuseLargeFile({ fileSize, mimeType }: AssetData): void {

@@ -4,8 +4,14 @@ import type { AssetData } from "../../../core/assets/asset_data";
 /** The photos for a new post, in the order of its pages. */
 export class ChosenPhotos {
   readonly images = observable.array<AssetData>([], { deep: false });
+  /** More of them are on their way, and would be lost if one went on. */
+  @observable accessor isLoading = false;
   /** How those from Google Drive came, for the post. */
   readonly fileUploadTagsSet = new Set<string>();
+
+  setLoading(isLoading: boolean): void {
+    runInAction(() => (this.isLoading = isLoading));
+  }
 
   add(photos: readonly AssetData[], tags: Iterable<string> = []): void {
     for (const tag of tags) this.fileUploadTagsSet.add(tag);
