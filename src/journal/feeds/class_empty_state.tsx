@@ -23,7 +23,7 @@ export const ClassEmptyState = observer(function ClassEmptyState({
 }: {
   controller: ClassController;
 }) {
-  const { classId, isQueue, studentFilter, studentGroupFilter, folderFilter } = controller;
+  const { classId, filter, isQueue, studentFilter, studentGroupFilter, folderFilter } = controller;
   const name = studentFilter?.display_name ?? studentGroupFilter?.name;
   const folder = folderFilter?.tag_name;
   if (isQueue) {
@@ -42,11 +42,12 @@ export const ClassEmptyState = observer(function ClassEmptyState({
       </EmptyState>
     );
   }
-  if (!name && !folder) return <NewClass grade={controller.classInfo.grade_level ?? ""} />;
+  if (!Object.values(filter).some(Boolean))
+    return <NewClass grade={controller.classInfo.grade_level ?? ""} />;
   return (
     <EmptyState>
       <p>
-        {!folder && `Nothing has been added to ${name}'s journal.`}
+        {name && !folder && `Nothing has been added to ${name}'s journal.`}
         {folder && !name && `Nothing has been added to ${folder} folder.`}
         {folder && name && `Nothing has been added to ${name}'s ${folder} folder.`}
       </p>

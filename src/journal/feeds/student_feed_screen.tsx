@@ -77,10 +77,9 @@ const NoPosts = observer(function NoPosts({ controller }: Props) {
     <EmptyState>
       <p>
         {!studentId && "Nothing has been added to your class."}
-        {studentId && !currentFolder && `Nothing has been added to ${name}’s journal yet.`}
-        {studentId &&
-          currentFolder &&
-          `Nothing has been added to ${name}’s ${currentFolder.tag_name} folder.`}
+        {/* The name may come after the posts. */}
+        {name && !currentFolder && `Nothing has been added to ${name}’s journal yet.`}
+        {name && currentFolder && `Nothing has been added to ${name}’s ${currentFolder.tag_name} folder.`}
       </p>
       <AddButton controller={controller} />
     </EmptyState>
