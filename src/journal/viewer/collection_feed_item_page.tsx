@@ -45,7 +45,8 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   const [startPageIndex] = useState(pageIndex);
   const [isFreshlyOpened, setFreshlyOpened] = useState(true);
   const [isZoomed, setZoomed] = useState(false);
-  const [isVideoPlaying, setVideoPlaying] = useState(false);
+  // Otherwise a finger on the film's controls would turn the page.
+  const [isVideoPlaying, setVideoPlaying] = useState(props.activePayloadIndex !== undefined);
   const pageCount = item.num_pages ?? 1;
   const page = pages[pageIndex];
 
