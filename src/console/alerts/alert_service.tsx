@@ -36,7 +36,7 @@ const onlyButtonsClose: Partial<DialogOptions> = { closesOnEscape: false };
  * taken as markup (see `serviceText`). A press beside a dialog does nothing unless said.
  */
 export class AlertService {
-  /** The callbacks run once the alert is gone. */
+  /** The callbacks run once the alert is gone. One without words never opens, and counts as confirmed. */
   openAlertModal(
     title?: ReactNode,
     message?: ReactNode,
@@ -45,7 +45,12 @@ export class AlertService {
     onCancel?: OnCancel,
     buttonText: ReactNode = "OK",
     cancelText: ReactNode = "Cancel",
-  ): OpenDialog {
+  ): OpenDialog | undefined {
+    // A request that was refused has none: the person is being moved away already.
+    if (!title && !message) {
+      onOk?.();
+      return undefined;
+    }
     const alert = openAlertBox((dialog) => ({
       title,
       children: message,

@@ -16,7 +16,7 @@ export function openFailureAlert(error: ErrorDict): OpenDialog | undefined {
   const alert = services.alertService.openAlertModal(
     serviceText(error.error_title),
     serviceText(error.error_message),
-  );
+  )!;
   open.set(key, alert);
   void alert.closed.then(() => open.delete(key));
   return alert;

@@ -47,7 +47,7 @@ export function registerModals(own: Partial<ModalService>): void {
 
 /** For a dialog whose feature is still to come. Nobody decides anything in it, so it gives no answer. */
 function openNotReady() {
-  const alert = services.alertService.openAlertModal("This page isn't ready yet.");
+  const alert = services.alertService.openAlertModal("This page isn't ready yet.")!;
   return {
     result: new Promise(() => {}),
     close: () => alert.close(),

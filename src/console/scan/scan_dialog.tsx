@@ -1,8 +1,9 @@
+import { reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
-import { serviceText } from "../alerts/service_text";
+import { openFailureAlert } from "../alerts/failure_alert";
 import { openDialog, type OpenDialog } from "../dialogs/dialog_list";
 import { registerModals } from "../dialogs/modal_service";
 import { ExitButton } from "../elements/exit_button";
@@ -38,16 +39,24 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
             dialog.close();
             openScanned(reply, code);
           },
-          ({ error_title, error_message }) =>
-            void services.alertService
-              .openAlertModal(serviceText(error_title), serviceText(error_message))
-              .closed.then(() => qrReaderService.setCanScanCode(true)),
+          async (error) => {
+            await openFailureAlert(error)?.closed;
+            qrReaderService.setCanScanCode(true);
+          },
         ),
       );
     };
     qrReaderService.setCanScanCode(true);
     void qrReaderService.setupQRReader(scan).then((canScan) => !canScan && dialog.dismiss());
-    return () => qrReaderService.resetQRReader();
+    // Whoever goes elsewhere, by the browser's buttons, takes the camera for closed.
+    const stopWatching = reaction(
+      () => services.router.location.path,
+      () => dialog.dismiss(),
+    );
+    return () => {
+      stopWatching();
+      qrReaderService.resetQRReader();
+    };
   }, [dialog, qrReaderService]);
 
   const isAsking = request?.isLoading;

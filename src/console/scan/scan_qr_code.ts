@@ -1,5 +1,6 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { openFailureAlert } from "../alerts/failure_alert";
 import { services } from "../services";
 import "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
@@ -20,9 +21,5 @@ export async function scanQRCode(): Promise<void> {
     if (title) services.alertService.openAlertModal(title, text);
     return;
   }
-  askAboutCode(
-    code,
-    (reply) => openScanned(reply, code),
-    ({ error_title, error_message }) => services.alertService.openAlertModal(error_title, error_message),
-  );
+  askAboutCode(code, (reply) => openScanned(reply, code), openFailureAlert);
 }
