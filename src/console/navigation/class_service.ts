@@ -186,7 +186,7 @@ function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace 
   if (!promptId && !shareToken && !canOpenLibrary()) return;
   const { location } = services.router;
   location.setPath(LIBRARY).setSearch({
-    ...(view ? { [view]: true } : { classId: getClassId(), default_grade: true }),
+    ...(view ? { [view]: true } : { classId: getClassId() || null, default_grade: true }),
     ...(promptId && shareToken && { promptId, shareToken }),
     subject,
     grade_level: gradeLevel,

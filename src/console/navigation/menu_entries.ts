@@ -35,7 +35,8 @@ export function getMenuEntries(): MenuEntry[] {
   const isGuest =
     accountService.currentRole === "org_admin" ||
     (accountService.isAdmin() && !accountService.canAccessToClass(router.current?.params.classId ?? ""));
-  return shown && isGuest ? [...entries, toEntry(shown)] : entries;
+  const isListed = entries.some(({ class_id }) => class_id === shown?.class_id);
+  return shown && isGuest && !isListed ? [...entries, toEntry(shown)] : entries;
 }
 
 function getOwnEntries(): MenuEntry[] {

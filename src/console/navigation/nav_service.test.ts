@@ -13,6 +13,7 @@ const { kivora, services, address } = await startTestConsole({
   "/student/feed/:classId/:studentId?": {},
 });
 await import("./class_service");
+const { getMenuEntries } = await import("./menu_entries");
 const { navService, accountService, classService } = services;
 
 const signInPerson = (person_id: string, role: Role) =>
@@ -106,6 +107,20 @@ test("a post is found in the feed of whom it shows", async () => {
     "/family/journals/person.felix/class.1",
     "/",
   ]);
+});
+
+test("the menu adds the class that staff look into, unless it is one of theirs", async () => {
+  kivora.service.db.put("person_role", { person_id: DEMO.teacher, role: "admin", scope_id: "" });
+  await signInPerson(DEMO.teacher, "teacher");
+  services.router.location.setPath("/");
+  await moved();
+  const own = getMenuEntries().map(({ class_id }) => class_id);
+  const withClass = (class_id: string) => {
+    accountService.setCurrentMenuItem({ class_id, name: "Shown" });
+    return getMenuEntries().map((entry) => entry.class_id);
+  };
+  expect(withClass(DEMO.room12)).toEqual(own);
+  expect(withClass(DEMO.room3)).toEqual([...own, DEMO.room3]);
 });
 
 test("a new class gets activities for its grade", async () => {
