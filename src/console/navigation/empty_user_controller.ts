@@ -1,5 +1,5 @@
 import { getOtherRoles } from "../../core/account/roles";
-import { observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
 import type { ServerRequest } from "../requests/server_request";
 import { ScreenController } from "../screen";
 import { services } from "../services";
@@ -20,6 +20,8 @@ export class EmptyUserController extends ScreenController {
   readonly isTeacherWithoutArchivedClasses =
     this.currentRole === "teacher" && !services.accountService.teacherHasArchivedClasses();
   @observableRef accessor dashboardRequest: ServerRequest | undefined;
+  /** There is more than this page knows of, and its screen is on its way. */
+  @observable accessor isLeaving = false;
 
   override start(): void {
     if (this.#leaveWhenThereIsMore()) return;
@@ -77,7 +79,10 @@ export class EmptyUserController extends ScreenController {
     };
     const home = navService.getAccountHomePath();
     const leaves = belongings[this.currentRole ?? "parent"].length > 0 && !home.includes("empty_user");
-    if (leaves) navService.goToPath(home, true).replace();
+    if (leaves) {
+      runInAction(() => (this.isLeaving = true));
+      navService.goToPath(home, true).replace();
+    }
     return leaves;
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { useText } from "../../strings";
 import { defineScreen } from "../screen";
 import { EmptyUserController } from "./empty_user_controller";
 import styles from "./empty_user_screen.module.css";
@@ -10,8 +11,8 @@ type Props = { controller: EmptyUserController };
 export default defineScreen(
   EmptyUserController,
   observer(function EmptyUserScreen({ controller }) {
-    const isLoading = controller.dashboardRequest?.isLoading;
-    const isNewTeacher = controller.isTeacherWithoutArchivedClasses;
+    const isLoading = controller.isLeaving || controller.dashboardRequest?.isLoading;
+    const isNewTeacher = controller.isTeacherWithoutArchivedClasses && !controller.isLeaving;
     return (
       <div className={styles.screen}>
         {isLoading && <CircularProgress size={56} aria-label="Loading" />}
@@ -45,6 +46,7 @@ function NewTeacher({ controller }: Props) {
 }
 
 function NothingActive({ controller }: Props) {
+  const t = useText("accountSettingsMenu");
   if (controller.currentRole === "teacher") {
     return (
       <>
@@ -69,6 +71,7 @@ function NothingActive({ controller }: Props) {
       </>
     );
   }
+  if (controller.currentRole === "org_admin") return <h1>{t("accountSettingsMenu:noSchools")}</h1>;
   // Families without a child will be shown how to add one.
   return <p>This page isn't ready yet.</p>;
 }
