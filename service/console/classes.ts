@@ -88,6 +88,7 @@ export function editClass({ service, db, parameters, session }: ApiRequest<Perso
   }
   if (parameters.has("class_name")) {
     const name = parameters.text("class_name").trim().slice(0, 200);
+    if (!name) throw new ServiceError(400, "Please enter a name.");
     db.run("UPDATE class SET class_name = @name WHERE class_id = @class_id", { class_id, name });
   }
   db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE class_id = @class_id", {

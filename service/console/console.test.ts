@@ -110,6 +110,7 @@ test("a class is edited one setting at a time, with values it knows", async () =
   const { response } = await edit({ auto_approval: "1" });
   expect([response.class.auto_approval, response.class.student_editing_enabled]).toEqual([true, true]);
   expect((await edit({ class_name: "Room 12 Explorers" })).response.class.name).toBe("Room 12 Explorers");
+  expect((await edit({ class_name: "  " })).outcome).toBe(400);
   expect((await edit({ theme_id: "theme.pine" })).response.theme.name).toBe("Pine");
   expect((await edit({ folder_selection_mode: "everybody" })).outcome).toBe(400);
   expect((await edit({ student_sign_in_mode: "anything" })).outcome).toBe(400);

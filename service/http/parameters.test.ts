@@ -3,7 +3,7 @@ import { Parameters } from "./parameters";
 
 test("form text becomes lists and records", () => {
   const parameters = new Parameters(
-    new URLSearchParams("ids[0]=a&ids[1]=b&who[name][first]=Ada&&tag=x&tag=y&none=null"),
+    new URLSearchParams("ids[0]=a&ids[2]=b&who[name][first]=Ada&&tag=x&tag=y&none=null"),
   );
   expect(parameters.list("ids")).toEqual(["a", "b"]);
   expect(parameters.record("who")).toEqual({ name: { first: "Ada" } });

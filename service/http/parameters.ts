@@ -62,7 +62,8 @@ export class Parameters {
   list(name: string): string[] {
     const value = this.json(name);
     if (value === undefined || value === null || value === "") return [];
-    return (Array.isArray(value) ? value : [value]).map(String);
+    // Pages leave out what is null, which `flat` does, too.
+    return [value].flat().map(String);
   }
 
   record(name: string): Record<string, unknown> | undefined {
