@@ -17,7 +17,7 @@ service.db.run("DELETE FROM item");
 const { item_id } = await post(
   teacher,
   DEMO.room12,
-  { a: { caption: "Žluťoučká fazole 🌱 <b>豆</b>" }, b: {} },
+  { a: { caption: "Žluťoučká fazole 🌱 <b>豆</b>\n\u200E" }, b: {} },
   ofFelix,
 );
 

@@ -65,7 +65,8 @@ export class PdfWriter {
   async text(text: string, style: TextStyle): Promise<void> {
     for (const paragraph of text.split("\n")) {
       const words = await Promise.all(
-        paragraph.split(/(?<=\s)/).map((word) => this.#runs(word, style.weight ?? 400)),
+        // Long addresses go on in the next line, at any letter.
+        paragraph.split(/(?<=\s|\S{30})/u).map((word) => this.#runs(word, style.weight ?? 400)),
       );
       // Letters that the font lacks are drawn with the machine's own.
       if (words.includes(undefined)) await this.#drawnText(paragraph, style);
@@ -158,14 +159,21 @@ export class PdfWriter {
     const { default: sharp } = await import("sharp");
     const escaped = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;");
     const sharpness = 3;
-    const { data, info } = await sharp({
+    const drawing = await sharp({
       text: {
         ...{ text: `<span foreground="#333333">${escaped}</span>`, font: `sans ${size}`, rgba: true },
         ...{ width: INNER * sharpness, dpi: 72 * sharpness },
       },
     })
       .png()
-      .toBuffer({ resolveWithObject: true });
+      .toBuffer({ resolveWithObject: true })
+      .catch(() => undefined);
+    // Marks that nobody sees can't be drawn, and leave an empty line.
+    if (!drawing) {
+      this.space(size * LINE_HEIGHT);
+      return;
+    }
+    const { data, info } = drawing;
     const height = info.height / sharpness;
     this.#makeRoom(height);
     this.#top -= height;
