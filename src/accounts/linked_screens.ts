@@ -9,4 +9,5 @@ export { default as verifyEmail } from "./link_pages/email_verification_screen";
 export { default as activateAccount } from "./password/activate_account_screen";
 export { default as downloadApp } from "./password/download_app_screen";
 export { default as resetPassword } from "./password/reset_password_screen";
+export { default as appSignIn } from "./school_portals/app_sign_in_screen";
 export { default as switchAccount } from "./switcher/switch_account_screen";

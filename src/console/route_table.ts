@@ -25,7 +25,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/", { screen: redirectScreen }),
   on("/org/download_app", { screen: linked("downloadApp"), guard: open }),
   on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
-  on("/thirdpartymobilesignin", {}),
+  on("/thirdpartymobilesignin", { screen: linked("appSignIn") }),
 
   /* Sign-in and accounts */
   on("/switch_account/:continueUrl?", { screen: linked("switchAccount") }),
