@@ -57,10 +57,13 @@ test("a sign-in brings the dashboard of its role, and the sign-out takes it away
 
 test("another role has a dashboard of its own, which late replies of the last one don't touch", async () => {
   await signIn(DEMO.teacher, "teacher");
+  const { badgeCountsService } = services;
+  expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBeGreaterThan(0);
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
   const told = new Promise<object>((done) => accountService.refreshDashboardInfo(done));
   await accountService.setCurrentRole("parent");
   expect(accountService.dashboardInfoLoaded).toBe(false);
+  expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBe(0);
   letGo();
   expect(await told).toHaveProperty("parent");
   expect(accountService.dashboardInfoLoaded).toBe(true);

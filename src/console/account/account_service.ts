@@ -38,7 +38,13 @@ export class AccountService extends AccountDashboard {
   constructor() {
     super();
     onConsoleEnd(() => this.#stopWaiting());
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.#forgetUser() }));
+    onConsoleEnd(
+      clearWithUser({
+        clearUserData: () => this.#forgetUser(),
+        // Not every role has counts to take their place.
+        clearRoleData: () => services.badgeCountsService.clearBadgeCountsCache(),
+      }),
+    );
   }
 
   /** The store says so before the next account comes in. */
