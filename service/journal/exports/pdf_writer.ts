@@ -12,6 +12,9 @@ const LINE_HEIGHT = 1.4;
 /** Sharp enough for print, and small enough for a journal of hundreds of pictures. */
 const PICTURE_PIXELS = 1400;
 
+/** So many letters fit on a page in any script. The rest of a paragraph begins a new line. */
+const DRAWN_AT_ONCE = /.{1,800}(?:\s|$)|.{800}/gsu;
+
 export interface TextStyle {
   size: number;
   weight?: 400 | 700;
@@ -69,8 +72,9 @@ export class PdfWriter {
         paragraph.split(/(?<=\s|\S{30})/u).map((word) => this.#runs(word, style.weight ?? 400)),
       );
       // Letters that the font lacks are drawn with the machine's own.
-      if (words.includes(undefined)) await this.#drawnText(paragraph, style);
-      else this.#lines(words as Run[][], style);
+      if (words.includes(undefined)) {
+        for (const [part] of paragraph.matchAll(DRAWN_AT_ONCE)) await this.#drawnText(part, style);
+      } else this.#lines(words as Run[][], style);
     }
   }
 
