@@ -1,5 +1,6 @@
 import { buildSettings } from "../../core/build_settings";
 import { loadScript } from "../../core/utils/load_script";
+import { LocationService } from "../data/location_service";
 import { services } from "../services";
 
 /** Keeps commands until the script has come, which then takes its place. */
@@ -44,5 +45,10 @@ export async function startWebAnalytics(): Promise<void> {
     return;
   }
   if (!isWebAnalyticsBlocked()) load();
-  else if (!wasBlocked && globalThis.ga) window.location.reload();
+  else if (!wasBlocked && globalThis.ga && willBeBlocked()) window.location.reload();
+}
+
+/** A browser that keeps nothing would forget it with each start, and start for ever. */
+function willBeBlocked(): boolean {
+  return new LocationService().isCountryAGoogleBlockedCountries();
 }
