@@ -1,5 +1,6 @@
 import { autorun, compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { MODAL_DISMISS_REASONS } from "../../console/dialogs/dialog_list";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { ScreenController } from "../../console/screen";
 import { services } from "../../console/services";
@@ -162,8 +163,9 @@ export class StudentFeedController extends ScreenController {
         },
       );
     });
+    // Without a name there is nothing to see here.
     picker.result.catch((reason) => {
-      if (reason === "cancel") navService.goToPath("/logout");
+      if (["cancel", MODAL_DISMISS_REASONS.escape_key].includes(reason)) navService.goToPath("/logout");
     });
     this.onLeave(() => picker.dismiss("left"));
   }
