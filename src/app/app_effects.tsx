@@ -35,7 +35,9 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(fetchOtherScripts, []);
   useTokenCookie();
   useConsoleReferrer();
-  useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest);
+  useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest, {
+    onClose: (buttonId) => buttonId !== "retry" && void accountStore.giveUpLoading(),
+  });
   useNativeBridgeSubscription("pushNotification", enterFromHost);
   useNativeBridgeSubscription("updateAccessibilitySettings", zoomPage);
   return null;

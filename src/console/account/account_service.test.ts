@@ -109,7 +109,7 @@ test("a sign-in fails when nobody is signed in afterwards", async () => {
   const reply = asPerson(DEMO.teacher);
   const arrived = vi.fn<() => void>();
   await expect(accountService.login(reply, "teacher", arrived)).rejects.toEqual({});
-  expect(accountStore).toMatchObject({ status: "LOGGED_OUT", isAccountSwitchInProgress: false });
+  expect(accountStore).toMatchObject({ status: "LOADING", isAccountSwitchInProgress: false });
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
   await accountStore.login({ personId: DEMO.teacher, authToken: reply.user_token });

@@ -110,9 +110,8 @@ export class AccountService extends AccountDashboard {
   async #checkSignIn(): Promise<void> {
     if (this.isLoggedIn() && this.currentRole) return;
     const failure: ErrorDict = this.isLoggedIn() ? { error_message: NO_ACCESS_REASON } : {};
+    // Where the connection was lost, the page itself asks how to go on.
     if (this.isLoggedIn()) await this.logout({ reason: "no role for the console" });
-    // Otherwise the account would count as one that is still on its way.
-    else await accountStore.logout();
     // oxlint-disable-next-line typescript/only-throw-error
     throw failure;
   }

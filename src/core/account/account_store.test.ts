@@ -139,12 +139,16 @@ test("without a connection the account waits for a retry, and a switch returns t
   const connection = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   await expect(accountStore.setActiveAccount({ personId: DEMO.family })).rejects.toThrow("Failed to fetch");
   expect(accountStore).toMatchObject({ status: "AUTHED_USER", authUser: { person_id: DEMO.teacher } });
+  await accountStore.login({ authToken: tokenOf(DEMO.coteacher), personId: DEMO.coteacher });
+  expect(accountStore.status).toBe("LOADING");
 
   const reloaded = await openTab({ isReload: true });
   expect(reloaded.accountStore).toMatchObject({ status: "LOADING", initializationStatus: "INITIALIZED" });
   connection.mockRestore();
   await reloaded.accountStore.loadAuthRequest.retry!();
   expect(reloaded.accountStore.authUser?.person_id).toBe(DEMO.teacher);
+  await accountStore.giveUpLoading();
+  expect(accountStore.authUser?.person_id).toBe(DEMO.teacher);
 });
 
 test("the account switcher lists the accounts as the service knows them", async () => {

@@ -84,10 +84,21 @@ class AccountStore {
     return this.initializationStatus === "INITIALIZED";
   }
 
-  /** Once in a page's life: goes on with the account that this tab, or the last one, used. */
+  /** Once in a page's life. */
   async initializeFromStorage(): Promise<void> {
     if (this.initializationStatus !== "NOT_INITIALIZED") return;
     this.#setInitializationStatus("INITIALIZING");
+    await this.#loadFromStorage();
+    this.#setInitializationStatus("INITIALIZED");
+  }
+
+  /** Somebody doesn't want to try again. Without its last account the page would wait for the new one for ever. */
+  async giveUpLoading(): Promise<void> {
+    if (this.status === "LOADING" && !this.loadAuthRequest.isLoading) await this.#loadFromStorage();
+  }
+
+  /** Goes on with the account that this tab, or the last one, used. */
+  async #loadFromStorage(): Promise<void> {
     try {
       const account = await storedAccounts.getActiveAccount();
       if (account) await this.#loadUserOrClass(toLoadOptions(account));
@@ -95,8 +106,6 @@ class AccountStore {
     } catch (error) {
       loggingService.error("The stored account could not be read", { error });
       if (!this.authToken) this.#reset("LOGGED_OUT");
-    } finally {
-      this.#setInitializationStatus("INITIALIZED");
     }
   }
 
