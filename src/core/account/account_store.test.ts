@@ -51,7 +51,11 @@ test("a device of the class serves one student after another, each with a clean 
   const authToken = classToken();
   await accountStore.login({ authToken, classId: DEMO.room12 });
   expect(accountStore).toMatchObject({ status: "AUTHED_CLASS", authRole: "student", authUser: undefined });
+  const connection = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   await accountStore.login({ authToken, personId: "person.felix", classId: DEMO.room12, replaceClass: true });
+  expect(await stored.getAccounts()).toHaveLength(1);
+  connection.mockRestore();
+  await accountStore.loadAuthRequest.retry!();
   expect(accountStore.status).toBe("AUTHED_CLASS_USER");
   expect(await stored.getAccounts()).toMatchObject([{ authPersonId: "person.felix", className: "Room 12" }]);
 

@@ -36,9 +36,6 @@ interface LoadOptions {
   role?: Role;
   lastAccessedClassId?: string | null;
   lastAccessedOrgId?: string | null;
-}
-
-interface LoginOptions extends LoadOptions {
   /** The class's own sign-in becomes that of one of its students. */
   replaceClass?: boolean;
 }
@@ -119,11 +116,9 @@ class AccountStore {
     });
   }
 
-  async login({ replaceClass, ...account }: LoginOptions): Promise<void> {
-    const { personId, classId } = account;
-    if (!personId && !classId) throw new Error("Must provide personId or classId");
-    const hasLoaded = await this.#loadUserOrClass(account);
-    if (hasLoaded && replaceClass && classId) await storedAccounts.removeAccount({ authClassId: classId });
+  async login(account: LoadOptions): Promise<void> {
+    if (!account.personId && !account.classId) throw new Error("Must provide personId or classId");
+    await this.#loadUserOrClass(account);
   }
 
   /** Switches this tab to another stored account; the current one stays when that fails without a sign-out. */
@@ -153,7 +148,7 @@ class AccountStore {
     this.#write(onlyGiven({ ...fields, authRole: currentRole }));
     if (fields.authToken) this.copyAuthTokenToCookie();
     const ids = this.#ids;
-    await this.#inOrder(() => remember({ ...ids, ...fields, currentRole }));
+    await this.#inOrder(() => tryToStore(storedAccounts.updateAccount({ ...ids, ...fields, currentRole })));
     if (hasNewRole) callbacksService.notify(EVENTS.CLEAR_ROLE_DATA);
   }
 
@@ -229,18 +224,18 @@ class AccountStore {
     return { authPersonId: this.authUser?.person_id, authClassId: this.authClass?.class_id };
   }
 
-  /** Answers whether the account is signed in now. A failure is kept with a retry, unless the last account comes back. */
-  async #loadUserOrClass(account: LoadOptions, returnsToLast = false): Promise<boolean> {
-    const { authToken, personId, classId, role, lastAccessedClassId, lastAccessedOrgId } = account;
+  /** A failure is kept with a retry, unless the last account comes back. */
+  async #loadUserOrClass(account: LoadOptions, returnsToLast = false): Promise<void> {
+    const { authToken, personId, classId, role, replaceClass, ...lastAccessed } = account;
     if (!authToken) {
       await this.logout();
-      return false;
+      return;
     }
     checkRequestState("account", "loadUserOrClass", "loadAuthRequest", this.loadAuthRequest);
     const isLatest = this.#loads.start();
     // A sign-out that is still clearing up would take the new account with it.
     await this.#inOrder(async () => {});
-    if (!isLatest()) return false;
+    if (!isLatest()) return;
     const last = Object.fromEntries(SESSION_FIELDS.map((field) => [field, this[field]])) as Session;
     // All students of a class share its token.
     const isOtherPerson = this.authUser !== undefined && this.authUser.person_id !== personId;
@@ -253,10 +248,10 @@ class AccountStore {
       params: { user_id: personId, class_id: classId },
       customHeaders: { authorization: `Bearer ${authToken}` },
     });
-    if (!isLatest()) return false;
+    if (!isLatest()) return;
     if (error?.suggestedAction === "logout" || (result?.is_lti_session && !isLtiSession())) {
       await this.logout();
-      return false;
+      return;
     }
     if (error && returnsToLast) {
       this.#write(last);
@@ -265,14 +260,14 @@ class AccountStore {
     if (error) {
       const retry = () => this.#loadUserOrClass(account);
       this.#write({ loadAuthRequest: { isLoading: false, error, retry } });
-      return false;
+      return;
     }
 
     const authUser = result.auth_user ?? undefined;
     const authClass = result.auth_class ?? undefined;
     if (!authUser && !authClass) {
       this.#reset("LOGGED_OUT");
-      return false;
+      return;
     }
     // Whoever goes on may have changed roles while the reply was on its way.
     const wantedRole = role ?? this.authRole;
@@ -281,7 +276,7 @@ class AccountStore {
     const authRole = roles.find((allowed) => allowed === wantedRole) ?? roles[0];
     const isSingleUseSession = authUser?.current_session_type === SINGLE_USE_SESSION;
     this.#write({
-      ...onlyGiven({ authRole, lastAccessedClassId, lastAccessedOrgId }),
+      ...onlyGiven({ authRole, ...lastAccessed }),
       authToken,
       authUser,
       authClass,
@@ -292,7 +287,7 @@ class AccountStore {
     const ids = this.#ids;
     await this.#inOrder(async () => {
       if (this.status === "LOGGED_OUT") return;
-      await remember({
+      const stored = {
         ...ids,
         authToken,
         classIconUrl: authClass?.icon_url,
@@ -303,11 +298,12 @@ class AccountStore {
         lastActive: Date.now(),
         profilePhotoUrl: authUser?.profile_photo_url,
         roles,
-      });
+      };
+      await tryToStore(storedAccounts.updateAccount(stored));
+      if (replaceClass && classId) await tryToStore(storedAccounts.removeAccount({ authClassId: classId }));
       storedAccounts.setActiveAccount(ids);
       this.copyAuthTokenToCookie();
     });
-    return true;
   }
 
   @action #write(session: Partial<Session>): void {
@@ -343,12 +339,12 @@ function toLoadOptions(account: StoredAccount): LoadOptions {
   };
 }
 
-/** Where the device can't keep the account, its person can still work until the page closes. */
-async function remember(changes: storedAccounts.StoredAccountChanges): Promise<void> {
+/** Where the device can't keep the accounts, people can still work until the page closes. */
+async function tryToStore(change: Promise<void>): Promise<void> {
   try {
-    await storedAccounts.updateAccount(changes);
+    await change;
   } catch (error) {
-    loggingService.error("The account could not be stored", { error });
+    loggingService.error("The stored accounts could not be changed", { error });
   }
 }
 
