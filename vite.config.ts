@@ -1,12 +1,30 @@
 import react from "@vitejs/plugin-react";
+import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { pictures } from "./scripts/pictures.ts";
 
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
 const resolve = { alias: [{ find: /^graphql$/, replacement: "graphql/index.js" }] };
 
+/**
+ * The first screen runs most of the first script. Told so, the browser compiles it whole while it arrives, and not piece
+ * by piece on the main thread.
+ */
+const compileFirstScriptAtOnce: Plugin = {
+  name: "compile first script at once",
+  // Vite still writes into the scripts before, and only the first line counts.
+  generateBundle: {
+    order: "post",
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type === "chunk" && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+      }
+    },
+  },
+};
+
 export default defineConfig({
-  plugins: [react(), pictures()],
+  plugins: [react(), pictures(), compileFirstScriptAtOnce],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,

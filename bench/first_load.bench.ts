@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { median, type Bench } from "./bench";
+import { timeToFirstContent } from "./unwatched_page";
 
 const RUNS = 5;
 
@@ -9,22 +10,15 @@ const RUNS = 5;
 export default {
   name: "First load",
   async run(kivora) {
-    const scripts = new Set<string>();
+    const { page } = await kivora.openSlowly("/", 1);
+    await page.waitForLoadState("networkidle");
+    const addresses = await page.evaluate(() =>
+      performance.getEntriesByType("resource").map((entry) => new URL(entry.name).pathname),
+    );
+    const scripts = new Set(addresses.filter((path) => path.endsWith(".js")));
+    await page.context().close();
     const times: number[] = [];
-    for (let run = 0; run < RUNS; run++) {
-      const { page } = await kivora.openSlowly("/");
-      await page.waitForFunction(() => document.getElementById("root")!.innerText.trim().length > 0);
-      times.push(await page.evaluate(() => performance.now()));
-      for (const script of await page.evaluate(() =>
-        performance
-          .getEntriesByType("resource")
-          .map((entry) => new URL(entry.name).pathname)
-          .filter((path) => path.endsWith(".js")),
-      )) {
-        scripts.add(script);
-      }
-      await page.context().close();
-    }
+    for (let run = 0; run < RUNS; run++) times.push(await timeToFirstContent(kivora.url, 4));
     const bytes = [...scripts].reduce(
       (sum, script) => sum + gzipSync(readFileSync(join(kivora.page, script))).length,
       0,

@@ -2,6 +2,7 @@ import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";
 import { App } from "./app/app";
+import { startStores } from "./app/start_stores";
 import { post } from "./core/api/rest_client";
 import { settingsStore } from "./core/api/settings";
 import { getCachedAppInitFlagsOnStartup } from "./core/flags/app_init_flags";
@@ -14,6 +15,9 @@ import { initErrorReporting } from "./core/tracking/error_reporting";
 import { initDatadog } from "./core/tracking/monitoring";
 import { initI18next } from "./strings";
 import { provideWebHost } from "./web_host/web_host";
+
+/** Drawing the page that says to wait takes longer on a slow tablet than most replies. */
+const UNNOTICED_MS = 200;
 
 async function start(): Promise<void> {
   sendLogReportsWith(post);
@@ -36,6 +40,7 @@ async function start(): Promise<void> {
     // Nobody should face an empty page because we can't watch it.
     loggingService.error("Error reporting or monitoring could not start", { error });
   }
+  await Promise.race([startStores(), new Promise((done) => setTimeout(done, UNNOTICED_MS))]);
   createRoot(document.getElementById("root")!).render(<App />);
 }
 

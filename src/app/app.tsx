@@ -8,7 +8,7 @@ import { I18NProvider } from "../strings";
 import { AppEffects } from "./app_effects";
 import { AppErrorBoundary } from "./app_error_boundary";
 import { AppRoutes } from "./app_routes";
-import { MigrationGate, StoresGate } from "./gates";
+import { StoresGate } from "./stores_gate";
 
 /** All that every screen of Kivora relies on, from the outside in. */
 export const App = withAmplitude("mobile")(function App() {
@@ -19,14 +19,12 @@ export const App = withAmplitude("mobile")(function App() {
       <AppErrorBoundary>
         <AppThemeContainer>
           <AlertProvider>
-            <MigrationGate>
-              <StoresGate>
-                <AppEffects />
-                <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
-                  <AppRoutes />
-                </I18NProvider>
-              </StoresGate>
-            </MigrationGate>
+            <StoresGate>
+              <AppEffects />
+              <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
+                <AppRoutes />
+              </I18NProvider>
+            </StoresGate>
             <I18NProvider>
               <OverlayHost />
             </I18NProvider>
