@@ -4,8 +4,8 @@ import type { EditorWorkbench } from "./workbench/canvas/editor";
 
 declare const window: Window & EditorWorkbench;
 
-const open = async (workbench: { open(piece: string): Promise<Page> }) => {
-  const page = await workbench.open("canvas/editor.tsx");
+const open = async (workbench: { open(piece: string, options?: object): Promise<Page> }) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   await page.evaluate(() => {
     const { editor, fabric } = window;
     editor.set({
@@ -110,6 +110,16 @@ test("a video plays from its button only, and not while a recording runs", async
   await page.mouse.click(400, 300);
   await record(false);
   expect(await calls()).toEqual(["v1", "showVideoDisabledPill"]);
+
+  // The late click of a finger would pause the player that has just opened under it.
+  const clicks = await page.evaluateHandle(() => {
+    const list: Event[] = [];
+    document.addEventListener("click", (event) => list.push(event));
+    return list;
+  });
+  await page.touchscreen.tap(400, 300);
+  expect(await calls()).toEqual(["v1", "showVideoDisabledPill", "v1"]);
+  expect(await clicks.evaluate((list) => list.length)).toBe(0);
 });
 
 test("a response frame starts its tool, and comes back when its answer is deleted", async ({ workbench }) => {

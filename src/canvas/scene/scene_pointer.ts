@@ -122,6 +122,7 @@ export class ScenePointer {
       inputs.showVideoDisabledPill?.();
       event.stopPropagation();
     } else {
+      dropLateClick(this.scene, event);
       this.scene.deselectActiveObjects();
       inputs.enterVideoPlayback?.(video.getPlaybackData());
     }
@@ -148,6 +149,7 @@ export class ScenePointer {
         distanceFromCenter: getLength(canvas.getScenePoint(event as MouseEvent), frame.getCenterPoint()),
       }),
     });
+    dropLateClick(this.scene, event);
     frame.activateFrame((asking) => void showStudentChoice(asking));
   }
 
@@ -239,4 +241,10 @@ export class ScenePointer {
       scene._showActionButtons();
     });
   }
+}
+
+/** What opens under a finger would also get the click with which browsers end a tap: a player would pause at once. */
+function dropLateClick({ _canvas: canvas }: SceneCanvas, event: Event): void {
+  if (!(event instanceof PointerEvent) || event.pointerType === "mouse") return;
+  canvas.upperCanvasEl.addEventListener("touchend", (touch) => touch.preventDefault(), { once: true });
 }
