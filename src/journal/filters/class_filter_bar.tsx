@@ -57,7 +57,13 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
         ) : (
           <FolderSolid size={22} color={folderFilter?.tag_color ?? "var(--primary)"} />
         )}
-        <span className={styles.folder}>{folderFilter?.tag_name ?? t("journalFeed:filterAllFolders")}</span>
+        {folderFilter ? (
+          <span className={styles.folder}>{folderFilter.tag_name}</span>
+        ) : (
+          <span className={styles.allFolders}>
+            <span>{t("journalFeed:filterAllFolders")}</span>
+          </span>
+        )}
       </ButtonBase>
       {isFiltered && (
         <>
