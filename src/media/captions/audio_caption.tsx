@@ -174,7 +174,7 @@ const KEEP_LABEL_FOCUSED = { "data-label-keep-focused": "" };
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center" },
-  stack: { alignItems: "stretch" },
+  stack: { alignItems: "stretch", padding: 8 },
   gap: { width: 10, height: 20, small: { width: 5, height: 10 } },
   gapBeforeBin: { width: 15, small: { width: 5 } },
   choice: {
