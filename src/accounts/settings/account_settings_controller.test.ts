@@ -53,6 +53,13 @@ test("an administrator changes a family member's settings, not their own", async
   expect(settingsOf(DEMO.schoolAdmin).email_notification_enabled).toBeUndefined();
 });
 
+test("what one has typed outlives a new photo", () => {
+  const { settings } = open({ menuType: "adminEditingFamilySettings", familyObj });
+  settings.edit({ display_name: "Mama Rosa" });
+  settings.merge({ ...familyObj.family_info, profile_photo_url: "/new.png" });
+  expect(settings.userInfo).toMatchObject({ display_name: "Mama Rosa", profile_photo_url: "/new.png" });
+});
+
 test("Kivora's staff connect a teacher with a roster, and disconnect them", async () => {
   await signIn(DEMO.staff);
   for (const ids of ["clever-7,clever-8", ""]) {

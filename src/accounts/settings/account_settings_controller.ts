@@ -76,6 +76,8 @@ export class AccountSettingsController {
   @observable accessor isBusy = false;
   /** Something in the main menu waits to be saved. */
   @observable accessor isDirty = false;
+  /** Not saved yet. */
+  readonly #edits: Partial<AccountInfo> = {};
   #pastModalState: ModalState = "mainMenu";
   #moves = 0;
   /** Led to the step on show, and gets the focus back. */
@@ -237,6 +239,7 @@ export class AccountSettingsController {
 
   /** Of the main menu; they wait for the exit button. */
   edit = (changes: Partial<AccountInfo>): void => {
+    Object.assign(this.#edits, changes);
     runInAction(() => {
       Object.assign(this.userInfo, changes);
       this.isDirty = true;
@@ -250,9 +253,9 @@ export class AccountSettingsController {
     });
   }
 
-  /** What the service has stored. */
+  /** What the service has stored. A new photo must not undo the name that somebody has just typed. */
   merge = (stored: Partial<AccountInfo>): void => {
-    runInAction(() => Object.assign(this.userInfo, stored));
+    runInAction(() => Object.assign(this.userInfo, stored, this.#edits));
   };
 
   saveAndClose = async (): Promise<void> => {
