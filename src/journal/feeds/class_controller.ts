@@ -294,7 +294,10 @@ export class ClassController extends ScreenController {
         ({ obj_id }) => obj_id !== id,
       );
     });
+    const position = this.list.items.findIndex((entry) => entryId(entry) === id);
     this.list.remove(id);
+    const next = this.list.items[position] ?? this.list.items.at(-1);
+    if (next) requestAnimationFrame(() => takeUpLostFocus(entryId(next)));
   }
 
   async #deleteItem(item: HeldItem): Promise<void> {
@@ -378,4 +381,13 @@ export class ClassController extends ScreenController {
   get usesFilterBar(): boolean {
     return Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
   }
+}
+
+/** Whoever decides by keyboard goes on with the next post: the focus went with the buttons of the last one. */
+function takeUpLostFocus(id: string): void {
+  if (document.activeElement !== document.body) return;
+  const post = document.getElementById(id)?.querySelector("article");
+  if (!post) return;
+  post.tabIndex = -1;
+  post.focus();
 }

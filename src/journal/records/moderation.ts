@@ -62,6 +62,11 @@ export function lowerWaitingCount(classId: string | undefined, by = 1): void {
   notificationService.updateUnapprovedItemBadgeCount(classId, Math.max(0, unapprovedItemCount - by));
 }
 
+/** The list of students says how many posts each of them has, here and in the queue. */
+function countPostsAgain(): void {
+  callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
+}
+
 function approvalParams(classId: string | undefined, entries: readonly ApprovalInfoEntry[]) {
   return { class_id: classId, item_approval_info: JSON.stringify({ item_approval_info: entries }) };
 }
@@ -88,6 +93,7 @@ export async function approveSingleItemAsync(item: HeldItem): Promise<ApprovalRe
   if (reply) {
     const version = reply.updated_item_versions[item.item_id]?.version ?? item.version;
     runInAction(() => Object.assign(item, { version, approval_status: APPROVAL_STATUS.APPROVED }));
+    countPostsAgain();
   }
   return reply;
 }
@@ -133,6 +139,7 @@ export async function bulkApproveItems(
     approvalParams(classId, entries),
     (reply) => {
       lowerWaitingCount(classId, Object.keys(reply.updated_item_versions).length);
+      countPostsAgain();
       onSuccess(reply);
     },
     onFailure,
@@ -155,6 +162,7 @@ export async function sendBackSingleItemAsDraft(item: HeldItem): Promise<object 
   if (!reply) return null;
   if (isWaiting(item)) lowerWaitingCount(item.class_id);
   runInAction(() => (item.approval_status = APPROVAL_STATUS.DRAFT));
+  countPostsAgain();
   return reply;
 }
 
@@ -167,7 +175,7 @@ export async function deleteSingleItemAsync(item: HeldItem): Promise<object | nu
   const reply = await orTell(changePost<object>("/api/item/delete", { item_id, user_id, ...launch() }, item));
   if (!reply) return null;
   if (isWaiting(item)) lowerWaitingCount(item.class_id);
-  callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
+  countPostsAgain();
   return reply;
 }
 

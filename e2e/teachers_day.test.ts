@@ -1,0 +1,28 @@
+import { DEMO } from "../service/school/demo";
+import { personRow } from "../service/school/presenters";
+import { findPost, openAs } from "./journal_page";
+import { expect, test } from "./kivora";
+
+test("a teacher with a keyboard goes from one waiting post to the next", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const queue = page.getByRole("button", { name: "Unapproved Posts" });
+  await queue.getByText("3 posts").waitFor();
+  // The list of students beside it offers the same.
+  expect(await page.getByTestId(":journal-filter-button").isVisible()).toBe(false);
+  await findPost(page, "The snail race.").getByRole("button", { name: "Approve" }).press("Enter");
+  const next = findPost(page, "It was still warm.");
+  await expect.poll(() => next.evaluate((post) => post === document.activeElement)).toBe(true);
+  await queue.getByText("2 posts").waitFor();
+});
+
+test("Escape leaves the account settings as their buttons do", async ({ kivora }) => {
+  const page = await openAs(kivora, "coteacher", "/account_settings");
+  await page.getByLabel("Phone:").fill("555 0199");
+  await page.getByRole("button", { name: "School Directory" }).press("Enter");
+  await page.getByText("Include my display name").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByLabel("Phone:").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByText("Settings Saved").waitFor();
+  expect(personRow(kivora.service.db, DEMO.coteacher)).toMatchObject({ mobile_number: "555 0199" });
+});
