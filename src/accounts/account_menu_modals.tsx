@@ -23,7 +23,7 @@ registerModals({
         name: "accountSettings",
         fullWidth: true,
         paperClassName: styles.settings,
-        // No key throws away what somebody has changed.
+        // The keys save and go back as its buttons do, and nothing while it is busy.
         closesOnEscape: false,
       },
     );

@@ -36,16 +36,21 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
   }, [isMainMenu, settings]);
 
   const isWaiting = isLoading || isBusy;
+  const leave = () => {
+    if (isMainMenu) void settings.saveAndClose();
+    else if (currentModalState === "teacherRemoved") settings.close();
+    else settings.goBack();
+  };
+  useEffect(() => {
+    dialog.onEscape = isWaiting ? undefined : leave;
+  });
   return (
     <>
       <ModalHeader title={settings.modalTitle}>
         {isMainMenu || currentModalState === "teacherRemoved" ? (
-          <ExitButton
-            data-testid=":exit-button"
-            onClick={() => (isMainMenu ? void settings.saveAndClose() : settings.close())}
-          />
+          <ExitButton onClick={leave} />
         ) : (
-          <BackButton onClick={settings.goBack} />
+          <BackButton onClick={leave} />
         )}
       </ModalHeader>
       <div ref={body} className={styles.body}>

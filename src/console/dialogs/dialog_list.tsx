@@ -30,6 +30,8 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
 
 /** A dialog over the page. It closes with a result, or is dismissed with a reason. */
 export class OpenDialog<Result = void> {
+  /** Where Escape and the phone's back button do more than close it. Set by the content. */
+  onEscape?: () => void;
   readonly #answer = new Deferred<Result>();
   readonly #opened = new Deferred();
   readonly #closed = new Deferred();
@@ -120,7 +122,10 @@ function DialogFrame<Result>({ dialog, content, options }: FrameProps<Result>) {
   const { name, closesOnBackdrop = false, closesOnEscape = true, isBare, ...look } = options;
   useLayoutEffect(() => dialog.appeared(), [dialog]);
   const end: DialogProps["onClose"] = (reason) => {
-    if (reason === "escapeKeyDown" && closesOnEscape) dialog.dismiss(MODAL_DISMISS_REASONS.escape_key);
+    if (reason === "escapeKeyDown" && dialog.onEscape) dialog.onEscape();
+    else if (reason === "escapeKeyDown" && closesOnEscape) {
+      dialog.dismiss(MODAL_DISMISS_REASONS.escape_key);
+    }
     if (reason === "backdropClick" && closesOnBackdrop) dialog.dismiss(MODAL_DISMISS_REASONS.backdrop_click);
   };
   const giveUp = () => {
