@@ -13,6 +13,7 @@ import { downloadOrShareItem, getShareLink } from "../records/item_assets";
 import type { HeldItem } from "../records/held_item";
 import { loadItem } from "../records/load_item";
 import type { FeedCard } from "./feed_card";
+import styles from "./share_post.module.css";
 
 /** Where the page lives for others. The phone app shows it from an address of its own. */
 const getWebOrigin = () => services.serverService.mobileAppConfig?.tuvoApiEndpoint || window.location.origin;
@@ -73,7 +74,7 @@ function openShareMenu({ item_id, share_token }: HeldItem, shareLink: string): v
         <ModalHeader title="Share Item">
           <ExitButton onClick={() => dialog.close()} />
         </ModalHeader>
-        <DialogContent>
+        <DialogContent className={styles.links}>
           <CopyField label="Share link:" testId=":share-link" value={shareLink} />
           <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />
         </DialogContent>
