@@ -40,6 +40,12 @@ test("a note can be said, and families see no notes", async ({ kivora }) => {
   await page.getByRole("button", { name: "Record voice" }).click();
   await page.getByText("0:01").waitFor();
   await page.getByTestId(":done-recording").click();
+  // Escape only loses the recording after a question, and takes back the question, too.
+  const question = page.getByText("Your recording will be deleted.");
+  await page.keyboard.press("Escape");
+  await question.waitFor();
+  await page.keyboard.press("Escape");
+  await question.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Save", exact: true }).click();
   const voice = page.getByRole("listitem").filter({ has: page.locator("audio") });
   await voice.getByRole("button", { name: "Delete" }).waitFor();

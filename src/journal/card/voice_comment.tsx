@@ -1,7 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { dialogList, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -92,10 +92,16 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
   const { audioVars, canSend, isUploading } = controller;
   const leave = useEffectEvent(controller.leave);
   useEffect(() => {
-    const onKeyDown = ({ key }: KeyboardEvent) => key === "Escape" && leave();
-    document.addEventListener("keydown", onKeyDown);
-    return () => document.removeEventListener("keydown", onKeyDown);
-  }, []);
+    // In the question about the recording Escape only answers that. It is heard here before the question has gone.
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== "Escape" || dialogList.open.at(-1) !== dialog) return;
+      // Else the browser would close the question with the same press.
+      event.preventDefault();
+      leave();
+    };
+    document.addEventListener("keydown", onKeyDown, true);
+    return () => document.removeEventListener("keydown", onKeyDown, true);
+  }, [dialog]);
   return (
     <>
       <ModalHeader
