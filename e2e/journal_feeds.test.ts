@@ -196,6 +196,11 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
   await expectAccessible(page);
   await page.getByRole("button", { name: "School garden" }).first().click();
   await findPost(page, "The first green leaves!").waitFor();
+
+  await page.goto(`/#/class/${DEMO.room12}/person.hana`);
+  const draft = findPost(page, "(visible to");
+  await choose(draft, "Hide Draft");
+  await draft.getByRole("button", { name: "Show Draft" }).click();
 });
 
 test("who leaves the journal to change a post comes back to it", async ({ kivora }) => {

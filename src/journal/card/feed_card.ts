@@ -58,7 +58,8 @@ export class FeedCard {
     readonly item: HeldItem,
     readonly place: FeedCardPlace,
   ) {
-    this.isRevealed = place.showTeacherDraftOverlay === false;
+    const isCovered = place.showTeacherDraftOverlay ?? this.role === "teacher";
+    this.isRevealed = !isCovered;
   }
 
   /* Who looks, and at what */
@@ -93,7 +94,7 @@ export class FeedCard {
 
   /** Teachers look at unfinished work only when they mean to. */
   @computed get isCovered(): boolean {
-    return this.role === "teacher" && this.isDraft && !this.isRevealed;
+    return this.isDraft && !this.isRevealed;
   }
 
   @computed get showsApprovalButtons(): boolean {
