@@ -3,6 +3,7 @@ import { useEffect, type ReactNode } from "react";
 import { webHref } from "../../canvas";
 import { ITEM_MODAL_IMAGE_SIZE } from "../../console/constants/sizes";
 import { services } from "../../console/services";
+import { deviceInfo } from "../../core/environment/device_info";
 import { ItemType } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
@@ -92,13 +93,14 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
         </Picture>
       );
     case ItemType.PDF: {
-      const isPhone = services.utilService.isMobileScreenSize();
       const address = webHref(url);
-      if (notClickable && !isPhone && address) {
+      // Phones and tablets show no documents within a page.
+      const { isMobileBrowser } = deviceInfo;
+      if (notClickable && !isMobileBrowser && address) {
         return <iframe src={address} title={description ?? "PDF"} className={styles.frame} />;
       }
       return (
-        <Picture src={image} href={isPhone ? url : undefined} onClick={open}>
+        <Picture src={image} href={isMobileBrowser ? url : undefined} onClick={open}>
           {description}
         </Picture>
       );
