@@ -77,7 +77,7 @@ const ListedComment = observer(function ListedComment({ card, comment, isSelecte
           {t("comments:pendingApproval")}
         </i>
       )}
-      {card.commentBeingEdited === comment ? (
+      {card.commentBeingEdited?.comment_id === comment_id ? (
         <CommentEditor {...{ card, comment }} />
       ) : (
         <CommentActions {...{ card, comment }} />
