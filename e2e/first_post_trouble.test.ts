@@ -165,3 +165,19 @@ test("changes of a stored post outlive their tab, and hold up no other post", as
   await second.goto(`/#${editor}`);
   await waitForCanvas(second);
 });
+
+test("a copy that was left in the middle still asks whose it is", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "My fish have a song");
+  const copy = `/item/${item_id}/duplicate/class/${DEMO.room12}/user/${DEMO.teacher}`;
+  const first = await openAs(kivora, "teacher", copy);
+  first.on("dialog", (dialog) => void dialog.accept());
+  await draw(first);
+  await waitForAutosave(first);
+  await first.close();
+
+  const second = await first.context().newPage();
+  await second.goto("/");
+  await second.getByRole("button", { name: "Edit" }).click();
+  await pressDone(second);
+  await second.getByRole("heading", { name: "Select Students" }).waitFor();
+});

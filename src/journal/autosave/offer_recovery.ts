@@ -56,7 +56,8 @@ async function isOpenElsewhere(): Promise<boolean> {
 
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
 async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
-  if (!newItemId) return false;
+  // The devices of a class may not look at what waits for its teacher.
+  if (!newItemId || services.accountService.isClassCodeSharedStudent()) return false;
   try {
     await getReply("/api/item_v2", {
       item_id: `item.${newItemId}`,

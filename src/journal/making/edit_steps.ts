@@ -4,7 +4,7 @@ import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SkillAssessment } from "../../core/records/item";
-import type { AutosaveRecord } from "../autosave/autosave_record";
+import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
 import type { EditActions } from "../upload/note_package";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
@@ -35,10 +35,14 @@ export class EditSteps {
   }
 
   #recover(record: AutosaveRecord): EditorContent {
-    const { itemData } = this.maker;
+    const { itemData, attributes } = this.maker;
+    // Nobody has said yet whose a copy is.
+    if (record.editMode === AutosaveEditMode.COPY_AND_EDIT) attributes.itemUploadType = "duplicate";
+    runInAction(() => (itemData.usedAutosaveRecovery = true));
     if (record.type === "canvas") return { recoveredAutosaveData: record.data };
-    runInAction(() => Object.assign(itemData, record.data, { usedAutosaveRecovery: true }));
-    if (itemData.audio !== itemData.audio_file_url) this.editActions.audio_action = "update";
+    runInAction(() => Object.assign(itemData, record.data));
+    const { audio, audio_file_url: storedVoice } = itemData;
+    if (audio !== storedVoice) this.editActions.audio_action = audio ? "update" : "delete";
     return {};
   }
 

@@ -31,7 +31,6 @@ export class EditorBridge {
   openings = 0;
   #getItemUploadData: (ids: StorageIds) => ItemUploadData | undefined = nothing;
   #isDrawingStateEmpty: () => boolean = () => true;
-  #isRecovered = false;
 
   constructor(private readonly maker: PostMaker) {}
 
@@ -40,7 +39,6 @@ export class EditorBridge {
     const { maker } = this;
     const { attributes, itemData, classId, classInfo } = maker;
     const { navService, locationService } = services;
-    this.#isRecovered ||= content.recoveredAutosaveData !== undefined;
     const host: CreativeToolsHost = {
       ...content,
       reactCanvasDrawingState: itemData.reactCanvasDrawingState,
@@ -119,7 +117,6 @@ export class EditorBridge {
         reactCanvasCompositeImageMaps: maps,
         questions: questionStore.getAllQuestions(),
         question_responses: questionStore.getAllResponses(),
-        usedAutosaveRecovery: this.#isRecovered || undefined,
       }),
     );
   }

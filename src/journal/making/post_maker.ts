@@ -252,6 +252,8 @@ export class PostMaker {
     const { text = "", audio = null } = originalItem ?? {};
     return (
       !this.editor.isDrawingStateEmpty() ||
+      // The editor may have handed it over to a later step.
+      this.itemData.reactCanvasItemUploadData !== undefined ||
       this.itemData.text !== text ||
       this.itemData.audio !== audio ||
       this.creation.photos.images.length > 0
