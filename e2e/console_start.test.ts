@@ -2,8 +2,6 @@ import type { Page } from "playwright-core";
 import { expect, test, type Kivora } from "./kivora";
 import { findAccount, signIn } from "./sign_in";
 
-const notReady = "This page isn't ready yet.";
-
 test("the console waits for a connection, and keeps going without one", async ({ kivora }) => {
   const page = await kivora.open("/debugConversations");
   await page.waitForLoadState("networkidle");
@@ -16,11 +14,10 @@ test("the console waits for a connection, and keeps going without one", async ({
   await page.getByTestId(":refresh-offline-page-btn").waitFor();
 
   await page.context().setOffline(false);
-  await page.getByText(notReady).waitFor();
+  await page.getByRole("button", { name: "Cancel" }).waitFor();
   await page.context().setOffline(true);
   await page.evaluate(() => (location.hash = "#/org/download_app"));
-  await page.waitForFunction(() => location.hash === "#/org/download_app");
-  await page.getByText(notReady).waitFor();
+  await page.getByRole("heading", { name: "Your account has been activated" }).waitFor();
 });
 
 /** A family member at home. */
