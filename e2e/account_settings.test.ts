@@ -178,3 +178,16 @@ test("a teacher takes a journal home", async ({ kivora }) => {
   await settings(page).getByRole("button", { name: "Download Journal" }).first().click();
   expect((await download).suggestedFilename()).toMatch(/\.zip$/);
 });
+
+test("support gets to know the device, on Android too", async ({ kivora }) => {
+  const userAgent =
+    "Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36";
+  const page = await kivora.open("/", { userAgent, permissions: ["clipboard-read"] });
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByRole("button", { name: "Device Information" }).click();
+  await page.getByRole("button", { name: "Copy to Clipboard" }).click();
+  await page.getByText("Copied!").waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(userAgent);
+});

@@ -70,6 +70,20 @@ test("a sign-in that loses the connection goes on with the next try", async ({ k
   await signedIn;
 });
 
+test("a sign-in that is given up leaves the account before it", async ({ kivora }) => {
+  const teacher = findAccount(kivora, "teacher@kivora.test");
+  const page = await kivora.open();
+  await signIn(page, teacher);
+  const account = "**/auth_or_class_user_info*";
+  await page.route(account, (route) => route.abort());
+  signIn(page, findAccount(kivora, "family@kivora.test")).catch(() => {});
+  const back = page.getByRole("button", { name: "Go Back" });
+  await back.waitFor();
+  await page.unroute(account);
+  await back.click();
+  expect(await whoIsSignedIn(page)).toBe(teacher.name);
+});
+
 test("the sign-in of an older version is taken over", async ({ kivora }) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();
