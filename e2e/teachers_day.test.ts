@@ -26,3 +26,19 @@ test("Escape leaves the account settings as their buttons do", async ({ kivora }
   await page.getByText("Settings Saved").waitFor();
   expect(personRow(kivora.service.db, DEMO.coteacher)).toMatchObject({ mobile_number: "555 0199" });
 });
+
+test("pictures that the connection kept back come with it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.route("**/files/**", (route) => route.abort());
+  await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
+  const work = page
+    .getByRole("article")
+    .first()
+    .getByTestId(/^:item-item_page/);
+  const width = () => work.evaluate((picture: HTMLImageElement) => picture.complete && picture.naturalWidth);
+  await expect.poll(width).toBe(0);
+  await page.unroute("**/files/**");
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await expect.poll(width).toBeGreaterThan(0);
+});

@@ -20,6 +20,7 @@ import { zoomPage } from "./accessibility_zoom";
 import type { NativeEntry } from "./entry/native_entry_target";
 import { routeNativeEntry } from "./entry/route_native_entry";
 import { keepMessagingConnection } from "./messaging_connection";
+import { fetchMissingPictures } from "./missing_pictures";
 
 /** Until then the first screen stands, on slow tablets too. */
 const FIRST_SCREEN_MS = 2000;
@@ -32,6 +33,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
+  useEffect(fetchMissingPictures, []);
   useEffect(fetchOtherScripts, []);
   useTokenCookie();
   useConsoleReferrer();
