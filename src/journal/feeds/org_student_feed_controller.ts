@@ -58,6 +58,8 @@ export class OrgStudentFeedController extends StudentWorkController {
     const title = `${display_name}'s Items`;
     updateAppConfig({
       windowTitle: title,
+      // Nothing else on the screen says whose work it is.
+      showPageTitle: true,
       pageTitle: [
         { image: IMAGE_PATHS.everyone, linkText: "All Students", link: "#", callback: this.#openStudentList },
         { text: title, image: profile_photo_url },

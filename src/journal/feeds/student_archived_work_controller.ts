@@ -49,6 +49,6 @@ export class StudentArchivedWorkController extends StudentWorkController {
   }
 
   protected override describePage(): void {
-    updateAppConfig({ windowTitle: "Past Work", pageTitle: [{ text: "Past Work" }] });
+    updateAppConfig({ windowTitle: "Past Work", showPageTitle: true, pageTitle: [{ text: "Past Work" }] });
   }
 }
