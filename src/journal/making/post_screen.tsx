@@ -1,5 +1,7 @@
 import { observer } from "mobx-react-lite";
+import { useLayoutEffect } from "react";
 import { CreativeToolsWindow } from "../../creative_tools";
+import { dropSecondTap } from "../../design/gestures/drop_second_tap";
 import { CreateItem } from "./create_item";
 import { EditItem } from "./edit_item";
 import type { PostMaker } from "./post_maker";
@@ -8,6 +10,9 @@ import { Waiting } from "./waiting";
 /** All steps of a post that is being made or changed. */
 export const PostScreen = observer(function PostScreen({ maker }: { maker: PostMaker }) {
   const { host, openings } = maker.editor;
+  const { modalState } = maker;
+  // The check button of each step lies where that of the next one comes, and then the journal's plus button.
+  useLayoutEffect(() => (modalState ? dropSecondTap : undefined), [modalState]);
   if (!host) return maker.isCreating ? <CreateItem maker={maker} /> : <EditItem maker={maker} />;
   return (
     <>

@@ -1,0 +1,56 @@
+import type { Page } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { beginPost, draw } from "./post_page";
+import { findAccount, signIn } from "./sign_in";
+
+async function openPhone(kivora: Kivora, email: string): Promise<Page> {
+  const page = await kivora.open("/", { ...PHONE, viewport: { width: 820, height: 1180 } });
+  await signIn(page, findAccount(kivora, email));
+  await page.setViewportSize(PHONE.viewport!);
+  return page;
+}
+
+test("a child who presses everything three times still sees each step, and then the post", async ({
+  kivora,
+}) => {
+  const page = await openPhone(kivora, "student@kivora.test");
+  const tapThrice = async () => {
+    const check = page.getByRole("button", { name: "Save and go to next page" });
+    const { x, y, width, height } = (await check.boundingBox())!;
+    await page.waitForTimeout(500);
+    for (let tap = 0; tap < 3; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  };
+  await beginPost(page, DEMO.readingClub, "note");
+  await page.getByRole("textbox", { name: "Type a Note" }).fill("I have a cat.");
+  await tapThrice();
+  await page.getByRole("button", { name: "Record" }).waitFor();
+  await tapThrice();
+  await page.getByRole("article").filter({ hasText: "I have a cat." }).waitFor();
+  await page.waitForTimeout(300);
+  expect(page.url()).toContain("/student/feed/");
+});
+
+test("a drawing that was left behind is offered whole", async ({ kivora }) => {
+  const page = await openPhone(kivora, "student@kivora.test");
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await draw(page, 60, 600);
+  await page.waitForTimeout(2500);
+  page.on("dialog", (dialog) => void dialog.accept());
+  await page.reload();
+  const preview = page.getByRole("dialog").locator("canvas");
+  const { height } = (await preview.boundingBox())!;
+  expect(height).toBeLessThanOrEqual(300);
+  await page.getByRole("button", { name: "Delete" }).click();
+});
+
+test("the way through a child's journals takes one line", async ({ kivora }) => {
+  const page = await openPhone(kivora, "family2@kivora.test");
+  await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
+  await page.getByTestId(":journal-breadcrumbs__crumb_2").getByText("Room 12").waitFor();
+  const boxes = await Promise.all(
+    [0, 1, 2].map((index) => page.getByTestId(`:journal-breadcrumbs__crumb_${index}`).boundingBox()),
+  );
+  expect(new Set(boxes.map((box) => box!.y)).size).toBe(1);
+  expect(boxes[2]!.x + boxes[2]!.width).toBeLessThanOrEqual(390);
+});
