@@ -55,6 +55,17 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
   await page.getByRole("article").first().waitFor();
 });
 
+test("a page that one turns to without a connection comes with it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
+  const turn = findPost(page, "Na segunda-feira").getByRole("button", { name: "next page" });
+  await turn.waitFor();
+  await page.context().setOffline(true);
+  await turn.click();
+  await page.getByText("2 / 3").waitFor();
+  await page.context().setOffline(false);
+  await page.getByText("Na sexta-feira").waitFor();
+});
+
 test("a post stays on its page while it is pinned, and shows it in every view", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
   await findPost(page, "Na segunda-feira").getByTestId(":open-item-modal").click();

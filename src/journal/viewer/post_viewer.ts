@@ -69,7 +69,7 @@ export class PostViewer {
       share_token: item.share_token,
       ...(place.feedType === FEED_TYPES.blog && { class_id: item.class_id }),
     };
-    // Without a reply the missing page goes on waiting, and the next turn asks again.
+    // Without a reply the missing page goes on waiting: the next turn asks again, and so does the connection.
     const reply = await loadItem(item.item_id, params, place.feedType).catch(() => null);
     if (!reply || !isLatest()) return;
     runInAction(() => {
@@ -83,6 +83,11 @@ export class PostViewer {
       this.#showTranslations();
     });
   }
+
+  /** The connection is back, and somebody may still wait for the page that they turned to. */
+  readonly catchUp = (): void => {
+    if (!this.pages[this.pageIndex]) void this.loadPages();
+  };
 
   async toggleTranslation(): Promise<void> {
     if (this.isTranslated) {

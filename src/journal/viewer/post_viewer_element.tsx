@@ -39,7 +39,11 @@ const Viewer = observer(function Viewer({
   const [viewer] = useState(() => new PostViewer(item, { startPageIndex, feedType, conversationInfo }));
   useEffect(() => {
     if (isItemModal) void viewer.loadPages();
-    return () => viewer.dispose();
+    window.addEventListener("online", viewer.catchUp);
+    return () => {
+      window.removeEventListener("online", viewer.catchUp);
+      viewer.dispose();
+    };
   }, [viewer, isItemModal]);
   const { accountService, deviceService, featureFlagsService } = services;
   return (
