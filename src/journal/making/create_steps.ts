@@ -100,6 +100,7 @@ export class CreateSteps {
       await maker.startOver(skipQuestion || !maker.hasUnsavedWork);
     } else if (await confirmDanger(null, "Are you sure you want to exit without saving?", "Exit")) {
       maker.release();
+      await maker.removeAutosave();
       maker.attributes.closeScreenFn(true);
     }
   }

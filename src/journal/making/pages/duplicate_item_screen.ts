@@ -6,7 +6,6 @@ import { loggingService } from "../../../core/logging/logging_service";
 import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { formatItemResponse } from "../../records/item_editor_data";
-import { confirmLeaving } from "./confirm_leaving";
 import { PostPage } from "./post_page";
 import { PostPageController } from "./post_page_controller";
 
@@ -61,9 +60,7 @@ class DuplicateItemController extends PostPageController {
   }
 
   async close(skipQuestion = false): Promise<void> {
-    if (!skipQuestion && !(await confirmLeaving())) return;
-    this.maker?.release();
-    this.#leave();
+    if (await this.giveUp(skipQuestion)) this.#leave();
   }
 
   #leave(): void {

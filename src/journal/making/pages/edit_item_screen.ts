@@ -6,7 +6,6 @@ import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
-import { confirmLeaving } from "./confirm_leaving";
 import { PostPage } from "./post_page";
 import { PostPageController } from "./post_page_controller";
 
@@ -51,10 +50,7 @@ class EditItemController extends PostPageController {
   }
 
   async close(skipQuestion = false): Promise<void> {
-    if (!skipQuestion && !(await confirmLeaving())) return;
-    await this.maker?.removeAutosave();
-    this.maker?.release();
-    this.#leave();
+    if (await this.giveUp(skipQuestion)) this.#leave();
   }
 
   #leave(): void {

@@ -19,6 +19,7 @@ import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
+import { confirmLeaving } from "./confirm_leaving";
 
 const FLASH_MS = 3000;
 /** The service counts a new post a little later. */
@@ -53,6 +54,14 @@ export abstract class PostPageController extends ScreenController {
   }
 
   abstract close(skipQuestion?: boolean): Promise<void> | void;
+
+  /** Of changes that somebody doesn't want nothing is kept. False when they stay. */
+  protected async giveUp(skipQuestion: boolean): Promise<boolean> {
+    if (!skipQuestion && !(await confirmLeaving())) return false;
+    this.maker?.release();
+    await this.maker?.removeAutosave();
+    return true;
+  }
 
   async #upload(upload: PostUpload): Promise<void> {
     const { is_draft: isDraft, ...params } = upload.params;
