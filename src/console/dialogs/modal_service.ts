@@ -1,7 +1,7 @@
 import type { SchoolFamilyMember, SchoolTeacher } from "../../core/records/account_settings";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
 import { registerService, services } from "../services";
-import type { OpenDialog } from "./dialog_list";
+import { MODAL_DISMISS_REASONS, type OpenDialog } from "./dialog_list";
 
 /**
  * The console's larger dialogs by name, for screens that don't know the feature behind them. Each feature declares and
@@ -45,14 +45,12 @@ export function registerModals(own: Partial<ModalService>): void {
   Object.assign(modals, own);
 }
 
-/** For a dialog whose feature is still to come. Nobody decides anything in it, so it gives no answer. */
+/** For a dialog whose feature is still to come. Nobody decides anything in it: it ends as when the page is left. */
 function openNotReady() {
   const alert = services.alertService.openAlertModal("This page isn't ready yet.")!;
-  return {
-    result: new Promise(() => {}),
-    close: () => alert.close(),
-    dismiss: () => alert.dismiss(),
-  };
+  const result = alert.closed.then(() => Promise.reject(MODAL_DISMISS_REASONS.page_left));
+  result.catch(() => {});
+  return { result, close: () => alert.close(), dismiss: () => alert.dismiss() };
 }
 
 declare module "../services" {
