@@ -54,3 +54,14 @@ test("the way through a child's journals takes one line", async ({ kivora }) => 
   expect(new Set(boxes.map((box) => box!.y)).size).toBe(1);
   expect(boxes[2]!.x + boxes[2]!.width).toBeLessThanOrEqual(390);
 });
+
+test("the sign-in page fits after the phone was turned", async ({ kivora }) => {
+  const { width, height } = PHONE.viewport!;
+  const page = await kivora.open("/#/student/login", {
+    ...PHONE,
+    viewport: { width: height, height: width },
+  });
+  await page.getByRole("button", { name: "Sign in with Google" }).waitFor();
+  await page.setViewportSize({ width, height });
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
+});

@@ -105,7 +105,7 @@ function takeCredential(response: AuthResponse): AuthResponse {
   return { ...response, id_token: response.credential };
 }
 
-/** Google draws its own button, and answers each press of it. */
+/** Google draws its own button, anew when people turn their tablet, and answers each press of it. */
 async function showSignInButton(
   mode: "signIn" | "signUp",
   onCredential: (response: AuthResponse) => void,
@@ -128,13 +128,20 @@ async function showSignInButton(
     },
     error_callback: (error?: { type?: string }) => onError(popupFailed(error)),
   });
-  id.renderButton(element, {
-    theme: "outline",
-    size: "large",
-    text: mode === "signUp" ? "signup_with" : "signin_with",
-    width: String(element.clientWidth || 400),
-    logo_alignment: "center",
-  });
+  let width: number | undefined;
+  const draw = () => {
+    if (!element.isConnected || width === element.clientWidth) return;
+    width = element.clientWidth;
+    id.renderButton(element, {
+      theme: "outline",
+      size: "large",
+      text: mode === "signUp" ? "signup_with" : "signin_with",
+      width: String(width || 400),
+      logo_alignment: "center",
+    });
+  };
+  draw();
+  new ResizeObserver(draw).observe(element);
 }
 
 /** Google asks in a corner of the page who one is. */
