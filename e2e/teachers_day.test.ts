@@ -2,6 +2,7 @@ import { DEMO } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
 import { findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
+import { findAccount, signIn, whoIsSignedIn } from "./sign_in";
 
 test("a teacher with a keyboard goes from one waiting post to the next", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
@@ -41,4 +42,16 @@ test("pictures that the connection kept back come with it", async ({ kivora }) =
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await expect.poll(width).toBeGreaterThan(0);
+});
+
+test("two teachers of a class share a device, and change places in its menu", async ({ kivora }) => {
+  const page = await openAs(kivora, "coteacher", "/");
+  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.getByRole("article").first().waitFor();
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByText("Jonas Lindqvist").click();
+  await page.getByRole("article").first().waitFor();
+  expect(await whoIsSignedIn(page)).toBe("Jonas Lindqvist");
+  expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
 });

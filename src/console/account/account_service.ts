@@ -176,7 +176,8 @@ export class AccountService extends AccountDashboard {
     continuePath?: string,
     returnReference?: string,
   ): Promise<void> {
-    const { location } = services.router;
+    const { router } = services;
+    const { location } = router;
     const goToSignIn = (search = {}) => {
       const page = role === "student" ? "/student/login" : "/login";
       location
@@ -189,12 +190,19 @@ export class AccountService extends AccountDashboard {
     }
     setShowAccountSwitchingModal(true);
     startAccountSwitch();
-    // The screen on show must not begin anew, half for this account and half for that.
+    // The screen on show must not begin anew, half for this account and half for that, nor ask for what it has lost
+    // while nobody is signed in.
     location.setPath(location.path, { reload: false }).setSearch({ switchingAccount: "true" });
+    router.closeScreen();
     try {
       await accountStore.setActiveAccount({ personId, classId, role });
       finishAccountSwitchAfterNavigation();
-      await this.switchRoles(role ?? this.currentRole ?? "", onDone);
+      await this.switchRoles(role ?? this.currentRole ?? "", () => {
+        location.setSearch({});
+        onDone?.();
+      });
+      // When its dashboard didn't come, nobody has led on: the page opens again where it was.
+      if (location.search.switchingAccount) location.setSearch({});
     } catch (error) {
       endAccountSwitch();
       const needsSignIn = error instanceof Error && error.message === SIGN_IN_REQUIRED_ERROR_MSG;

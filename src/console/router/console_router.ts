@@ -62,6 +62,15 @@ export class ConsoleRouter {
     this.#follow({ path, search, keepScreen: false, isReload: false });
   }
 
+  /** The page stays empty until the next move. */
+  closeScreen(): void {
+    this.#moves++;
+    runInAction(() => {
+      this.screen?.controller?.dispose();
+      this.screen = null;
+    });
+  }
+
   dispose(): void {
     this.#moves++;
     this.location.dispose();
