@@ -23,6 +23,20 @@ test.for<[name: string, caption: string, feed: RegExp]>([
   expect(page.url()).toMatch(feed);
 });
 
+test("the link to a comment leads down to it, below the large post", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, BEAN);
+  const { db, now } = kivora.service;
+  for (let number = 1; number <= 9; number++) {
+    db.put("item_comment", {
+      ...{ comment_id: `comment.${number}`, item_id, class_id: DEMO.room12, author_id: DEMO.teacher },
+      ...{ text: `${number}. ${"And then? ".repeat(30)}`, is_approved: 1, create_date: now() + number },
+    });
+  }
+  const page = await openAs(kivora, "teacher", `/item/${item_id}/comment/comment.8`);
+  const comment = page.getByRole("dialog").getByText("8. And then?");
+  await expect.poll(async () => (await comment.boundingBox())?.y).toBeLessThan(page.viewportSize()!.height);
+});
+
 test("whoever isn't signed in comes back to the post, and strangers don't get to it", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, BEAN);
   const page = await kivora.open(`/#/item/${item_id}`);

@@ -168,10 +168,16 @@ function useArrival(
       scrollTo(footer);
       footer?.querySelector<HTMLElement>(".qv-btn-show-comment")?.click();
     } else if (commentId) {
-      scrollTo(document.getElementById(`comment-${commentId}`));
+      // The feed behind may show the same comment.
+      scrollTo(body.current!.querySelector(`#${CSS.escape(`comment-${commentId}`)}`));
     }
   });
   useEffect(() => {
-    if (item) arrive(item);
+    if (!item) return undefined;
+    // By then the page has its height, below which all the rest stands.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => arrive(item));
+    });
+    return () => cancelAnimationFrame(frame);
   }, [item]);
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState, type CSSProperties } from "react";
+import { Suspense, useEffect, useState, type CSSProperties } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { ItemPageRecord } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -15,6 +15,7 @@ import { ClickMapView } from "./click_map_view";
 import type { OpenPost, ViewedPost } from "./collection_feed_item";
 import styles from "./collection_feed_item.module.css";
 import { fitImage } from "./fit_image";
+import { PageImage } from "./page_image";
 import { PagingView } from "./paging_view";
 
 const OneUpPage = lazyComponent(() => import("./one_up_page"));
@@ -79,15 +80,19 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
       );
     }
     const isStart = isFreshlyOpened && pageIndex === startPageIndex;
+    const picture = <PageImage {...{ itemId, page, fit }} src={page.composite_image_url} alt={label} />;
     return (
-      <OneUpPage
-        key={page.item_page_id}
-        {...{ itemId, page, pages, pageIndex, pageCount, fit, label, goToIndex }}
-        activePayloadIndex={isStart ? props.activePayloadIndex : undefined}
-        onVideoPlaying={setVideoPlaying}
-        onZoomed={zoom}
-        videoCaptionsMode={props.videoCaptionsMode}
-      />
+      // Without its script the page can be looked at, and what stands around it stays.
+      <Suspense fallback={picture}>
+        <OneUpPage
+          key={page.item_page_id}
+          {...{ itemId, page, pages, pageIndex, pageCount, fit, label, goToIndex }}
+          activePayloadIndex={isStart ? props.activePayloadIndex : undefined}
+          onVideoPlaying={setVideoPlaying}
+          onZoomed={zoom}
+          videoCaptionsMode={props.videoCaptionsMode}
+        />
+      </Suspense>
     );
   };
 
