@@ -45,7 +45,7 @@ export const CaptionButton = observer(function CaptionButton() {
                 <FadingStatusMessage
                   statusMessage={captionStatusMessage}
                   onFadeOutStatusMessage={() => runInAction(() => (editor.captionStatusMessage = undefined))}
-                  style={{ position: "absolute", left: 0, bottom: 53 }}
+                  style={{ position: "absolute", left: 0, bottom: 53, zIndex: 3 }}
                 />
               )}
             </div>
