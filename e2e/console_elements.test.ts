@@ -191,6 +191,9 @@ test("a finger pulls a list to refresh it, and a dialog to close it", async ({ w
   await pullDown(page, (await list.boundingBox())!, 100);
   await list.getByText("Refreshed 1 times").waitFor();
 
+  // The page behind the dialog may stand anywhere.
+  await page.setViewportSize(PHONE.viewport!);
+  await page.evaluate(() => scrollTo(0, 500));
   await button(page, "Open a dialog").tap();
   const dialog = page.getByRole("dialog", { name: "Select Folders" });
   const title = (await page.getByRole("heading", { name: "Select Folders" }).boundingBox())!;

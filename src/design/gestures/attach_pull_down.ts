@@ -90,6 +90,8 @@ export function attachPullDown(
 function isScrolledDown(target: EventTarget | null): boolean {
   for (let element = target as Element | null; element; element = element.parentElement) {
     if (element.scrollTop > 0) return true;
+    // Where the page behind a dialog stands doesn't matter.
+    if (element.localName === "dialog") return false;
   }
   return false;
 }
