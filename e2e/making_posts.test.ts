@@ -145,6 +145,7 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
   await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
   await waitForCanvas(page);
   await page.goBack();
+  await page.goBack();
   await page.getByText("Delete unsaved changes?").waitFor();
   await page.getByRole("button", { name: "Cancel" }).click();
   await draw(page, 500, 100);

@@ -66,6 +66,7 @@ export class PostMaker {
   isReleased = false;
   readonly #cleanups: (() => void)[] = [];
   #endLeaveGuard = () => {};
+  #isAsking = false;
 
   constructor(readonly attributes: PostAttributes) {
     this.classId = attributes.classId;
@@ -239,8 +240,12 @@ export class PostMaker {
       if (accountService.personId) unfinishedPosts.spare(accountService.personId);
       return true;
     }
-    // The same path: the page is being closed, and the browser itself asks.
-    if (nextPath !== ownPath) void this.back();
+    // The same path: the page is being closed, and the browser itself asks. Whoever presses on has one question before
+    // them, not many.
+    if (nextPath !== ownPath && !this.#isAsking) {
+      this.#isAsking = true;
+      void this.back().finally(() => (this.#isAsking = false));
+    }
     return false;
   }
 
