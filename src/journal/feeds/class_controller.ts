@@ -389,5 +389,5 @@ function takeUpLostFocus(id: string): void {
   const post = document.getElementById(id)?.querySelector("article");
   if (!post) return;
   post.tabIndex = -1;
-  post.focus();
+  post.focus({ preventScroll: true });
 }
