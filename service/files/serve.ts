@@ -1,5 +1,6 @@
 import { createReadStream } from "node:fs";
 import { readFile, stat } from "node:fs/promises";
+import { extname } from "node:path";
 import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
 import type { Context } from "hono";
@@ -32,7 +33,7 @@ export async function serveFile(service: Service, context: Context): Promise<Res
     ...FILE_HEADERS,
     ...KEPT_BY_BROWSERS,
     "content-type": type ?? "application/octet-stream",
-    ...(!type && { "content-disposition": `attachment; filename="${name}"` }),
+    ...(!type && { "content-disposition": `attachment; filename*=UTF-8''${savedName(context, name)}` }),
   };
   const box = boxOf(context);
   const scaled = box && isScalable(name) && (await scale(path, box));
@@ -49,6 +50,13 @@ export async function serveFile(service: Service, context: Context): Promise<Res
   const bytes =
     context.req.method === "HEAD" || !size ? null : Readable.toWeb(createReadStream(path, { start, end }));
   return new Response(bytes as ReadableStream as BodyInit | null, { status: range ? 206 : 200, headers });
+}
+
+/** What people download may have a name that says what it is. The kind of file stays. */
+function savedName(context: Context, name: string): string {
+  const title = context.req.query("save_as");
+  // An apostrophe would end the name.
+  return encodeURIComponent(title ? title + extname(name) : name).replaceAll("'", "%27");
 }
 
 /** The same for callers that hold a picture's key or whole address. Only our own files: no other address is fetched. */

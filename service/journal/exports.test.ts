@@ -69,7 +69,8 @@ test("a family takes its child's journal home, and no other", async () => {
   const names = Object.keys(files).map((name) => name.split("/")[1]);
   expect(names).toEqual(["page-1.jpg", "page-2.jpg", "words.txt"]);
   const { response } = await family.get("/api/export/download_zip", wanted);
-  expect(response.redirect_url).toContain(".zip");
+  const { headers } = await fetch(response.redirect_url as string);
+  expect(headers.get("content-disposition")).toContain("Felix%20Marchetti%20-%20Room%2012.zip");
   const others = { ...wanted, student_id: "person.amara" };
   expect((await family.get("/api/export/download_zip", others)).outcome).toBe(403);
   const obi = { class_id: DEMO.room3, student_id: "person.obi" };

@@ -5,6 +5,7 @@ import { startTask } from "../../core/tasks";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession, type Session } from "../../rights";
+import { classRow, personRow } from "../../school/presenters";
 import { isFamilyOf, managesClass } from "../../school/rights";
 import type { Service } from "../../service";
 import { permittedItem, type ItemRow } from "../items";
@@ -84,8 +85,9 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
     );
     if (!rows.length) return { download_url: null };
     const items = presentItems(service, rows, viewerOf, { isWhole: true });
-    const zip = Readable.from(archivePosts(service, items));
-    return { download_url: await offerFile(service, session, "zip", zip) };
+    const address = await offerFile(service, session, "zip", Readable.from(archivePosts(service, items)));
+    const title = `${personRow(db, studentId)!.display_name} - ${classRow(db, classId)!.class_name}`;
+    return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
   };
 }
 
