@@ -1,6 +1,6 @@
 import { DEMO } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
-import { findPost, openAs } from "./journal_page";
+import { choose, findPost, openAs } from "./journal_page";
 import { expect, test } from "./kivora";
 import { findAccount, signIn, whoIsSignedIn } from "./sign_in";
 
@@ -53,5 +53,15 @@ test("two teachers of a class share a device, and change places in its menu", as
   await page.getByText("Jonas Lindqvist").click();
   await page.getByRole("article").first().waitFor();
   expect(await whoIsSignedIn(page)).toBe("Jonas Lindqvist");
+  expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
+});
+
+test("Back leaves a dialog with the screen it belongs to", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: /^Chloe Baker/ }).click();
+  await choose(page.getByRole("article").first(), "Edit Date");
+  await page.getByRole("dialog").getByText("Edit Date").waitFor();
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   expect(page.url()).toBe(`${kivora.url}/#/class/${DEMO.room12}`);
 });

@@ -32,6 +32,8 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
 export class OpenDialog<Result = void> {
   /** Where Escape and the phone's back button do more than close it. Set by the content. */
   onEscape?: () => void;
+  /** Nothing is lost with it. */
+  readonly closesOnEscape: boolean;
   readonly #answer = new Deferred<Result>();
   readonly #opened = new Deferred();
   readonly #closed = new Deferred();
@@ -39,6 +41,7 @@ export class OpenDialog<Result = void> {
   #isEnding = false;
 
   constructor(content: (dialog: OpenDialog<Result>) => ReactNode, options: DialogOptions) {
+    this.closesOnEscape = options.closesOnEscape ?? true;
     // Most callers only care for one of both ends.
     this.result.catch(() => {});
     this.#remove = appendToDOM(<DialogFrame dialog={this} content={content} options={options} />);
@@ -83,6 +86,7 @@ export class OpenDialog<Result = void> {
 }
 
 interface Dismissible {
+  readonly closesOnEscape: boolean;
   dismiss(reason?: unknown): void;
 }
 
@@ -92,6 +96,12 @@ class DialogList {
 
   dismissAll(reason: string = MODAL_DISMISS_REASONS.page_left): void {
     for (const dialog of this.open) dialog.dismiss(reason);
+  }
+
+  /** Somebody has gone elsewhere. What they couldn't leave by a key stays. */
+  leave(): void {
+    for (const dialog of this.open)
+      if (dialog.closesOnEscape) dialog.dismiss(MODAL_DISMISS_REASONS.page_left);
   }
 }
 
@@ -119,11 +129,11 @@ interface FrameProps<Result> {
 }
 
 function DialogFrame<Result>({ dialog, content, options }: FrameProps<Result>) {
-  const { name, closesOnBackdrop = false, closesOnEscape = true, isBare, ...look } = options;
+  const { name, closesOnBackdrop = false, closesOnEscape: _, isBare, ...look } = options;
   useLayoutEffect(() => dialog.appeared(), [dialog]);
   const end: DialogProps["onClose"] = (reason) => {
     if (reason === "escapeKeyDown" && dialog.onEscape) dialog.onEscape();
-    else if (reason === "escapeKeyDown" && closesOnEscape) {
+    else if (reason === "escapeKeyDown" && dialog.closesOnEscape) {
       dialog.dismiss(MODAL_DISMISS_REASONS.escape_key);
     }
     if (reason === "backdropClick" && closesOnBackdrop) dialog.dismiss(MODAL_DISMISS_REASONS.backdrop_click);

@@ -11,6 +11,8 @@ export interface Move {
   keepScreen: boolean;
   /** The screen is made anew, also where it would follow the new search part itself. */
   isReload: boolean;
+  /** By a link, an address or the browser's buttons, not by the screen itself. */
+  isByBrowser?: boolean;
 }
 
 interface PendingMove {
@@ -145,7 +147,7 @@ export class ConsoleLocation {
     this.#set(text);
     if (this.#mayLeave()) {
       this.#shown = this.#text;
-      this.#moved(false, false);
+      this.#moved(false, false, true);
     } else {
       this.#set(this.#shown);
       this.#write("push");
@@ -157,8 +159,8 @@ export class ConsoleLocation {
     browserHistory[how]({ pathname, search, hash: this.#shown, state: how === "push" ? null : state });
   }
 
-  #moved(keepScreen: boolean, isReload: boolean): void {
-    this.onMove({ path: this.path, search: this.search, keepScreen, isReload });
+  #moved(keepScreen: boolean, isReload: boolean, isByBrowser = false): void {
+    this.onMove({ path: this.path, search: this.search, keepScreen, isReload, isByBrowser });
   }
 
   #set(text: string): void {

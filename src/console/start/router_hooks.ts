@@ -2,6 +2,7 @@ import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
 import { nameNavigation } from "../../core/tracking/performance_traces";
 import { closeOfflineAlert, offlineWords, openFailureAlert } from "../alerts/failure_alert";
+import { dialogList } from "../dialogs/dialog_list";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES } from "../constants/routes";
 import type { CurrentRoute, RouterHooks } from "../router/console_router";
 import type { Move } from "../router/console_location";
@@ -29,7 +30,8 @@ export class FrameHooks implements RouterHooks {
     onConsoleEnd(() => window.removeEventListener("online", this.#goOn));
   }
 
-  locationChanged(_move: Move, keepsScreen: boolean): void {
+  locationChanged({ isByBrowser }: Move, keepsScreen: boolean): void {
+    if (isByBrowser) dialogList.leave();
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
     const isFirst = !services.router.screen;
