@@ -16,6 +16,16 @@ test("a teacher with a keyboard goes from one waiting post to the next", async (
   await queue.getByText("2 posts").waitFor();
 });
 
+test("a double click approves one post, not the next one too", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const [first, next] = ["It was still warm.", "Isaac"].map((words) => findPost(page, words));
+  await first!.getByRole("button", { name: "Approve" }).dblclick({ delay: 40 });
+  await first!.waitFor({ state: "detached" });
+  await next!.getByRole("button", { name: "Approve" }).click();
+  await next!.waitFor({ state: "detached" });
+  await page.getByText("Approve 1 post?").waitFor();
+});
+
 test("Escape leaves the account settings as their buttons do", async ({ kivora }) => {
   const page = await openAs(kivora, "coteacher", "/account_settings");
   await page.getByLabel("Phone:").fill("555 0199");

@@ -24,6 +24,7 @@ import { updateAppConfig } from "../../console/start/app_config";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { dropSecondPress } from "../../design/gestures/drop_second_tap";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
@@ -294,6 +295,8 @@ export class ClassController extends ScreenController {
         ({ obj_id }) => obj_id !== id,
       );
     });
+    // The buttons of the next one come up under the pointer.
+    if (this.isQueue) dropSecondPress();
     const position = this.list.items.findIndex((entry) => entryId(entry) === id);
     this.list.remove(id);
     const next = this.list.items[position] ?? this.list.items.at(-1);
