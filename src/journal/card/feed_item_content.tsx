@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, type ReactNode } from "react";
+import { type ReactNode } from "react";
 import { webHref } from "../../canvas";
 import { ITEM_MODAL_IMAGE_SIZE } from "../../console/constants/sizes";
 import { services } from "../../console/services";
@@ -143,9 +143,6 @@ function Picture({ src, href, onClick, children }: PictureProps) {
 function Note({ card: { item, place, openItemModal } }: { card: FeedCard }) {
   const { notClickable = false } = place;
   const isForYoung = isInClassCodeGrades(item.grade_level);
-  useEffect(() => {
-    if (isForYoung) void import("@fontsource/quicksand/400.css");
-  }, [isForYoung]);
   return (
     <>
       <LinedPaper
