@@ -6,6 +6,7 @@ import { InputPassword } from "../../console/elements/input_password";
 import { services } from "../../console/services";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
+import { t } from "../../strings";
 import { SubmitButton } from "../shared/submit_button";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
@@ -41,6 +42,7 @@ class UpdatePasswordController {
 export default observer(function UpdatePassword({ settings }: { settings: AccountSettingsController }) {
   const [controller] = useState(() => new UpdatePasswordController(settings));
   const { inputData, isUpdateButtonDisabled, passwordRequest } = controller;
+  const isTypedWrong = !inputData.newPassword.startsWith(inputData.confirmPassword);
   return (
     <div className={styles.step}>
       <CheckedForm
@@ -51,6 +53,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           name="newPassword"
           autoFocus
           label="New Password"
+          helperText={t("common:loginInvalidPasswordLength")}
           value={inputData.newPassword}
           onChange={(password) => runInAction(() => (inputData.newPassword = password))}
           onKeyDown={focusNextFieldOnEnter}
@@ -59,6 +62,8 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           name="confirmPassword"
           label="Confirm New Password"
           errorMessage="Confirm new password."
+          // The button stays off meanwhile, and can't say why.
+          helperText={isTypedWrong && t("common:signupPasswordsDoNotMatch")}
           isWrong={inputData.confirmPassword !== inputData.newPassword}
           value={inputData.confirmPassword}
           onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
