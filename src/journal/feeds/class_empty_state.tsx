@@ -105,6 +105,7 @@ const OnboardingVideo = observer(function OnboardingVideo() {
     video_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_v1.mp4`,
     poster_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_thumb_v1.jpg`,
   };
+  if (!video_src) return <img src={poster_src} alt="" className={styles.picture} />;
   const track = (event: string) => () => trackingService.trackGenericEvent("teacher_onboarding", event);
   return (
     // eslint-disable-next-line jsx-a11y/media-has-caption -- it came without
