@@ -26,6 +26,7 @@ export { AudioEditor } from "./captions/audio_editor";
 export { VideoPlayer, type VideoCaption, type VideoPlayerProps } from "./players/video_player";
 export { VoicePlayer, type VoicePlayerProps } from "./players/voice_player";
 export { trustedMediaUrl } from "./players/media_url";
+export { controlsWhenReady } from "./players/controls_when_ready";
 
 // The camera and files.
 export { CameraScreen, type CameraScreenProps } from "./camera/camera_screen";

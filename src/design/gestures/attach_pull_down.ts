@@ -77,11 +77,28 @@ export function attachPullDown(
     },
   };
 
-  const listening = { ...options, passive: false };
-  const names = Object.keys(handlers) as (keyof typeof handlers)[];
-  for (const name of names) element.addEventListener(name, handlers[name], listening);
+  let listeners: AbortController | undefined;
+  const stopListening = () => {
+    listeners?.abort();
+    listeners = undefined;
+  };
+  // The browser waits for such listeners before it scrolls: further down the list a busy page would hold up the finger.
+  const listenAtTop = () => {
+    if (isScrolledDown(element)) return stopListening();
+    if (listeners) return undefined;
+    listeners = new AbortController();
+    const listening = { ...options, passive: false, signal: listeners.signal };
+    for (const name of Object.keys(handlers) as (keyof typeof handlers)[]) {
+      element.addEventListener(name, handlers[name], listening);
+    }
+    return undefined;
+  };
+  const scrolling = { capture: true, passive: true };
+  window.addEventListener("scroll", listenAtTop, scrolling);
+  listenAtTop();
   return () => {
-    for (const name of names) element.removeEventListener(name, handlers[name], listening);
+    window.removeEventListener("scroll", listenAtTop, scrolling);
+    stopListening();
     rest(0);
   };
 }

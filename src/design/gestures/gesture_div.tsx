@@ -9,12 +9,12 @@ export interface GestureDivProps extends ComponentProps<"div"> {
 
 export function GestureDiv({ gestures, options, ...props }: GestureDivProps) {
   const area = useRef<HTMLDivElement>(null);
-  const { capture, once, signal } = options ?? {};
+  const { capture, once, signal, passive = false } = options ?? {};
 
   useEffect(() => {
     const element = area.current!;
     // React listens passively, and then the page would scroll along.
-    const listening = { capture, once, signal, passive: false };
+    const listening = { capture, once, signal, passive };
     const listeners = gestures.flatMap((handlers) => Object.entries(handlers));
     for (const [name, handler] of listeners) {
       element.addEventListener(name as keyof GestureHandlers, handler, listening);
@@ -24,7 +24,7 @@ export function GestureDiv({ gestures, options, ...props }: GestureDivProps) {
         element.removeEventListener(name as keyof GestureHandlers, handler, listening);
       }
     };
-  }, [gestures, capture, once, signal]);
+  }, [gestures, capture, once, signal, passive]);
 
   return <div {...props} ref={area} />;
 }

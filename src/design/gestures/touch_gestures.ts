@@ -50,6 +50,8 @@ interface GestureOptions {
   isValid: (test: GestureTest) => boolean;
   tangentMargin?: number;
   threshold?: number;
+  /** False where the style `touch-action` keeps the browser from moving the page. */
+  preventsScrolling?: boolean;
 }
 
 /** Handlers for one kind of gesture. Each single move has to fit it, and all of them its length. */
@@ -58,6 +60,7 @@ export function createGestureHandlers({
   isValid,
   tangentMargin = 0.7,
   threshold = 10,
+  preventsScrolling = true,
 }: GestureOptions): GestureHandlers {
   let gesture: { start: TouchPoint; prev: TouchPoint } | undefined;
 
@@ -71,7 +74,7 @@ export function createGestureHandlers({
     touchmove(event) {
       const next = touchPoint(event);
       if (gesture && next && isValid({ ...gesture, next, tangentMargin, threshold: 0, event })) {
-        event.preventDefault();
+        if (preventsScrolling) event.preventDefault();
         gesture.prev = next;
       } else {
         gesture = undefined;

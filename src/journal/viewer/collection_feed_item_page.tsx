@@ -11,6 +11,7 @@ import {
   type GestureHandlers,
 } from "../../design/gestures/touch_gestures";
 import { useResize } from "../../design/gestures/use_resize";
+import { controlsWhenReady } from "../../media";
 import { ClickMapView } from "./click_map_view";
 import type { OpenPost, ViewedPost } from "./collection_feed_item";
 import styles from "./collection_feed_item.module.css";
@@ -100,7 +101,7 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   const fit = fitImage(page?.composite_image_size ?? {}, { width, height: maxHeight }, maxHeight);
   const height = width && isPicture ? fit.height : maxHeight;
   return (
-    <GestureDiv gestures={swipes}>
+    <GestureDiv gestures={swipes} {...(swipes.length && SIDEWAYS)}>
       <PagingView
         items={Array.from({ length: pageCount })}
         currentIndex={pageIndex}
@@ -120,7 +121,7 @@ function PageVideo({ page, onPlay }: { page: ItemPageRecord; onPlay: () => void 
   return (
     // eslint-disable-next-line jsx-a11y/media-has-caption -- most films of children have none
     <video
-      controls
+      ref={controlsWhenReady}
       playsInline
       preload="none"
       src={page.video_url}
@@ -132,6 +133,9 @@ function PageVideo({ page, onPlay }: { page: ItemPageRecord; onPlay: () => void 
   );
 }
 
+/** The browser leaves moves to the side to us, and scrolls up and down without waiting for the page. */
+const SIDEWAYS = { options: { passive: true }, style: { touchAction: "pan-y pinch-zoom" } };
+
 const NO_SWIPES: readonly GestureHandlers[] = [];
 
 /** The handlers stay the same from one drawing to the next, or a finger would lose its way. */
@@ -139,7 +143,7 @@ function useSwipes(isOn: boolean, turn: (step: number) => void): readonly Gestur
   const [{ handlers, follow }] = useState(() => {
     let latest = turn;
     const swipe = (isValid: typeof isSwipeLeft, step: number) =>
-      createGestureHandlers({ isValid, onGesture: () => latest(step) });
+      createGestureHandlers({ isValid, onGesture: () => latest(step), preventsScrolling: false });
     return {
       handlers: [swipe(isSwipeRight, -1), swipe(isSwipeLeft, 1)],
       follow: (next: typeof turn) => {

@@ -1,4 +1,5 @@
 import type { ItemRecord } from "../../core/records/item";
+import { controlsWhenReady } from "../players/controls_when_ready";
 import { trustedMediaUrl } from "../players/media_url";
 import styles from "./item_media.module.css";
 
@@ -15,7 +16,7 @@ export function ItemVideoPlayer({ item, shouldPreload }: ItemVideoPlayerProps) {
     // eslint-disable-next-line jsx-a11y/media-has-caption -- nobody writes down what children say
     <video
       key={address}
-      controls
+      ref={controlsWhenReady}
       playsInline
       preload={shouldPreload ? "auto" : "none"}
       poster={item.rear_image_url}
