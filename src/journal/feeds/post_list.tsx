@@ -1,11 +1,13 @@
 import { observer } from "mobx-react-lite";
-import { useDeferredValue, useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
+import { flushSync } from "react-dom";
 import { Virtuoso } from "react-virtuoso";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { entryId, type HeldEntry } from "../records/held_item";
 import type { PagedList } from "./paged_list";
 import styles from "./post_list.module.css";
 import { TryAgain } from "./try_again";
+import { waitForTurn } from "./turns";
 
 interface PostListProps {
   list: PagedList<HeldEntry>;
@@ -20,7 +22,7 @@ interface PostListProps {
 }
 
 /** Pixels above and below the window in which posts are ready before one sees them. */
-const READY = { top: 600, bottom: 1200 };
+const READY = { top: 1200, bottom: 2400 };
 
 /** The frame's bar lies over the top of the page. */
 const FRAME_BAR = 76;
@@ -67,25 +69,36 @@ interface EntryProps extends Pick<PostListProps, "renderEntry"> {
   isFirst: boolean;
 }
 
-/** Keeps the post's place at first, and draws it in the time that scrolling leaves. */
+/** Keeps the post's place until its card is drawn. */
 function Entry({ entry, renderEntry, heights, isFirst }: EntryProps) {
-  const isDrawn = useDeferredValue(true, isFirst);
+  const place = useRef<HTMLDivElement>(null);
+  const [isDrawn, setDrawn] = useState(isFirst);
+  useEffect(() => {
+    if (isDrawn) return undefined;
+    return waitForTurn(place.current!, () => flushSync(() => setDrawn(true)));
+  }, [isDrawn]);
   const id = entryId(entry);
   return isDrawn ? (
     <div id={id} className={styles.entry}>
       {renderEntry(entry)}
     </div>
   ) : (
-    <div id={id} style={{ height: heights.get(id) ?? USUAL_HEIGHT }} />
+    <div ref={place} id={id} style={{ height: heights.get(id) ?? USUAL_HEIGHT }} />
   );
 }
 
+const CHECK_MS = 100;
+
 /** A few short posts may leave the window half empty, so every page that comes asks the question again. */
 function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): void {
+  const lastY = useRef(0);
   const loadIfNear = useEffectEvent(() => {
-    const { scrollHeight } = document.documentElement;
-    const left = scrollHeight - window.scrollY - window.innerHeight;
-    if (left < distance * window.innerHeight) list.loadMoreItems();
+    const { scrollY, innerHeight } = window;
+    const left = document.documentElement.scrollHeight - scrollY - innerHeight;
+    // Who leafs fast is there before the next page comes, unless it is asked for a second earlier.
+    const ahead = Math.max(0, scrollY - lastY.current) * (1000 / CHECK_MS);
+    lastY.current = scrollY;
+    if (left - ahead < distance * innerHeight) list.loadMoreItems();
   });
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -94,7 +107,7 @@ function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): vo
       timer ??= setTimeout(() => {
         timer = undefined;
         loadIfNear();
-      }, 100);
+      }, CHECK_MS);
     };
     window.addEventListener("scroll", onScroll, { passive: true });
     window.addEventListener("resize", onScroll);
