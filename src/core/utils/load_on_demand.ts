@@ -30,10 +30,19 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
 /** Scripts that the page will need sooner or later, in the order in which its parts announced them. */
 const announced = new Set<() => Promise<unknown>>();
 
-/** Announces a script, and answers what fetches it. */
+/**
+ * Announces a script, and answers what fetches it. Browsers take a moment even for a script that they have, in which
+ * they may draw the page; so whoever asks again gets what came the first time.
+ */
 export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promise<Module> {
-  announced.add(load);
-  return () => loadOnDemand(load);
+  let script: Promise<Module> | undefined;
+  const forget = (error: unknown) => {
+    script = undefined;
+    throw error;
+  };
+  const fetchScript = () => (script ??= loadOnDemand(load).catch(forget));
+  announced.add(fetchScript);
+  return fetchScript;
 }
 
 /** By then whoever waited for a script has been told that it didn't come. */
