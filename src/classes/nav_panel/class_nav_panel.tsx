@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties, type ReactNode } from "react";
+import { AfterFrame } from "../../console/elements/after_frame";
 import { Badge } from "../../console/elements/badge";
 import { services } from "../../console/services";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
@@ -66,7 +67,7 @@ export const ClassNavPanel = observer(function ClassNavPanel({
         <ClassHeader classInfo={classInfo} />
         {tabs}
       </div>
-      {children}
+      <AfterFrame>{children}</AfterFrame>
     </nav>
   );
 });

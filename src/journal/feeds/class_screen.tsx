@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { lazy, Suspense, useCallback } from "react";
+import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { defineScreen } from "../../console/screen";
 import { services } from "../../console/services";
@@ -33,18 +34,20 @@ export default defineScreen(
           <ClassNavContentStudents key={feedType} showClassList {...{ classId, feedType }} />
         </ClassNavPanel>
         <div className={styles.column}>
-          <ClassBanners controller={controller} />
-          <Filters controller={controller} />
-          <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
-            <ScreenreaderHeader text={label} />
-            {isCalendar ? (
-              <Calendar key={services.router.location.path} calendarType="class" />
-            ) : (
-              <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-                <Feed controller={controller} />
-              </PullToRefresh>
-            )}
-          </section>
+          <AfterFrame>
+            <ClassBanners controller={controller} />
+            <Filters controller={controller} />
+            <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
+              <ScreenreaderHeader text={label} />
+              {isCalendar ? (
+                <Calendar key={services.router.location.path} calendarType="class" />
+              ) : (
+                <PullToRefresh onRefresh={controller.refreshEntireFeed}>
+                  <Feed controller={controller} />
+                </PullToRefresh>
+              )}
+            </section>
+          </AfterFrame>
         </div>
       </>
     );

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
 import { defineScreen } from "../../console/screen";
 import { services } from "../../console/services";
@@ -32,27 +33,31 @@ export default defineScreen(
           )}
         </ClassNavPanel>
         <div className={styles.column}>
-          <JournalHeader
-            hasIconButtonSwitch
-            feedType={feedType}
-            studentFilter={controller.currentStudent}
-            folderFilter={controller.currentFolder}
-          />
-          <section id="feed_column" aria-label={label} tabIndex={-1}>
-            {showItems && <ScreenreaderHeader text={label} />}
-            {showItems && isCalendar && <Calendar key={services.router.location.path} calendarType="class" />}
-            {showItems && !isCalendar && (
-              <PullToRefresh onRefresh={controller.refreshEntireFeed}>
-                <Feed controller={controller} />
-              </PullToRefresh>
-            )}
-            {showItems === false && (
-              <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.unapproved_items}>
-                <p>Viewing journals is turned OFF for your class. Add a piece of work instead!</p>
-                <AddButton controller={controller} />
-              </EmptyState>
-            )}
-          </section>
+          <AfterFrame>
+            <JournalHeader
+              hasIconButtonSwitch
+              feedType={feedType}
+              studentFilter={controller.currentStudent}
+              folderFilter={controller.currentFolder}
+            />
+            <section id="feed_column" aria-label={label} tabIndex={-1}>
+              {showItems && <ScreenreaderHeader text={label} />}
+              {showItems && isCalendar && (
+                <Calendar key={services.router.location.path} calendarType="class" />
+              )}
+              {showItems && !isCalendar && (
+                <PullToRefresh onRefresh={controller.refreshEntireFeed}>
+                  <Feed controller={controller} />
+                </PullToRefresh>
+              )}
+              {showItems === false && (
+                <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.unapproved_items}>
+                  <p>Viewing journals is turned OFF for your class. Add a piece of work instead!</p>
+                  <AddButton controller={controller} />
+                </EmptyState>
+              )}
+            </section>
+          </AfterFrame>
         </div>
       </>
     );
