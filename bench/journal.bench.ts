@@ -1,14 +1,16 @@
 import type { CDPSession } from "playwright-core";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
-import { median, percentile, type Bench } from "./bench";
+import { median, type Bench } from "./bench";
 import { fillClass } from "./full_class";
+import { watchScroll } from "./watch_scroll";
 
 const JOURNAL = `#/class/${DEMO.room12}/display/feed`;
 const ELSEWHERE = `#/class/${DEMO.readingClub}/display/feed`;
-const STUDENTS = ["Student 1", "Student 2", "Student 3", "Student 4", "Student 5"];
+const STUDENTS = Array.from({ length: 9 }, (_, index) => `Student ${index + 1}`);
 const RUNS = 5;
-/** Of 12 pixels each, as fast as one reads along. */
-const FRAMES = 600;
+/** Pixels a second: as one looks at each post, and as one looks for an old one. */
+const READING = 800;
+const LEAFING = 3000;
 
 /** A teacher on a cheap tablet opens the journal of 5,000 posts, narrows it to a student, and scrolls. */
 export default {
@@ -28,6 +30,8 @@ export default {
       await page.waitForTimeout(1000);
       opened.push(await page.evaluate(showPosts, { address: JOURNAL }));
     }
+    // The list of students comes after the posts.
+    await page.waitForTimeout(1000);
     const filtered: number[] = [];
     for (const student of STUDENTS) {
       filtered.push(await page.evaluate(showPosts, { row: student }));
@@ -37,29 +41,44 @@ export default {
     await page.waitForTimeout(1000);
 
     await devTools.send("Performance.enable");
-    await page.evaluate(scroll, FRAMES);
+    // Past what stands above the posts.
+    await watchScroll(page, devTools, READING);
     const before = await measure(devTools);
-    const frames = await page.evaluate(scroll, FRAMES);
-    for (let round = 0; round < 4; round++) frames.push(...(await page.evaluate(scroll, FRAMES)));
+    const reading = await watchScroll(page, devTools, READING);
+    const leafing = [];
+    for (let run = 0; run < 3; run++) leafing.push(await watchScroll(page, devTools, LEAFING));
     const after = await measure(devTools);
     const cards = await page.evaluate(() => document.querySelectorAll("article").length);
-    await page.setContent(await page.evaluate(copyPosts));
-    await page.waitForTimeout(2000);
-    // Where the processor has to do the work of a graphics card, even a still page misses frames.
-    const stillFrame = percentile(await page.evaluate(scroll, FRAMES), 95);
     return [
       { what: "First posts of the journal", value: median(opened), unit: "ms", limit: 1000 },
       { what: "First posts of a student", value: median(filtered), unit: "ms", limit: 300 },
-      { what: "Frame of a still copy of the posts, 95th of 100", value: stillFrame, unit: "ms" },
       {
-        what: "Frame while the journal scrolls, at most one later",
-        value: percentile(frames, 95),
+        what: "Of 60 frames a second, missed while one reads along",
+        value: reading.missed,
+        unit: "%",
+        limit: 1,
+      },
+      {
+        what: "Of 60 frames a second, missed while one leafs fast",
+        value: median(leafing.map(({ missed }) => missed)),
+        unit: "%",
+        limit: 1,
+      },
+      {
+        what: "Part of the window without posts while one leafs fast",
+        value: median(leafing.map(({ empty }) => empty)),
+        unit: "%",
+        limit: 1,
+      },
+      {
+        what: "Longest task while one leafs fast",
+        value: median(leafing.map(({ longestTask }) => longestTask)),
         unit: "ms",
-        limit: Math.round(stillFrame) + 17,
+        limit: 200,
       },
       { what: "Cards in the page", value: cards, unit: "", limit: 36 },
       {
-        what: "Memory that 36,000 pixels of posts take",
+        what: "Memory that 49,000 pixels of posts take",
         value: (after.JSHeapUsedSize! - before.JSHeapUsedSize!) / 1024 / 1024,
         unit: "MB",
         limit: 10,
@@ -84,27 +103,6 @@ async function showPosts({ address, row }: { address?: string; row?: string }): 
     isShown = Boolean(post) && post !== before && pictures.every(({ naturalWidth }) => naturalWidth);
   }
   return performance.now() - begin;
-}
-
-/** The posts on show as a page without scripts, many times below each other. */
-function copyPosts(): string {
-  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules]);
-  const posts = [...document.querySelectorAll("article")].map(({ outerHTML }) => `<p>${outerHTML}`).join("");
-  return `<base href="${location.origin}"><style>${rules.map(({ cssText }) => cssText).join("")}</style>
-    <div style="width: 720px; margin: auto">${posts.repeat(15)}</div>`;
-}
-
-/** Answers how long each frame took. */
-async function scroll(frames: number): Promise<number[]> {
-  const times: number[] = [];
-  let last = await new Promise(requestAnimationFrame);
-  for (let frame = 0; frame < frames; frame++) {
-    window.scrollBy(0, 12);
-    const now = await new Promise(requestAnimationFrame);
-    times.push(now - last);
-    last = now;
-  }
-  return times;
 }
 
 async function measure(devTools: CDPSession): Promise<Partial<Record<string, number>>> {
