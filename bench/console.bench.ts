@@ -2,23 +2,25 @@ import type { CDPSession, Page } from "playwright-core";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { percentile, type Bench, type Row } from "./bench";
 
+/** Whoever signs in starts at the last one. */
 const SCREENS = [
-  `/class/${DEMO.room12}`,
   `/class_notifications/${DEMO.room12}`,
   `/class/${DEMO.readingClub}`,
   "/org/download_app",
+  `/class/${DEMO.room12}`,
 ];
 const VISITS = 100;
 const SIGN_INS = 10;
 const SLOWDOWN = 4;
+/** In kilobytes. The browser's machine code and its records of requests grow by half of it; kept screens take far more. */
+const MEMORY = 600;
 
 /** People who follow one another on a device, and one of them on the way from screen to screen. */
 export default {
   name: "Moves within the console",
   async run({ openSlowly }) {
-    // A page that is slowed down also counts what other programs take of the machine. The processor's own time doesn't.
     const { page, devTools } = await openSlowly("/", 1);
-    await devTools.send("Performance.enable", { timeDomain: "threadTicks" });
+    await devTools.send("Performance.enable");
     const signIns = async (count: number) => {
       for (let number = 0; number < count; number++) {
         await signIn(page, number % 2 ? "family" : "teacher");
@@ -30,16 +32,17 @@ export default {
     const leftBySignIns = await findWhatStays(page, devTools, () => signIns(SIGN_INS));
 
     await signIn(page, "teacher");
-    const times: number[] = [];
     const visits = async (count: number) => {
-      for (let visit = 0; visit < count; visit++) times.push(await open(page, devTools, visit));
+      for (let visit = 0; visit < count; visit++) await open(page, SCREENS[visit % SCREENS.length]!);
     };
     await visits(40);
-    times.length = 0;
-    const leftByVisits = await findWhatStays(page, devTools, () => visits(VISITS));
+    let times: number[] = [];
+    const leftByVisits = await findWhatStays(page, devTools, async () => {
+      times = await timeMoves(devTools, () => visits(VISITS));
+    });
     return [
       {
-        what: "Next screen on a four times slower processor, 95th of 100",
+        what: "Frame of the next screen on a four times slower processor, 95th of 100",
         value: percentile(times, 95),
         unit: "ms",
         limit: 100,
@@ -60,23 +63,58 @@ async function signIn(page: Page, who: "teacher" | "family"): Promise<void> {
   await page.waitForLoadState("networkidle");
 }
 
-/** Answers how long a slow processor works until the page has drawn something new. */
-async function open(page: Page, devTools: CDPSession, visit: number): Promise<number> {
-  const before = await measure(devTools);
+/** Comes back when the next screen itself has been drawn, not just the frame around the last one. */
+async function open(page: Page, address: string): Promise<void> {
   await page.evaluate(
-    (address) =>
+    (next) =>
       new Promise<void>((done) => {
         new MutationObserver((_changes, observer) => {
           observer.disconnect();
-          requestAnimationFrame(() => setTimeout(done));
-        }).observe(document.getElementById("root")!, { childList: true, subtree: true });
-        location.hash = address;
+          requestAnimationFrame(() => {
+            performance.mark("draws");
+            performance.clearMarks();
+            setTimeout(done);
+          });
+        }).observe(document.querySelector("main")!, { childList: true });
+        performance.mark("leaves");
+        location.hash = next;
       }),
-    SCREENS[visit % SCREENS.length]!,
+    address,
   );
-  const after = await measure(devTools);
   await page.waitForTimeout(200);
-  return (after.TaskDuration! - before.TaskDuration!) * 1000 * SLOWDOWN;
+}
+
+interface TraceEvent {
+  name: string;
+  tid: number;
+  /** Microseconds on the clock, and of the processor's time. */
+  ts: number;
+  dur: number;
+  tts: number;
+  tdur: number;
+}
+
+/**
+ * Answers how long a slow processor would work in each move until the page is drawn. A page that is really slowed down
+ * also counts what other programs take of the machine; the processor's own time doesn't.
+ */
+async function timeMoves(devTools: CDPSession, move: () => Promise<void>): Promise<number[]> {
+  const events: TraceEvent[] = [];
+  devTools.on("Tracing.dataCollected", ({ value }) => events.push(...(value as unknown as TraceEvent[])));
+  const includedCategories = ["toplevel", "blink.user_timing"];
+  await devTools.send("Tracing.start", { traceConfig: { includedCategories } });
+  await move();
+  const isComplete = new Promise((resolve) => devTools.once("Tracing.tracingComplete", resolve));
+  await devTools.send("Tracing.end");
+  await isComplete;
+  const named = (name: string) => events.filter((event) => event.name === name).sort((a, b) => a.ts - b.ts);
+  const starts = named("leaves");
+  const tasks = named("ThreadControllerImpl::RunTask").filter(({ tid }) => tid === starts[0]!.tid);
+  return named("draws").map(({ ts }, index) => {
+    // Styles, layout and painting follow in the same task.
+    const frame = tasks.findLast((task) => task.ts <= ts && ts <= task.ts + task.dur)!;
+    return ((frame.tts + frame.tdur - starts[index]!.tts) / 1000) * SLOWDOWN;
+  });
 }
 
 type Metrics = Partial<Record<string, number>>;
@@ -104,7 +142,7 @@ async function measure(devTools: CDPSession): Promise<Metrics> {
 
 function rowsOf(work: string, { JSHeapUsedSize, JSEventListeners, Nodes }: Metrics): Row[] {
   return [
-    { what: `Memory left by ${work}`, value: JSHeapUsedSize! / 1024, unit: "KB", limit: 300 },
+    { what: `Memory left by ${work}`, value: JSHeapUsedSize! / 1024, unit: "KB", limit: MEMORY },
     { what: `Listeners left by ${work}`, value: JSEventListeners!, unit: "", limit: 5 },
     { what: `Elements left by ${work}`, value: Nodes!, unit: "", limit: 20 },
   ];

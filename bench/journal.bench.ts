@@ -11,6 +11,8 @@ const RUNS = 5;
 /** Pixels a second: as one looks at each post, and as one looks for an old one. */
 const READING = 800;
 const LEAFING = 3000;
+/** A page that does nothing misses one or two in a hundred as well, as each picture is kept. */
+const MISSED = 3;
 
 /** A teacher on a cheap tablet opens the journal of 5,000 posts, narrows it to a student, and scrolls. */
 export default {
@@ -56,13 +58,13 @@ export default {
         what: "Of 60 frames a second, missed while one reads along",
         value: reading.missed,
         unit: "%",
-        limit: 1,
+        limit: MISSED,
       },
       {
         what: "Of 60 frames a second, missed while one leafs fast",
         value: median(leafing.map(({ missed }) => missed)),
         unit: "%",
-        limit: 1,
+        limit: MISSED,
       },
       {
         what: "Part of the window without posts while one leafs fast",
