@@ -2,9 +2,10 @@ import { readFileSync } from "node:fs";
 import { refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { subscribeTo } from "../graphql/topics";
 import { DEMO } from "../school/demo";
+import { personRow } from "../school/presenters";
 import type { Subsystem } from "../subsystems";
 import { addMessage, countUnread, topicOf, type PersonalTopic } from "./conversations";
-import { findPerson, presentPerson } from "./people";
+import { mayLookUp, presentPerson } from "./people";
 
 const read = (file: string) => readFileSync(new URL(file, import.meta.url), "utf8");
 
@@ -20,10 +21,10 @@ export const messaging: Subsystem = {
       }),
       person({ input: { personId } }: { input: { personId?: string } }, context: GraphqlContext) {
         const wanted = personId ?? context.session.personId;
-        const found = wanted ? findPerson(context, wanted) : "unknown";
-        if (found === "unknown") return refusal("NotFound", "There is no such person.");
-        if (found === "strange") return refusal("NotAllowed", "You have no class in common.");
-        return { __typename: "PersonPayload", person: presentPerson(context, found) };
+        const row = wanted ? personRow(context.db, wanted) : undefined;
+        if (!row) return refusal("NotFound", "There is no such person.");
+        if (!mayLookUp(context, row.person_id)) return refusal("NotAllowed", "You have no class in common.");
+        return { __typename: "PersonPayload", person: presentPerson(context, row) };
       },
       newMessages: personal("newMessages"),
       messageUpdates: personal("messageUpdates"),

@@ -77,6 +77,15 @@ test("who may write to whom", async () => {
   }
 });
 
+test("a class's device learns nothing of other children's families", async () => {
+  const query = `{ person(input: {personId: "person.amara"}) { ... on PersonPayload {
+    person { displayName parents { children { displayName } } } } } }`;
+  const { person } = (await ask(kivora.asClass(DEMO.room12, "person.felix"), query)).person;
+  expect(person).toEqual({ displayName: "Amara Okonkwo-Featherstone", parents: [] });
+  const siblings = (await ask(kivora.as(DEMO.coteacher), query)).person.person.parents[0].children;
+  expect(siblings).toHaveLength(2);
+});
+
 test("a new message reaches the person's socket once, and nobody else's", async () => {
   const subscription = (personId: string) => ({
     query: `subscription ($personId: PersonID!) { newMessages(input: {personId: $personId}) {

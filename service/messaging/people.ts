@@ -2,15 +2,25 @@ import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
 import { classSettings } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
-import { personRow, type PersonRow } from "../school/presenters";
-import { administersSchoolOfPerson, isFamilyOf, managesStudent } from "../school/rights";
+import type { PersonRow } from "../school/presenters";
+import {
+  administersSchoolOfPerson,
+  isFamilyOf,
+  isStudentOf,
+  isTeacherOf,
+  managesStudent,
+} from "../school/rights";
 import { conversationsOf, presentConversation } from "./conversations";
 
 export function presentPerson({ service, db, session }: GraphqlContext, row: PersonRow) {
   const { person_id } = row;
   const context = { service, db, session };
+  // Whose parent or child somebody is, is told only to those who may look both of them up.
   const people = (sql: string) =>
-    db.all<PersonRow>(sql, { person_id }).map((person) => presentPerson(context, person));
+    db
+      .all<PersonRow>(sql, { person_id })
+      .filter((person) => mayLookUp(context, person.person_id))
+      .map((person) => presentPerson(context, person));
   return {
     id: person_id,
     displayName: row.display_name,
@@ -35,21 +45,20 @@ export function presentPerson({ service, db, session }: GraphqlContext, row: Per
   };
 }
 
-/** The person may be looked up by those who teach or administer them, by their family, and by people of their classes. */
-export function findPerson(context: GraphqlContext, personId: string): PersonRow | "unknown" | "strange" {
-  const { db, session } = context;
-  const row = personRow(db, personId);
-  if (!row) return "unknown";
+/** People may be looked up by those who teach or administer them, by their family, and by people of their classes. */
+export function mayLookUp({ db, session }: GraphqlContext, personId: string): boolean {
   const mine = session.personId;
-  const isNear =
+  return (
     mine === personId ||
     isFamilyOf(db, mine, personId) ||
     isFamilyOf(db, personId, mine ?? "") ||
     managesStudent(db, mine, personId) ||
     administersSchoolOfPerson(db, mine, personId) ||
     messageTypes(db, mine, personId).length > 0 ||
-    (session.kind === "class" && sharedClasses(db, personId, [session.classId]).length > 0);
-  return isNear ? row : "strange";
+    // The devices of a class show its students and teachers, not the families of others.
+    (session.kind === "class" &&
+      (isStudentOf(db, personId, session.classId) || isTeacherOf(db, personId, session.classId)))
+  );
 }
 
 interface SharedClass {
@@ -80,13 +89,4 @@ function messageTypes(db: Database, senderId: string | undefined, receiverId: st
       (my_role === "student" || classSettings(settings).families_can_msg_enum === "CLASS_TEACHERS"),
   );
   return mayWrite ? ["CONVERSATION"] : [];
-}
-
-function sharedClasses(db: Database, personId: string, classIds: string[]): string[] {
-  return classIds.filter((classId) =>
-    db.has(`SELECT 1 FROM (${ROLES_IN_CLASSES}) WHERE person_id = @personId AND class_id = @classId`, {
-      personId,
-      classId,
-    }),
-  );
 }
