@@ -16,7 +16,7 @@ export function removeUnusedFiles(service: Service): void {
     const due = "remove_date <= @now";
     db.run(
       `DELETE FROM unused_file WHERE ${due} AND (
-         name IN (SELECT name FROM item_file) OR name IN (SELECT photo FROM person)
+         EXISTS (SELECT 1 FROM item_file WHERE item_file.name = unused_file.name) OR name IN (SELECT photo FROM person)
          OR name IN (SELECT json_extract(settings, '$.icon') FROM class))`,
       { now: now() },
     );
@@ -65,7 +65,7 @@ export function takeFiles(
   }
 }
 
-/** Keeps the bytes of something that is about to join a post. */
+/** Keeps the bytes of something that is about to join a post. If the post is refused after all, they go in a day. */
 export async function keepBytes(
   service: Service,
   session: Session,
@@ -74,6 +74,7 @@ export async function keepBytes(
   classId?: string,
 ): Promise<string> {
   const name = grantFile(service, session, extension, classId);
+  service.db.put("unused_file", { name, remove_date: service.now() + DAY });
   await storeFile(service, name, Readable.from([bytes]));
   return name;
 }

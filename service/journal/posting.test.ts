@@ -140,6 +140,10 @@ test("two people change a post at once: both changes are there", async () => {
     ["a", "one"],
     ["c", undefined],
   ]);
+  // Each keeps the page that the other deletes: one of them hears that a post needs a page.
+  const deletions = [edit({ a: "keep", c: "delete" }), edit({ a: "delete", c: "keep" })];
+  const outcomes = (await Promise.all(deletions)).map(({ outcome }) => outcome);
+  expect(outcomes).toEqual(expect.arrayContaining([409, "OK"]));
   await teacher.post("/api/item/delete", { item_id });
   expect((await edit({ a: {} })).outcome).toBe(404);
 });
@@ -190,7 +194,12 @@ test("a student tags only themselves, unless the class lets them; strangers' ids
   expect(people(await post(teacher, DEMO.room12, { a: {} }, tagged))).toEqual(["person.amara"]);
   const shared = kivora.asClass(DEMO.room3);
   expect(people(await post(shared, DEMO.room3, { a: {} }, tagged))).toEqual(["person.obi"]);
+  await letADayPass();
+  const countFiles = () => service.db.count("SELECT count(*) FROM stored_file");
+  const before = countFiles();
   await expect(post(shared, DEMO.room3)).rejects.toThrow("Pick a Student");
+  await letADayPass();
+  expect(countFiles()).toBe(before);
 });
 
 test("a note has words, a picture and a voice, and each can change alone", async () => {

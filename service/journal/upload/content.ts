@@ -102,8 +102,11 @@ function hotspotsOf({ composite_image_map }: ChangedPageUpload): CompositeImageM
   const hotspots: unknown = composite_image_map?.compositeImageMap;
   if (!Array.isArray(hotspots)) return [];
   const sound = hotspots.filter(
-    ({ actions, coords }: Record<string, unknown>) =>
-      Array.isArray(actions) && actions.every((action) => isRecord(action?.payload)) && isRecord(coords),
+    (hotspot: unknown) =>
+      isRecord(hotspot) &&
+      isRecord(hotspot.coords) &&
+      Array.isArray(hotspot.actions) &&
+      hotspot.actions.every((action) => isRecord(action?.payload)),
   ) as CompositeImageMap;
   return withoutAddresses(sound);
 }

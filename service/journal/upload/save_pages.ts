@@ -1,4 +1,5 @@
 import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
 import { takeFiles } from "../item_files";
 import type { PageRow } from "../items";
 import type { Service } from "../../service";
@@ -31,6 +32,10 @@ export function savePages(
   // Pages that somebody else has added or removed meanwhile stay added or removed.
   const kept = stored.filter((page) => !leaves(page)).map(({ item_page_id }) => item_page_id);
   const ids = [...order.filter((id) => isStored(id) || isChanged(id)), ...kept];
+  if (!ids.length) {
+    // Two people have each deleted the page that the other one kept.
+    throw new ServiceError(409, "This post would have no page left.", "Please open it again, or delete it.");
+  }
   for (const { files, ...page } of changed) {
     db.put("item_page", { ...page, item_id: itemId, position: 0 });
     takeFiles(service, itemId, page.item_page_id, files);
