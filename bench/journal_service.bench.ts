@@ -38,7 +38,9 @@ export default {
       ["counts beside the journal", `/api/class/feed/students_filter?class_id=${DEMO.room12}`, 50],
       ["calendar", `/api/class/calendar/count?class_id=${DEMO.room12}`, 20],
       ["approval queue", `/api/class/approval_queue_v2?class_id=${DEMO.room12}`, 20],
+      ["folders", `/api/class/tags_v2?class_id=${DEMO.room12}`, 20],
       ["a family's feed", "/api/person/parent/feed?limit=8", 10, familyToken],
+      ["a family's calendar", `/api/class/calendar/count?class_id=${DEMO.room12}`, 30, familyToken],
     ];
     const measured = [];
     for (const [what, path, limit, as] of rows) {

@@ -59,10 +59,10 @@ function privateFolder(count: number): ClassFolder {
 
 function countedFolders(db: Database, classId: string, { condition, values }: Scope): ClassFolder[] {
   return db.all<ClassFolder>(
-    `SELECT tag_id, tag_name, tag_color, (
-       SELECT count(*) FROM item_tag JOIN item USING (item_id)
-       WHERE item_tag.tag_id = class_tag.tag_id AND ${condition}) AS count
-     FROM class_tag WHERE class_tag.class_id = @folderClass ORDER BY tag_name COLLATE NOCASE`,
+    `SELECT tag_id, tag_name, tag_color, coalesce(count, 0) AS count FROM class_tag
+     LEFT JOIN (SELECT tag_id, count(*) AS count FROM item_tag JOIN item USING (item_id)
+       WHERE ${condition} GROUP BY tag_id) USING (tag_id)
+     WHERE class_id = @folderClass ORDER BY tag_name COLLATE NOCASE`,
     { ...values, folderClass: classId },
   );
 }

@@ -34,12 +34,13 @@ export const SEES: Record<Relation, string> = {
     (@seesClassmates AND ${IS_APPROVED})
     OR (@seesOwn AND EXISTS (${IS_TAGGED} AND tagged.person_id = @viewerId)))`,
 
+  // Beginning with the few people of a post: CROSS JOIN keeps SQLite from going through the whole class for each.
   family: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
     SELECT 1 FROM item_person AS tagged
-    JOIN family ON child_id = tagged.person_id AND parent_id = @viewerId AND approved = 1
-    JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
+    CROSS JOIN family ON child_id = tagged.person_id AND parent_id = @viewerId AND approved = 1
+    CROSS JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
       AND role = 'student' AND leave_date IS NULL
-    JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
+    CROSS JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
     WHERE tagged.item_id = item.item_id)`,
 
   colleague: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (
