@@ -10,6 +10,7 @@ import { findComments } from "./comments";
 import { visibleItem, type ItemRow } from "./items";
 import { presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
+import { isRecord } from "./upload/manifest";
 
 interface WaitingEntry extends ApprovalInfoEntry {
   create_date: number;
@@ -60,7 +61,7 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
   const info = parameters.record("item_approval_info")?.item_approval_info;
-  const entries = (Array.isArray(info) ? info : []) as Partial<ApprovalInfoEntry>[];
+  const entries = (Array.isArray(info) ? info.filter(isRecord) : []) as Partial<ApprovalInfoEntry>[];
   const updated: ApprovalReply["updated_item_versions"] = {};
   db.transaction(() => {
     for (const { obj_id, version } of entries) {

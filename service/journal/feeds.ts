@@ -7,6 +7,7 @@ import type {
 import type { SkillRecord } from "../../src/core/records/skill";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
+import type { Parameters } from "../http/parameters";
 import { allow, type PersonSession, type Session } from "../rights";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
@@ -35,7 +36,7 @@ function readPage(
   scope: Scope,
   { withPins = false }: { withPins?: boolean } = {},
 ): Items {
-  const limit = Math.min(Math.max(parameters.number("limit") ?? 10, 1), MOST_AT_ONCE);
+  const limit = pageLength(parameters);
   const order = withPins ? ["is_pinned", "create_date", "item_id"] : ["create_date", "item_id"];
   const key = parameters.optionalText("start_key")?.split("_");
   const values: Values = { ...scope.values, limit: limit + 1 };
@@ -57,6 +58,10 @@ function readPage(
   };
 }
 
+function pageLength(parameters: Parameters): number {
+  return Math.min(Math.max(Math.floor(parameters.number("limit") ?? 10), 1), MOST_AT_ONCE);
+}
+
 function columnsOf(order: string[]): string {
   return order.map((column) => `item.${column}`).join(", ");
 }
@@ -76,7 +81,7 @@ export function approvalQueue(request: ApiRequest<Session>): JournalFeedPage {
   const scope = queueScope(request);
   const waiting = waitingEntries(db, scope);
   const [date, id = ""] = parameters.optionalText("start_key")?.split("_") ?? ["Infinity"];
-  const limit = Math.min(Math.max(parameters.number("limit") ?? 10, 1), MOST_AT_ONCE);
+  const limit = pageLength(parameters);
   const rest = waiting.filter(
     ({ create_date, obj_id }) => create_date < Number(date) || (create_date === Number(date) && obj_id < id),
   );

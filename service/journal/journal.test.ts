@@ -275,3 +275,18 @@ test("skills are found by their words, not by what only the database knows of th
   expect(await find("2.sci.1 OBSERVES")).toBe(1);
   expect([await find("skill."), await find("person.")]).toEqual([0, 0]);
 });
+
+test("careless lists and numbers never make the service fail", async () => {
+  const replies = [
+    teacher.get("/api/class/feed_v2", { ...room12, limit: 1.5 }),
+    teacher.post("/api/class/bulk_approve_items_v3", {
+      ...room12,
+      item_approval_info: { item_approval_info: [null] },
+    }),
+    teacher.post("/api/skills/update_item_assessments", {
+      item_id: (await post(teacher, DEMO.room12)).item_id,
+      update_dict: { updates: [null], deletes: [null] },
+    }),
+  ];
+  expect((await Promise.all(replies)).map(({ outcome }) => outcome)).toEqual(["OK", "OK", "OK"]);
+});

@@ -11,6 +11,7 @@ import { administersSchool, managesClass } from "../school/rights";
 import { newId, type Service } from "../service";
 import { itemRow, permittedItem, visibleItem } from "./items";
 import { presentItem } from "./presenters";
+import { isRecord } from "./upload/manifest";
 
 const MOST_SKILLS = 10;
 
@@ -74,7 +75,8 @@ export function updateAssessments(request: ApiRequest<PersonSession>): { item: I
   const { item, viewer } = permittedItem(request, "can_tag_skill");
   const { item_id } = item;
   const change = parameters.record("update_dict") ?? {};
-  const idsOf = (list: unknown) => (Array.isArray(list) ? (list as Partial<SkillAssessment>[]) : []);
+  const idsOf = (list: unknown) =>
+    (Array.isArray(list) ? list.filter(isRecord) : []) as Partial<SkillAssessment>[];
   db.transaction(() => {
     for (const { skill_id } of idsOf(change.deletes)) {
       db.run("DELETE FROM item_skill WHERE item_id = @item_id AND skill_id = @skillId", {
