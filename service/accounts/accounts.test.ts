@@ -509,15 +509,28 @@ test("an administrator changes and removes teachers of their school only", async
   );
 });
 
-test("an account ends only with the mailed link", async () => {
+test("an account ends only with the mailed link, and a class with its last teacher", async () => {
   const teacher = kivora.as(DEMO.newTeacher);
+  const { db } = service;
+  const classes = ["alone", "shared", "without a teacher"];
+  for (const class_id of classes) db.put("class", { class_id, class_name: class_id, create_date: 0 });
+  for (const [class_id, person_id] of [
+    ["alone", DEMO.newTeacher],
+    ["shared", DEMO.newTeacher],
+    ["shared", DEMO.teacher],
+  ] as const) {
+    db.put("class_member", { class_id, person_id, role: "teacher", join_date: 0 });
+  }
   expect((await kivora.as(DEMO.teacher).post("/api/person/request_delete_account")).outcome).toBe(403);
   await teacher.post("/api/person/request_delete_account", { currentRole: "teacher" });
   const delete_token = tokenIn("newteacher@kivora.test");
   const { response } = await visitor.post("/api/auth/validate_delete_token", { delete_token });
-  expect(response).toMatchObject({ email: "newteacher@kivora.test", class_count: 0 });
+  expect(response).toMatchObject({ email: "newteacher@kivora.test", class_count: 2 });
   expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe("OK");
   expect((await signIn("newteacher@kivora.test")).outcome).toBe(SIGN_IN_ERRORS.unknownEmail);
+  const ended = (class_id: string) =>
+    db.has("SELECT 1 FROM class WHERE class_id = @class_id AND archive_date IS NOT NULL", { class_id });
+  expect(classes.filter(ended)).toEqual(["alone"]);
   expect((await visitor.post("/api/person/delete_account", { delete_token })).outcome).toBe(613);
 });
 

@@ -87,12 +87,14 @@ export function deleteAccount({ service, db, parameters }: ApiRequest): void {
   const personId = useMailedToken(service, parameters.text("delete_token"), "deletion");
   endSessionsOf(service, personId);
   db.transaction(() => {
+    const teachers =
+      "SELECT class_id FROM class_member WHERE role = 'teacher' AND leave_date IS NULL AND person_id";
+    db.run(
+      `UPDATE class SET archive_date = @now WHERE archive_date IS NULL
+         AND class_id IN (${teachers} = @personId) AND class_id NOT IN (${teachers} != @personId)`,
+      { personId, now: service.now() },
+    );
     db.run("DELETE FROM person WHERE person_id = @personId", { personId });
     db.run("DELETE FROM outside_id WHERE owner_id = @personId", { personId });
-    db.run(
-      `UPDATE class SET archive_date = @now WHERE archive_date IS NULL AND class_id NOT IN
-         (SELECT class_id FROM class_member WHERE role = 'teacher' AND leave_date IS NULL)`,
-      { now: service.now() },
-    );
   });
 }
