@@ -207,13 +207,12 @@ test("new adults get no more than the form can give", async () => {
   // What was refused leaves no half-made account, and no mail about it.
   expect(service.outbox.to("p3@school.test")).toBeUndefined();
   expect((await create("p3@school.test", {})).outcome).toBe("OK");
-  for (const [email, password] of [
-    ["no address", "long enough"],
-    ["x@school.test", "short"],
+  for (const [email, wrong] of [
+    ["no address", {}],
+    ["x@school.test", { password: "short" }],
+    ["x@school.test", { first_name: " ", last_name: " " }],
   ] as const) {
-    expect((await visitor.post("/api/person/teacher/create", newPerson(email, { password }))).outcome).toBe(
-      400,
-    );
+    expect((await visitor.post("/api/person/teacher/create", newPerson(email, wrong))).outcome).toBe(400);
   }
 });
 
@@ -436,6 +435,7 @@ test("a save keeps what may be changed and passes over the rest", async () => {
   const saved = (
     await save(family, {
       first_name: "Rosalia",
+      last_name: "  ",
       phone: "",
       parent_email_notification_setting: "DAILY",
       email: "x@y.zz",
@@ -444,6 +444,7 @@ test("a save keeps what may be changed and passes over the rest", async () => {
   expect(saved).toMatchObject({
     ...{
       first_name: "Rosalia",
+      last_name: "Marchetti",
       mobile_number: "",
       parent_email_notification_setting: "DAILY",
       email: "family@kivora.test",

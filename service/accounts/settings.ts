@@ -73,13 +73,13 @@ export function saveSettings(
     permissions[setting] === "editable" ? value : undefined;
   const person = personRow(db, personId)!;
   const language = parameters.optionalText("language");
+  // A name can be changed but not emptied.
+  const name = (part: "first_name" | "last_name" | "display_name") =>
+    ifEditable(part, parameters.optionalText(part)?.trim().slice(0, 200)) || person[part];
   db.put("person", {
     ...person,
-    // A name can be changed but not emptied.
-    first_name: ifEditable("first_name", parameters.optionalText("first_name")) ?? person.first_name,
-    last_name: ifEditable("last_name", parameters.optionalText("last_name")) ?? person.last_name,
-    display_name: ifEditable("display_name", parameters.optionalText("display_name")) ?? person.display_name,
-    mobile_number: ifEditable("phone", parameters.typed("phone")) ?? person.mobile_number,
+    ...{ first_name: name("first_name"), last_name: name("last_name"), display_name: name("display_name") },
+    mobile_number: ifEditable("phone", parameters.typed("phone")?.slice(0, 40)) ?? person.mobile_number,
     language: language && /^[a-z]{2,3}(-\w{2,4})?$/i.test(language) ? language : person.language,
   });
 

@@ -31,10 +31,13 @@ interface NewPerson {
 }
 
 export function createTeacher(request: ApiRequest): SignedInPerson {
-  const { service, parameters } = request;
-  const personId = createFromForm(request, "teacher");
-  if (parameters.flag("sample_class")) createSampleClass(service, personId);
-  acceptTeacherInvite(request, personId);
+  const { service, db, parameters } = request;
+  const personId = db.transaction(() => {
+    const id = createFromForm(request, "teacher");
+    if (parameters.flag("sample_class")) createSampleClass(service, id);
+    acceptTeacherInvite(request, id);
+    return id;
+  });
   return signInNewPerson(request, personId, "password");
 }
 
@@ -78,7 +81,8 @@ export function createParent(request: ApiRequest): SignedInPerson {
 
 /** An administrator of no school yet: the right comes with the invitation's link, not with this form. */
 export function createOrgAdmin(request: ApiRequest): SignedInPerson {
-  return signInNewPerson(request, createFromForm(request, "org_admin"), "password");
+  const personId = request.db.transaction(() => createFromForm(request, "org_admin"));
+  return signInNewPerson(request, personId, "password");
 }
 
 function createFromForm({ service, parameters }: ApiRequest, role: NewRole): string {
@@ -92,7 +96,7 @@ function createFromForm({ service, parameters }: ApiRequest, role: NewRole): str
   });
 }
 
-/** All accounts begin here, whatever way people come in. */
+/** All accounts begin here, whatever way people come in. Call it in a transaction, with all that belongs to the account. */
 export function createPerson(
   service: Service,
   { email, password, role, consents, ...person }: NewPerson,
@@ -110,14 +114,14 @@ export function createPerson(
   const [first_name, last_name] = [person.first_name, person.last_name].map((name) =>
     name.trim().slice(0, 200),
   );
+  const display_name = `${first_name} ${last_name}`.trim();
+  if (!display_name) throw new ServiceError(400, "Please enter your name.");
   db.put("person", {
     person_id,
     email: address,
     email_verified: person.email_verified ?? false,
     password_hash: password && hashPassword(password),
-    first_name,
-    last_name,
-    display_name: `${first_name} ${last_name}`.trim(),
+    ...{ first_name, last_name, display_name },
     photo: ICONS[Math.floor(Math.random() * ICONS.length)],
     create_date: now(),
   });
