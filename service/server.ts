@@ -6,7 +6,7 @@ import {
   type Server,
   type ServerResponse,
 } from "node:http";
-import type { AddressInfo } from "node:net";
+import { connect, type AddressInfo } from "node:net";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
@@ -163,14 +163,35 @@ function pathOf(request: IncomingMessage): string {
   return (request.url ?? "/").split("?")[0]!;
 }
 
+const REFUSED_PORTS: Record<string, string | undefined> = {
+  EADDRINUSE: "is taken",
+  EACCES: "needs an administrator",
+};
+
 /** Gives the port: 0 asks for a free one. */
 async function listen(server: Server, port: number): Promise<number> {
+  const refuse = (reason: string) =>
+    new SetupError(`Port ${port} ${reason}. Choose another one: PORT=8081 npm start`);
+  if (await isTakenOnIPv6(port)) throw refuse("is taken");
   server.listen(port, "127.0.0.1");
   try {
     await once(server, "listening");
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
-    throw new SetupError(`Port ${port} is taken. Choose another one: PORT=8081 npm start`);
+    const reason = REFUSED_PORTS[(error as NodeJS.ErrnoException).code ?? ""];
+    throw reason ? refuse(reason) : error;
   }
   return (server.address() as AddressInfo).port;
+}
+
+/** Browsers try this address of "localhost" first, so whoever listens there would answer in Kivora's place. */
+async function isTakenOnIPv6(port: number): Promise<boolean> {
+  const socket = connect(port, "::1");
+  try {
+    await once(socket, "connect");
+    return true;
+  } catch {
+    return false;
+  } finally {
+    socket.destroy();
+  }
 }

@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
 import { EventEmitter } from "node:events";
-import { mkdirSync } from "node:fs";
+import { accessSync, constants, mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { Database } from "./database/database";
 import { lockFolder } from "./database/folder_lock";
 import { Outbox } from "./outbox";
 import { Secrets } from "./secrets";
-import type { ServiceSettings } from "./settings";
+import { SetupError, type ServiceSettings } from "./settings";
 import { subsystems } from "./subsystems";
 
 /** What every handler works with. */
@@ -33,7 +33,15 @@ export interface Service {
 /** Opens the data folder, and fills a new one with demo data. */
 export function openService(settings: ServiceSettings): Service {
   const filesFolder = join(settings.dataFolder, "files");
-  mkdirSync(filesFolder, { recursive: true });
+  try {
+    mkdirSync(filesFolder, { recursive: true });
+    // One that an administrator's start has left can be read, which isn't enough.
+    accessSync(settings.dataFolder, constants.W_OK);
+  } catch (error) {
+    throw new SetupError(
+      `Kivora can't keep its data in ${settings.dataFolder}. Choose another folder with KIVORA_DATA. (${(error as Error).message})`,
+    );
+  }
   const unlockFolder = lockFolder(settings.dataFolder);
   const db = new Database(
     join(settings.dataFolder, "kivora.sqlite"),

@@ -10,10 +10,11 @@ export interface ServiceSettings {
 /** What whoever starts Kivora can put right themselves: the words suffice. */
 export class SetupError extends Error {}
 
+/** An empty setting counts as none: as a folder it would be the one of the sources. */
 export function readSettings(environment: NodeJS.ProcessEnv = process.env): ServiceSettings {
-  const port = Number(environment.PORT ?? 8080);
+  const port = Number(environment.PORT || 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
     throw new SetupError(`PORT must be a number from 0 to 65535, not "${environment.PORT}".`);
   }
-  return { port, dataFolder: resolve(environment.KIVORA_DATA ?? "data") };
+  return { port, dataFolder: resolve(environment.KIVORA_DATA || "data") };
 }

@@ -1,8 +1,14 @@
-import { get } from "node:http";
+import { once } from "node:events";
+import { writeFile } from "node:fs/promises";
+import { createServer, get } from "node:http";
+import type { AddressInfo } from "node:net";
+import { networkInterfaces } from "node:os";
+import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { DEMO } from "../school/demo";
 import { startServer } from "../server";
 import { endSession, findSession } from "../sessions";
+import { readSettings } from "../settings";
 import { startTestService } from "../test_service";
 import { setFeatureFlag } from "./feature_flags";
 import { failBrokenTasks, startTask } from "./tasks";
@@ -137,6 +143,29 @@ test("a second start leaves the first one's port and data alone", async () => {
   const { port, dataFolder } = service.settings;
   await expect(startServer({ port, dataFolder: "/nowhere" })).rejects.toThrow(`Port ${port} is taken`);
   await expect(startServer({ port: 0, dataFolder })).rejects.toThrow("Another Kivora is using the data");
+});
+
+const hasIPv6 = Object.values(networkInterfaces()).some((all) =>
+  all?.some(({ address }) => address === "::1"),
+);
+
+test.skipIf(!hasIPv6)("a program that browsers would find in Kivora's place is in its way", async () => {
+  const other = createServer().listen(0, "::1");
+  await once(other, "listening");
+  const { port } = other.address() as AddressInfo;
+  const { dataFolder } = service.settings;
+  await expect(startServer({ port, dataFolder })).rejects.toThrow(`Port ${port} is taken`);
+  other.close();
+});
+
+test("a folder that can't hold the data is named", async () => {
+  const dataFolder = join(service.settings.dataFolder, "no_folder");
+  await writeFile(dataFolder, "");
+  await expect(startServer({ port: 0, dataFolder })).rejects.toThrow("can't keep its data in");
+});
+
+test("settings that were left empty count as none", () => {
+  expect(readSettings({ PORT: "", KIVORA_DATA: "" })).toEqual(readSettings({}));
 });
 
 test("an ended session is unknown, though its row named a person", () => {
