@@ -53,6 +53,15 @@ test.each<[string, answer: () => Promise<string>, place: string]>([
   expect([await isAsked(DEMO.newTeacher), alerts]).toEqual([true, []]);
 });
 
+test("who goes back instead of answering is asked again on the next screen", async () => {
+  // oxlint-disable-next-line typescript/prefer-promise-reject-errors
+  await openAs(DEMO.newTeacher, Promise.reject(MODAL_DISMISS_REASONS.page_left));
+  ask.mockResolvedValueOnce("parental_consent,tos_and_privacy_policy");
+  services.router.location.setPath("/");
+  await vi.waitFor(async () => expect(await isAsked(DEMO.newTeacher)).toBe(false));
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
 test("families are not asked to speak for other children", () => {
   const both = { parental_consent: true, tos_and_privacy_policy: true };
   expect(getDataProtectionsRequirementsObject(both, true)).toEqual({ tos_and_privacy_policy: true });

@@ -1,8 +1,9 @@
+import { when } from "mobx";
 import type { DataProtections } from "../../core/records/dashboard";
 import { GDPR_CONSTANTS } from "../constants/links";
 import { postReply } from "../data/ask_service";
 import { MODAL_DISMISS_REASONS } from "../dialogs/dialog_list";
-import { services } from "../services";
+import { onConsoleEnd, services } from "../services";
 import { NO_CONSENT_REASON } from "../start/logout_reasons";
 
 /** The consents that a person has to be asked for. */
@@ -32,15 +33,24 @@ export async function requireDataProtectionConsent(
 ): Promise<void> {
   const requirements = getDataProtectionsRequirementsObject(protections);
   if (!requirements || isAsking) return;
+  const { accountService, router } = services;
+  const { authToken } = accountService;
   isAsking = true;
   try {
     const accepted = await services.modalService.openDataProtectionOnCreateAccountModal(requirements).result;
     if (!accepted) throw new Error("Nothing was agreed to.");
     await saveConsent(accepted, role);
   } catch (reason) {
-    // The page took the question away itself, with the account that was asked.
-    if (reason === MODAL_DISMISS_REASONS.page_left) return;
-    services.accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
+    if (reason !== MODAL_DISMISS_REASONS.page_left) {
+      accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
+      return;
+    }
+    // The page took the question away itself. Who went back and is still signed in has it again on the next screen.
+    const { screen } = router;
+    const askAgain = () => {
+      if (accountService.authToken === authToken) void requireDataProtectionConsent(protections, role);
+    };
+    onConsoleEnd(when(() => router.screen !== screen, askAgain));
   } finally {
     isAsking = false;
   }
