@@ -73,8 +73,8 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
           values,
         ) +
         db.run(
-          `UPDATE item_comment SET is_approved = 1, version = version + 1 WHERE comment_id = @id
-           AND version = @version AND item_id IN (SELECT item_id FROM item WHERE class_id = @classId)`,
+          `UPDATE item_comment SET is_approved = 1, version = version + 1
+           WHERE comment_id = @id AND version = @version AND class_id = @classId`,
           values,
         );
       if (changes) updated[values.id] = { version: values.version + 1 };
