@@ -1,8 +1,9 @@
 import { accountStore } from "../account/account_store";
 import { buildSettings } from "../build_settings";
+import { tabStorage } from "../store/tab_storage";
 import { loadScript } from "../utils/load_script";
 import { GoogleAuthError } from "./google_auth_error";
-import { isKnownToGoogle, TOKEN, USER } from "./google_storage";
+import { isKnownToGoogle, rememberUser, TOKEN, USER } from "./google_storage";
 
 /** What Google answers to a sign-in or a grant. */
 export interface AuthResponse {
@@ -101,7 +102,7 @@ function takeCredential(response: AuthResponse): AuthResponse {
   if (!response.credential || response.error) throw failed(response.error);
   const payload = response.credential.split(".")[1]!.replaceAll("-", "+").replaceAll("_", "/");
   const { sub } = JSON.parse(atob(payload)) as { sub: string };
-  localStorage.setItem(USER, sub);
+  rememberUser(sub);
   return { ...response, id_token: response.credential };
 }
 
@@ -175,14 +176,14 @@ async function signOut(): Promise<void> {
   if (!isKnownToGoogle()) return;
   // Whatever Google says, this device knows nobody any more.
   localStorage.removeItem(USER);
-  sessionStorage.removeItem(TOKEN);
+  tabStorage.remove(TOKEN);
   const { id, oauth2 } = await loadGoogleIdentityServices();
   if (user) id.revoke(user, () => {});
   if (token?.access_token) oauth2.revoke(token.access_token, () => {});
 }
 
 function readToken(): StoredToken | null {
-  return JSON.parse(sessionStorage.getItem(TOKEN) ?? "null") as StoredToken | null;
+  return JSON.parse(tabStorage.get(TOKEN) ?? "null") as StoredToken | null;
 }
 
 /** Lets the page use the person's files or classes at Google. Asks them only when they haven't allowed it lately. */
@@ -216,7 +217,7 @@ async function grantAccess(
         } else {
           const expires_on = Date.now() + 1000 * (response.expires_in ?? 0);
           const token: StoredToken = { ...response, expires_on, person_id };
-          sessionStorage.setItem(TOKEN, JSON.stringify(token));
+          tabStorage.set(TOKEN, JSON.stringify(token));
           resolve(token);
         }
       },

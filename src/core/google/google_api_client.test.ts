@@ -3,7 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { FEATURE_FLAGS } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { accountStore } from "../account/account_store";
+import { tabStorage } from "../store/tab_storage";
 import { googleApiClient } from "./google_api_client";
+import { TOKEN } from "./google_storage";
 import type { AuthResponse } from "./google";
 
 const SCOPES = ["drive", "photos"];
@@ -30,7 +32,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
-  sessionStorage.clear();
+  tabStorage.remove(TOKEN);
   flagStore.featureFlags = undefined;
 });
 
@@ -49,6 +51,20 @@ test("what somebody grants holds for them alone, for these rights, until it ends
   expect(await ask(["calendar"])).toBe("third");
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 3_601_000);
   expect(await ask()).toBe("fourth");
+});
+
+test("a full device keeps nobody from Google", async () => {
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new Error("The storage is full.");
+  });
+  answers = [token("first"), token("second")];
+  await googleApiClient.grantAccess(SCOPES);
+  expect(await googleApiClient.grantAccess(SCOPES)).toMatchObject({ access_token: "first" });
+
+  const credential = `header.${btoa('{"sub":"1"}')}.signature`;
+  const initialize = ({ callback }: { callback(answer: AuthResponse): void }) => callback({ credential });
+  Object.assign(globalThis.google!.accounts.id, { initialize, prompt: () => {} });
+  expect(await googleApiClient.signIn()).toMatchObject({ id_token: credential });
 });
 
 test.each<[answer: object, cause: string]>([
