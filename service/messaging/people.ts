@@ -76,10 +76,10 @@ const ROLES_IN_CLASSES = `
 function messageTypes(db: Database, senderId: string | undefined, receiverId: string): string[] {
   if (!senderId || senderId === receiverId) return [];
   const shared = db.all<SharedClass>(
-    `WITH part AS (${ROLES_IN_CLASSES})
-     SELECT mine.role AS my_role, theirs.role AS their_role, settings
-     FROM part AS mine JOIN part AS theirs USING (class_id) JOIN class USING (class_id)
-     WHERE mine.person_id = @senderId AND theirs.person_id = @receiverId AND archive_date IS NULL`,
+    `SELECT mine.role AS my_role, theirs.role AS their_role, settings
+     FROM (SELECT * FROM (${ROLES_IN_CLASSES}) WHERE person_id = @senderId) AS mine
+     JOIN (SELECT * FROM (${ROLES_IN_CLASSES}) WHERE person_id = @receiverId) AS theirs USING (class_id)
+     JOIN class USING (class_id) WHERE archive_date IS NULL`,
     { senderId, receiverId },
   );
   if (shared.some(({ my_role }) => my_role === "teacher")) return ["CONVERSATION", "ANNOUNCEMENT"];
