@@ -188,6 +188,15 @@ test("pages turn by button and by key, and a translation turns with them", async
   await moon.getByText(/^Na sexta-feira/).waitFor();
   await page.keyboard.press("ArrowRight");
   await moon.getByText("E na quarta-feira").waitFor();
+
+  // A key belongs to the dialog in front, even when what had the focus there has gone.
+  await moon.getByTestId(":open-item-modal").click();
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  await dialog.getByRole("button", { name: "Approve" }).click();
+  await dialog.getByText("(Pending Approval)").waitFor({ state: "detached" });
+  await page.keyboard.press("ArrowRight");
+  await dialog.getByText("1 / 3").waitFor();
+  await moon.getByText("3 / 3").waitFor();
 });
 
 test("a school sees a student's work out of all classes", async ({ kivora }) => {

@@ -90,7 +90,10 @@ function useArrowKeys(
     const target = event.target as HTMLElement;
     if (!step || hasModifier || event.defaultPrevented || !view.current) return;
     if (target.isContentEditable || target.closest("input, select, textarea, video, audio")) return;
-    const isHere = target.closest("[data-overlay]") === view.current.closest("[data-overlay]");
+    // The focus is nowhere when the button that had it has gone.
+    const focused =
+      target.closest("[data-overlay]") ?? [...document.querySelectorAll("dialog:modal")].at(-1) ?? null;
+    const isHere = focused === view.current.closest("[data-overlay]");
     const { top, bottom } = view.current.getBoundingClientRect();
     if (isHere && bottom > 0 && top < window.innerHeight) turn(step);
   });
