@@ -136,6 +136,16 @@ test("a screen's script is asked for again when it doesn't come", async ({ kivor
   await page.getByRole("alert").getByText("please force quit the app or refresh your browser").waitFor();
 });
 
+test("a page whose script never comes says what to do", async ({ kivora }) => {
+  const page = await kivora.open("about:blank");
+  await page.route("**/assets/*.js", (route) => route.abort());
+  await page.goto("/");
+  const advice = page.getByText("Check your internet connection, then reload the page.");
+  expect(await advice.isVisible()).toBe(false);
+  await advice.evaluate((element) => element.getAnimations()[0]!.finish());
+  expect(await advice.isVisible()).toBe(true);
+});
+
 test("the way back to a console screen is remembered, not shown", async ({ kivora }) => {
   const referrer = `${kivora.url}/#/home?next=%2Fitem%2F1`;
   const page = await kivora.open(`/?webappref=${encodeURIComponent(referrer)}&class=5`);
