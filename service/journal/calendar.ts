@@ -13,7 +13,7 @@ const DAY = 24 * 3600;
 type ScopeOf<Who extends Session> = (request: ApiRequest<Who>) => Scope;
 
 /** Seconds by which the viewer's clock is ahead of UTC: their calendar days are counted, not the service's. */
-function clockOffset({ parameters }: ApiRequest<Session>): number {
+export function clockOffset({ parameters }: ApiRequest<Session>): number {
   return Math.min(Math.max(parameters.number("_tz_offset") ?? 0, -DAY), DAY);
 }
 

@@ -1,4 +1,4 @@
-import { unzipSync } from "fflate";
+import { strFromU8, unzipSync } from "fflate";
 import jsQR from "jsqr";
 import { PDFDocument } from "pdf-lib";
 import sharp from "sharp";
@@ -35,7 +35,8 @@ async function resultOf(caller: Caller, { task_info_id }: TaskInfo): Promise<Rec
 }
 
 test("a post and a filtered journal go on paper, whatever letters they hold", async () => {
-  const { response } = await teacher.post("/api/item/to_pdf", { item_id });
+  // A tablet's clock may be anywhere.
+  const { response } = await teacher.post("/api/item/to_pdf", { item_id, _tz_offset: 1e15 });
   const pdf = await PDFDocument.load(await fetchBytes(response.url));
   expect([pdf.getTitle(), pdf.getPageCount()]).toEqual(["Kivora Post", 2]);
   const filter = { ...room12, type: "BULK_EXPORT", student_id: "person.felix" };
@@ -71,6 +72,14 @@ test("a family takes its child's journal home, and no other", async () => {
   const { response } = await family.get("/api/export/download_zip", wanted);
   const { headers } = await fetch(response.redirect_url as string);
   expect(headers.get("content-disposition")).toContain("Felix%20Marchetti%20-%20Room%2012.zip");
+  // What the teacher hands to them holds no comment that still waits for approval.
+  const amara = kivora.asClass(DEMO.room12, "person.amara");
+  expect((await amara.post("/api/item/add_comment", { item_id, comment_text: "Psst!" })).outcome).toBe("OK");
+  const { redirect_url } = (await teacher.get("/api/export/download_zip", wanted)).response;
+  const words = Object.entries(unzipSync(await fetchBytes(redirect_url))).find(([name]) =>
+    name.endsWith("words.txt"),
+  );
+  expect(strFromU8(words![1])).not.toContain("Psst!");
   const others = { ...wanted, student_id: "person.amara" };
   expect((await family.get("/api/export/download_zip", others)).outcome).toBe(403);
   const obi = { class_id: DEMO.room3, student_id: "person.obi" };

@@ -8,6 +8,7 @@ import { allow, type PersonSession, type Session } from "../../rights";
 import { classRow, personRow } from "../../school/presenters";
 import { isFamilyOf, managesClass } from "../../school/rights";
 import type { Service } from "../../service";
+import { clockOffset } from "../calendar";
 import { permittedItem, type ItemRow } from "../items";
 import { presentItem, presentItems } from "../presenters";
 import { viewerOfItem } from "../rights";
@@ -29,12 +30,14 @@ const IS_APPROVED = "item.approval_status = 1";
 
 /** One post on paper. */
 export async function printItem(request: ApiRequest<Session>): Promise<{ url: string }> {
-  const { service, session, parameters } = request;
+  const { service, session } = request;
   const { item, viewer } = permittedItem(request, "can_share");
   const record = presentItem(service, item, viewer);
-  const clockOffset = parameters.number("_tz_offset") ?? 0;
   const { printPosts } = await printer();
-  const pdf = await printPosts(service, [record], { title: "Kivora Post", clockOffset });
+  const pdf = await printPosts(service, [record], {
+    title: "Kivora Post",
+    clockOffset: clockOffset(request),
+  });
   return { url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
 }
 
@@ -58,14 +61,16 @@ export function printJournal(request: ApiRequest<PersonSession>): TaskInfo {
       `Up to ${MOST_PRINTED} posts can be printed at once.`,
     );
   }
-  const clockOffset = parameters.number("_tz_offset") ?? 0;
   return startTask(service, {
     ...{ personId: session.personId, pollingInterval: POLLING_INTERVAL },
     param: { class_id: parameters.text("class_id") },
     async work() {
       const items = presentItems(service, rows, viewerOf, { isWhole: true });
       const { printPosts } = await printer();
-      const pdf = await printPosts(service, items, { title: "Kivora Journal", clockOffset });
+      const pdf = await printPosts(service, items, {
+        title: "Kivora Journal",
+        clockOffset: clockOffset(request),
+      });
       return { s3_url: await offerFile(service, session, "pdf", Readable.from([pdf])) };
     },
   });

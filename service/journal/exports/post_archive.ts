@@ -69,7 +69,9 @@ function filesOf(service: Service, item: ItemRecord, number: number): ArchivedFi
   const words = [
     item.people_tags.objects.map(({ display_name }) => display_name).join(", "),
     ...(item.pages?.objects.map(({ caption }) => caption) ?? [item.text]),
-    ...item.comments.objects.map(({ author, text }) => text && `${author.display_name}: ${text}`),
+    ...item.comments.objects.map(
+      ({ author, text, is_approved }) => text && is_approved && `${author.display_name}: ${text}`,
+    ),
   ];
   files.push({ name: `${folder}/words.txt`, text: words.filter(Boolean).join("\n\n") });
   return files;
