@@ -124,3 +124,15 @@ test("fingers turn pages, refresh lists and enlarge pictures", async ({ workbenc
   await touch(page, "zoom", [[0, 0]]);
   await page.getByAltText("Whole").waitFor();
 });
+
+test("people who choose their own colours see what is chosen", async ({ workbench }) => {
+  const page = await openGallery(workbench, "fields", { forcedColors: "active" });
+  for (const role of ["checkbox", "radio", "switch"] as const) {
+    const look = (checked: boolean) =>
+      page.getByRole(role, { checked, disabled: false }).first().screenshot({ animations: "disabled" });
+    expect((await look(true)).equals(await look(false)), role).toBe(false);
+  }
+  const list = await openGallery(workbench, "display", { forcedColors: "active" });
+  const current = list.getByRole("button", { name: "Class Journal" });
+  expect(await current.evaluate((row) => getComputedStyle(row).outlineStyle)).toBe("solid");
+});
