@@ -68,12 +68,20 @@ test("the check of a token hears itself that it was refused", async () => {
   expect(authError).not.toHaveBeenCalled();
 });
 
-test("what the last account may not see says nothing about this one", async () => {
-  sent.mockResolvedValue(new Response("", { status: 403 }));
+test.each([
+  ["what the last account may not see", new Response("", { status: 403 }), { status_code: 403 }],
+  [
+    "the end of the last account's session",
+    Response.json({ status: "ERROR", error_dict: refusal }),
+    { error_code: 610 },
+  ],
+])("%s says nothing about this one", async (_, reply, error) => {
+  sent.mockResolvedValue(reply);
   server.makeGetRequest("/api/x", null, never, failed);
   runInAction(() => (accountStore.authToken = "next"));
   await settle();
-  expect(failed).toHaveBeenCalledOnce();
+  // Without words nobody is told, nor signed out.
+  expect(failed).toHaveBeenCalledExactlyOnceWith(error);
   expect(authError).not.toHaveBeenCalled();
 });
 

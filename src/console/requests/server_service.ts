@@ -3,7 +3,7 @@ import { accountStore } from "../../core/account/account_store";
 import { settingsStore } from "../../core/api/settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { NativeAppConfig } from "../../core/host/native_app_config";
-import type { ApiResponseEnvelope, ErrorDict } from "../../core/records/errors";
+import { INVALID_SESSION_CODES, type ApiResponseEnvelope, type ErrorDict } from "../../core/records/errors";
 import { rateLimiter } from "../../core/utils/rate_limiter";
 import { offlineWords } from "../alerts/failure_alert";
 import { onConsoleEnd, registerService, services } from "../services";
@@ -170,10 +170,12 @@ export class ServerService {
           return;
         }
         request.errorDict = error;
-        // What an earlier account may not see says nothing about this one.
-        if (error.status_code === 403 && request.authToken === accountStore.authToken) this.handleAuthError();
+        // What an earlier account may not see says nothing about this one, nor does the end of its session.
+        const isCurrent = request.authToken === accountStore.authToken;
+        if (error.status_code === 403 && isCurrent) this.handleAuthError();
         if (isRefusal && (url === LOGOUT || this.#onApiError?.(error, request))) return;
-        onFailure(error);
+        const { error_code } = error;
+        onFailure(isCurrent || !INVALID_SESSION_CODES.includes(error_code) ? error : { error_code });
       }),
     );
     return request;
