@@ -7,7 +7,7 @@ import { allow, type PersonSession } from "../rights";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
-import { visibleItem, type ItemRow } from "./items";
+import { managedItem, type ItemRow } from "./items";
 import { presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
 import { isRecord } from "./upload/manifest";
@@ -92,8 +92,7 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
 
 export function sendBack(request: ApiRequest<PersonSession>): object {
   const { db, parameters } = request;
-  const { item, viewer } = visibleItem(request);
-  allow(viewer.relation === "manager");
+  const { item } = managedItem(request);
   if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw new ServiceError(
       409,

@@ -117,6 +117,16 @@ export function permittedItem(request: ItemRequest<Session>, permission: keyof I
   return seen;
 }
 
+/**
+ * The post that the request names, for those who manage its class. Whether the change still fits is for the caller: what
+ * others have done to the post meanwhile takes no right away.
+ */
+export function managedItem(request: ItemRequest<Session>): SeenItem {
+  const seen = visibleItem(request);
+  allow(seen.viewer.relation === "manager");
+  return seen;
+}
+
 /** Changes columns of a post: they are the code's own words, never input. */
 export function changeItem(db: Database, itemId: string, changes: Partial<ItemRow>): void {
   const columns = Object.keys(changes).map((column) => `${column} = @${column}`);

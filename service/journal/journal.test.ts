@@ -86,6 +86,9 @@ test("the fourth pin asks first, then takes the place of the oldest", async () =
   expect(response.unpinned_items.objects.map((item: ItemRecord) => [item.item_id, item.is_pinned])).toEqual([
     [ids[0], false],
   ]);
+  // Two teachers may press the same button, each on a page that doesn't know of the other.
+  const again = [pin(ids[3]!), teacher.post("/api/item/unpin", { item_id: ids[0]! })];
+  expect((await Promise.all(again)).map(({ outcome }) => outcome)).toEqual(["OK", "OK"]);
 });
 
 test("comments wait for the teacher where the class says so", async () => {

@@ -8,7 +8,7 @@ import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
-import { changeItem, itemRow, permittedItem, visibleItem, type ItemRow } from "./items";
+import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { removeUnusedFiles } from "./item_files";
 
@@ -92,11 +92,14 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
 /** Only a few posts stand on top: past that, the oldest pin goes. */
 export function pinItem(request: ApiRequest<PersonSession>) {
   const { service, db, parameters } = request;
-  const { item, viewer } = permittedItem(request, "can_pin");
+  const { item, viewer } = managedItem(request);
+  if (item.approval_status !== APPROVAL_STATUS.APPROVED) {
+    throw new ServiceError(409, "This post can't be pinned.", "Please approve it first.");
+  }
   const surplus = db.all<ItemRow>(
-    `SELECT * FROM item WHERE class_id = @classId AND is_listed = 1 AND is_pinned = 1
+    `SELECT * FROM item WHERE class_id = @classId AND is_listed = 1 AND is_pinned = 1 AND item_id != @itemId
      ORDER BY pin_date DESC LIMIT -1 OFFSET ${MOST_PINS - 1}`,
-    { classId: item.class_id },
+    { classId: item.class_id, itemId: item.item_id },
   );
   if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw new ServiceError(
@@ -121,7 +124,7 @@ export function pinItem(request: ApiRequest<PersonSession>) {
 
 export function unpinItem(request: ApiRequest<PersonSession>): { item: ItemRecord } {
   const { service, db } = request;
-  const { item, viewer } = permittedItem(request, "can_unpin");
+  const { item, viewer } = managedItem(request);
   changeItem(db, item.item_id, { is_pinned: 0, pin_date: null });
   return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }
