@@ -30,7 +30,8 @@ import {
   passwordTokenValidity,
   updatePassword,
 } from "./passwords";
-import { deleteAccount, describeDeletion, requestDeletion, updateEmail } from "./removal";
+import { updateEmail } from "./email_address";
+import { deleteAccount, describeDeletion, requestDeletion } from "./removal";
 import { removeTeacher, updateTeacherSettings } from "./school_teachers";
 import { accountInfo, updatePushSettings, updateSettings } from "./settings";
 import { createOrgAdmin, createParent, createStudent, createTeacher } from "./sign_up";

@@ -8,7 +8,7 @@ import type { PersonRow } from "../school/presenters";
 
 export const FREQUENCIES: NotificationFrequency[] = ["ALL", "DAILY", "NEVER"];
 
-export interface OfficeHours extends OfficeHoursRecord {
+interface OfficeHours extends OfficeHoursRecord {
   timezone: string;
 }
 

@@ -7,7 +7,7 @@ import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } fr
 import { administersDistrict, administersSchool, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import { changePersonSettings } from "./person_settings";
-import { changeEmail } from "./removal";
+import { changeEmail } from "./email_address";
 import { presentAccount, saveSettings } from "./settings";
 import { accountSettingsPermissions } from "./settings_permissions";
 
@@ -22,7 +22,7 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
     if (personRow(db, session.personId)!.password_hash) {
       await confirmPassword(service, session.personId, parameters.optionalText("admin_password"));
     }
-    changeEmail(request, teacherId, email);
+    changeEmail(service, teacherId, email);
   }
   saveSettings(service, teacherId, parameters, accountSettingsPermissions(db, teacherId));
   changePersonSettings(db, teacherId, { push_notification_enabled: parameters.optionalFlag("push_enabled") });

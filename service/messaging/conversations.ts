@@ -5,7 +5,7 @@ import { personRow } from "../school/presenters";
 import { newId, type Service } from "../service";
 import { presentPerson } from "./people";
 
-export interface ConversationRow {
+interface ConversationRow {
   conversation_id: string;
   author_id: string;
   label: string | null;
@@ -62,7 +62,7 @@ export function conversationsOf(db: Database, personId: string): ConversationRow
   );
 }
 
-export function membersOf(db: Database, conversationId: string): string[] {
+function membersOf(db: Database, conversationId: string): string[] {
   return db
     .all<{ person_id: string }>(
       `SELECT person_id FROM (${MEMBERS}) WHERE conversation_id = @conversationId`,

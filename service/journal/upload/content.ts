@@ -24,9 +24,9 @@ export interface Content {
   files?: string[];
 }
 
-export type NewPage = Omit<PageRow, "item_id" | "position" | "must_stay"> & { files: string[] };
+type NewPage = Omit<PageRow, "item_id" | "position" | "must_stay"> & { files: string[] };
 
-export interface UploadContext {
+interface UploadContext {
   service: Service;
   session: Session;
   entries: Map<string, Uint8Array>;

@@ -1,0 +1,44 @@
+import type { ApiRequest } from "../http/api";
+import { allow, type PersonSession } from "../rights";
+import { personRow, presentAuthUser } from "../school/presenters";
+import type { Service } from "../service";
+import { endMailedTokens, newMailedToken } from "./mailed_tokens";
+import { confirmPassword } from "./passwords";
+import { accountSettingsPermissions } from "./settings_permissions";
+import { checkedEmail } from "./sign_up";
+
+export async function updateEmail({ service, parameters, session }: ApiRequest<PersonSession>) {
+  const { personId } = session;
+  await confirmPassword(service, personId, parameters.optionalText("password"));
+  changeEmail(service, personId, parameters.text("new_email"));
+  return { person: presentAuthUser(service, personId, session) };
+}
+
+/** The old address hears of it too, in case it wasn't its owner. */
+export function changeEmail(service: Service, personId: string, typed: string): void {
+  const { db } = service;
+  const { email: former } = personRow(db, personId)!;
+  if (former?.toLowerCase() === typed.trim().toLowerCase()) return;
+  // Those whom a roster has brought keep its address, and without a password nobody could sign in with another.
+  allow(accountSettingsPermissions(db, personId).email === "editable");
+  const email = checkedEmail(service, typed);
+  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
+    email,
+    personId,
+  });
+  // One of them would otherwise confirm the new address, or open the account to readers of the old one.
+  endMailedTokens(service, personId);
+  if (former) {
+    service.outbox.send({
+      to: former,
+      subject: "Your Kivora email address was changed",
+      text: "If this wasn't you, please contact your school or Kivora at once.",
+    });
+  }
+  service.outbox.send({
+    to: email,
+    subject: "Confirm your new email address",
+    text: "Please confirm your new address with the link below.",
+    link: `${service.pageOrigin}/#/verify_email?verification_token=${newMailedToken(service, "verification", personId)}`,
+  });
+}
