@@ -59,6 +59,21 @@ test("with the keyboard one skips the frame, and walks through the menu and out 
   expect(await focused()).toContain("Priya Raghunathan");
 });
 
+test("the menu comes with the first screen, not while the sign-in page is still there", async ({
+  workbench,
+}) => {
+  const page = await workbench.open(FRAME);
+  const menu = page.getByTestId(":webapp-nav-summary");
+  await menu.waitFor();
+  await go(page, "/login");
+  await page.getByText("Sign In").waitFor();
+  await go(page, "/never");
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+  expect(await menu.count()).toBe(0);
+  await go(page, "/journal");
+  await menu.waitFor();
+});
+
 test("the menu marks the class on show, not one with a longer number", async ({ workbench }) => {
   const page = await workbench.open(FRAME);
   await go(page, "/class/class.12");

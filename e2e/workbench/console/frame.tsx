@@ -71,6 +71,8 @@ const routes: RouteTable = {
       cleverSignout: true,
     }),
   },
+  "/login": { screen: screen("Sign In", {}) },
+  "/never": { screen: screen("Never", {}), guard: () => new Promise(() => {}) },
   "/class/:classId": { screen: screen("Class 12 feed", {}) },
   "/editor": {
     screen: screen("Editor", { showHeader: false }, (controller) => controller.askBeforeLeaving()),

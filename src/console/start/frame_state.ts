@@ -7,8 +7,10 @@ export function showFamilyHeader(): boolean {
   return appConfig.showHeader && appConfig.showUserMenu && accountStore.authRole === "parent";
 }
 
+/** It is still on show while the first screen of somebody who has signed in is on its way. */
 export function isOnLoginPage(): boolean {
-  return /^\/(login|switch_account)/.test(services.router.location.path);
+  const { current, location } = services.router;
+  return /^\/(login|switch_account)/.test(current?.pattern ?? location.path);
 }
 
 /** Takes people with a keyboard past the frame. */
