@@ -87,9 +87,8 @@ export async function offerFile(
   bytes: Readable,
 ): Promise<string> {
   const name = grantFile(service, session, extension);
-  await storeFile(service, name, bytes, Number.POSITIVE_INFINITY);
-  holdFile(service.db, name);
   service.db.put("unused_file", { name, remove_date: service.now() + DAY });
+  await storeFile(service, name, bytes, Number.POSITIVE_INFINITY);
   removeUnusedFiles(service);
   return fileUrl(service, name);
 }
