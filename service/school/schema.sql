@@ -48,6 +48,8 @@ CREATE TABLE IF NOT EXISTS person (
   settings TEXT NOT NULL DEFAULT '{}',
   create_date REAL NOT NULL
 );
+-- A search for schools counts the teachers of each.
+CREATE INDEX IF NOT EXISTS person_school_record ON person (school_record_id);
 
 -- What a person is beyond the classes and children they have: "teacher" at a school or (with an empty scope)
 -- on their own, "parent" before a child is connected, "org_admin" of a school, "district_admin" of a district,
