@@ -98,17 +98,29 @@ export function approvalQueue(request: ApiRequest<Session>): JournalFeedPage {
   };
 }
 
+interface News {
+  should_refresh: boolean;
+  button_title: string;
+}
+
+const NEWS = "New posts. Press to see them.";
+
 /** Whether anything has come since the newest post that the page holds. */
-export const shouldRefresh =
-  (scopeOf: (request: ApiRequest<Session>) => Scope) =>
-  (request: ApiRequest<Session>): { should_refresh: boolean; button_title: string } => {
-    const { condition, values } = scopeOf(request);
-    const should_refresh = request.db.has(
-      `SELECT 1 FROM item WHERE ${condition} AND item.create_date > @timestamp`,
-      { ...values, timestamp: request.parameters.number("timestamp") ?? 0 },
-    );
-    return { should_refresh, button_title: "New posts. Press to see them." };
-  };
+export function newsOfClass(request: ApiRequest<Session>): News {
+  const { condition, values } = classScope(request);
+  const should_refresh = request.db.has(
+    `SELECT 1 FROM item WHERE ${condition} AND item.create_date > @timestamp`,
+    { ...values, timestamp: request.parameters.number("timestamp") ?? 0 },
+  );
+  return { should_refresh, button_title: NEWS };
+}
+
+export function newsOfQueue(request: ApiRequest<Session>): News {
+  const { db, parameters } = request;
+  const [newest] = waitingEntries(db, queueScope(request));
+  const should_refresh = newest !== undefined && newest.create_date > (parameters.number("timestamp") ?? 0);
+  return { should_refresh, button_title: NEWS };
+}
 
 export function familyFeed(request: ApiRequest<PersonSession>): JournalFeedPage {
   return { items: readPage(request, familyScope(request)) };

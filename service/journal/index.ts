@@ -11,8 +11,9 @@ import {
   childClassFeed,
   classFeed,
   familyFeed,
+  newsOfClass,
+  newsOfQueue,
   schoolStudentFeed,
-  shouldRefresh,
   skillsFeed,
 } from "./feeds";
 import { makeDemoJournal } from "./demo";
@@ -21,7 +22,7 @@ import { childFolders, editFolder, folderSections, removeFolder } from "./folder
 import { deleteItem, duplicateItem, loadItem, pinItem, publishToBlog, unpinItem } from "./posts";
 import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from "./private_notes";
 import { like, updateSeenState } from "./reactions";
-import { archivedScope, classScope, queueScope, schoolScope } from "./scopes";
+import { archivedScope, classScope, schoolScope } from "./scopes";
 import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, updateSkill } from "./skills";
 import { ownInfo, studentInfo } from "./students";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
@@ -84,10 +85,10 @@ export const journal: Subsystem = {
 
     // Feeds
     api.get("/api/class/feed_v2", signedIn, classFeed);
-    api.get("/api/class/feed/should_refresh_v2", signedIn, shouldRefresh(classScope));
+    api.get("/api/class/feed/should_refresh_v2", signedIn, newsOfClass);
     api.get("/api/class/feed/students_filter", signedIn, studentsFilter);
     api.get("/api/class/approval_queue_v2", signedIn, approvalQueue);
-    api.get("/api/class/approval_queue_v2/should_refresh", signedIn, shouldRefresh(queueScope));
+    api.get("/api/class/approval_queue_v2/should_refresh", signedIn, newsOfQueue);
     api.get("/api/class/skills_feed", person, skillsFeed);
     api.get("/api/person/parent/feed", person, familyFeed);
     api.get("/api/person/parent/class_feed", person, childClassFeed);

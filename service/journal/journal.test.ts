@@ -293,3 +293,19 @@ test("careless lists and numbers never make the service fail", async () => {
   ];
   expect((await Promise.all(replies)).map(({ outcome }) => outcome)).toEqual(["OK", "OK", "OK"]);
 });
+
+test("the queue speaks of new posts only when one waits, the journal when one is to be seen", async () => {
+  const timestamp = service.now();
+  const hasNews = async (path: string) =>
+    (await teacher.get(path, { ...room12, timestamp })).response.should_refresh as boolean;
+  const news = async () => [
+    await hasNews("/api/class/feed/should_refresh_v2"),
+    await hasNews("/api/class/approval_queue_v2/should_refresh"),
+  ];
+  expect(await news()).toEqual([false, false]);
+  const waiting = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
+  expect(await news()).toEqual([false, true]);
+  await teacher.post("/api/item/delete", { item_id: waiting.item_id });
+  await post(teacher, DEMO.room12);
+  expect(await news()).toEqual([true, false]);
+});
