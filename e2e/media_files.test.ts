@@ -1,7 +1,11 @@
-import type { Page } from "playwright-core";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { chromium, type Page } from "playwright-core";
 import sharp, { type Sharp } from "sharp";
 import type { AssetData } from "../src/core/assets/asset_data";
 import { expectAccessible } from "./accessibility";
+import { findChromium } from "./chromium";
 import type {} from "./workbench/media/files";
 import { expect, test, type ServedPieces } from "./served_piece";
 
@@ -32,7 +36,7 @@ async function photo(orientation: number, width = 60, height = 40): Promise<File
 }
 
 /** Choose through the sheet, and get what came of it, with its bytes. */
-async function choose(page: Page, files: FileToChoose[]) {
+async function choose(page: Page, files: FileToChoose[] | string) {
   await page.evaluate(() => window.chosen.splice(0));
   await page.getByRole("button", { name: "Open" }).click();
   const chooser = page.waitForEvent("filechooser");
@@ -95,6 +99,26 @@ test("a huge photo becomes small, and a see-through one stays so", async ({ piec
   );
   expect(huge).toMatchObject({ format: "jpeg", width: 1536, height: 2048 });
   expect(seeThrough).toMatchObject({ format: "png", width: 2048, height: 410, hasAlpha: true });
+});
+
+test("a photo stays when the card is taken out from which it came", async ({ pieces }) => {
+  const card = await mkdtemp(join(tmpdir(), "kivora-card-"));
+  const path = join(card, "bean.jpg");
+  const { buffer } = await photo(1);
+  await writeFile(path, buffer);
+  // The browser of the other tests gets copies of the files that it chooses.
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  try {
+    const page = await browser.newPage();
+    await page.goto(`${(await pieces.serviceOf("media/files.tsx")).url}/#sheet`);
+    await choose(page, path);
+    await page.waitForFunction(() => window.chosen.length === 1);
+    await rm(card, { recursive: true });
+    const { assets } = await chosen(page);
+    expect(assets[0]!.bytes).toEqual([...buffer]);
+  } finally {
+    await browser.close();
+  }
 });
 
 const image = await photo(1);

@@ -40,9 +40,12 @@ export async function importPdf(
     import("./pdf_resources"),
   ]);
   GlobalWorkerOptions.workerSrc = workerUrl;
+  const data = await file.arrayBuffer();
+  // The card or the disk that it was chosen from may be gone when the post is sent.
+  const whole = new Blob([data], { type: PDF });
   // A document is no program: nothing in it may run.
   const reading = getDocument({
-    data: await file.arrayBuffer(),
+    data,
     isEvalSupported: false,
     useWorkerFetch: false,
     BinaryDataFactory: PdfResources,
@@ -51,7 +54,13 @@ export async function importPdf(
     const document = await reading.promise;
     const limit = flag(FEATURE_FLAGS.MAX_PAGES_CREATIVE_TOOLS, 20);
     if (document.numPages > limit) alertLimit(limit);
-    const attachment: EditedAttachment = { name, url, mimeType: PDF, numPages: document.numPages, file };
+    const attachment: EditedAttachment = {
+      name,
+      url,
+      mimeType: PDF,
+      numPages: document.numPages,
+      file: whole,
+    };
     if (services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CREATIVE_TOOLS_PDF_S3_UPLOAD)) {
       void uploadWhole(attachment);
     }

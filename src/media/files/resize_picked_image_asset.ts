@@ -1,4 +1,4 @@
-import type { AssetData } from "../../core/assets/asset_data";
+import { convertFileToAssetData, getFileFromBlob, type AssetData } from "../../core/assets/asset_data";
 import { resizeImageAsset } from "../../core/assets/resize_image";
 import { getImageOrientation } from "./image_orientation";
 
@@ -8,5 +8,13 @@ import { getImageOrientation } from "./image_orientation";
  */
 export async function resizePickedImageAsset(photo: AssetData, maxDimension?: number): Promise<AssetData> {
   const orientation = photo.file ? await getImageOrientation(photo.file).catch(() => 1) : 1;
-  return resizeImageAsset(photo, maxDimension, orientation);
+  const resized = await resizeImageAsset(photo, maxDimension, orientation);
+  return resized === photo && photo.file ? readIntoPage(photo, photo.file) : resized;
+}
+
+/** The card or the disk that it was chosen from may be gone when it is drawn or goes up. */
+async function readIntoPage(photo: AssetData, file: Blob): Promise<AssetData> {
+  const copy = getFileFromBlob(new Blob([await file.arrayBuffer()], { type: file.type }), photo.fileName);
+  URL.revokeObjectURL(photo.assetUrl);
+  return { ...photo, ...convertFileToAssetData(copy, photo.fileName) };
 }
