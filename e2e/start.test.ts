@@ -58,6 +58,14 @@ test("a session that has ended signs its tab out", async ({ kivora }) => {
   await waitForSignInPage(page);
 });
 
+test("a sign-in goes on as soon as the service can make the account ready", async ({ kivora }) => {
+  const page = await kivora.open();
+  await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }), { times: 2 });
+  const signedIn = signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  await page.getByRole("button", { name: "OK" }).click();
+  await signedIn;
+});
+
 test("a sign-in that loses the connection goes on with the next try", async ({ kivora }) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();

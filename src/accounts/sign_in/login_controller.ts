@@ -211,17 +211,8 @@ export class LoginController extends SignInController {
   }
 
   #goOn(): void {
-    const { accountService, navService } = services;
-    if (this.continuePath) {
-      this.continueAt(this.continuePath);
-    } else if (accountService.dashboardInfoLoaded) {
-      navService.goToAccountHome().replace();
-    } else {
-      accountService.refreshDashboardInfo(
-        () => !this.hasLeft && navService.goToAccountHome().replace(),
-        () => runInAction(() => (this.isLeading = false)),
-      );
-    }
+    if (this.continuePath) this.continueAt(this.continuePath);
+    else services.navService.goToAccountHome().replace();
   }
 
   protected override continueAt(to: ContinuePath): void {

@@ -55,7 +55,7 @@ export class StudentLoginController extends SignInController {
     this.#setPageState(PAGE_STATES.signIn);
     const { addAccount, openGoogleAuth } = this.route.params;
     if (services.accountService.isLoggedIn()) {
-      if (!addAccount) this.#goHomeIfSignedIn();
+      if (!addAccount) services.navService.goToAccountHome().replace();
     } else if (openGoogleAuth) {
       void this.clickedGoogleLogin();
     }
@@ -259,12 +259,5 @@ export class StudentLoginController extends SignInController {
     if (this.continuePath) openContinuePath(this.continuePath, this.launchParams);
     else if (brevolinref) services.navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
     else services.navService.goToAccountHome().replace();
-  }
-
-  #goHomeIfSignedIn(): void {
-    const { accountService, navService } = services;
-    const goHome = () => !this.hasLeft && navService.goToAccountHome().replace();
-    if (accountService.dashboardInfoLoaded) goHome();
-    else accountService.refreshDashboardInfo(goHome);
   }
 }

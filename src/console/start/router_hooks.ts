@@ -3,7 +3,7 @@ import type { ErrorDict } from "../../core/records/errors";
 import { nameNavigation } from "../../core/tracking/performance_traces";
 import { closeOfflineAlert, offlineWords, openFailureAlert } from "../alerts/failure_alert";
 import { dialogList } from "../dialogs/dialog_list";
-import { CHATBOT_ROUTES, INDEXABLE_ROUTES } from "../constants/routes";
+import { CHATBOT_ROUTES, INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
 import type { CurrentRoute, RouterHooks } from "../router/console_router";
 import type { Move } from "../router/console_location";
 import { onConsoleEnd, services } from "../services";
@@ -73,8 +73,10 @@ export class FrameHooks implements RouterHooks {
     if (navigator.onLine && !failure.error_message) return;
     this.#tryAgain = tryAgain;
     const alert = openFailureAlert(failure.error_message ? failure : offlineWords())!;
-    // The network is there, only our service didn't answer: an empty page would help nobody.
-    void alert.closed.then(() => navigator.onLine && !services.router.screen && this.#goOn());
+    // The network is there, only our service didn't answer: an empty page would help nobody, nor a finished sign-in.
+    const { current } = services.router;
+    const isStuck = !current || isSignInPath(current.pattern);
+    void alert.closed.then(() => navigator.onLine && isStuck && this.#goOn());
   }
 
   #goOn = (): void => {
