@@ -8,7 +8,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
-import { itemRow, taggedPeople, type ItemRow } from "../items";
+import { changeItem, itemRow, taggedPeople, type ItemRow } from "../items";
 import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
 import { rateItem, usableSkills } from "../skills";
@@ -137,26 +137,20 @@ function save(
     db.put("item", {
       ...{ item_id: itemId, class_id: classId, author_id: session.personId, create_date: now() },
       primary_item_type: manifest.item_primary_type ?? ItemType.COLLECTION,
-      ...{ approval_status: APPROVAL_STATUS.DRAFT, version: 0, attachment_target_type: target },
+      ...{ approval_status: APPROVAL_STATUS.DRAFT, attachment_target_type: target },
       is_listed: !target && classId !== undefined,
       share_token: randomBytes(16).toString("hex"),
     });
   } else if (isCopy) {
-    db.run("UPDATE item SET is_listed = 1, class_id = @classId, create_date = @now WHERE item_id = @itemId", {
-      ...{ itemId, classId: classId ?? before.class_id, now: now() },
-    });
+    changeItem(db, itemId, { is_listed: 1, class_id: classId ?? before.class_id, create_date: now() });
   }
-  const columns: Partial<ItemRow> = {
+  changeItem(db, itemId, {
     ...content.columns,
     ...(manifest.in_response_to_prompt_id && {
       in_response_to_prompt_id: textOf(manifest.in_response_to_prompt_id, 200),
     }),
     approval_status: statusAfter(poster, manifest.is_draft === true, isFirst ? undefined : before),
-  };
-  const assignments = Object.keys(columns).map((column) => `${column} = @${column}`);
-  db.run(`UPDATE item SET ${assignments.join(", ")}, version = version + 1 WHERE item_id = @itemId`, {
-    ...columns,
-    itemId,
+    version: (before?.version ?? 0) + 1,
   });
   if (content.files) takeFiles(service, itemId, itemId, content.files);
   if (content.pages) savePages(service, itemId, content.pages, isNew, poster.relation === "manager");
