@@ -89,7 +89,7 @@ runInAction(() => {
     authRole: "teacher",
     authUser: {
       person_id: "person.1",
-      display_name: "Priya Raghunathan",
+      display_name: `Priya Raghunathan${" of the Very Long Family Name".repeat(5)}`,
       roles: ["teacher"],
       teaches_ids: teaches.map(({ class_id }) => class_id),
       teaches: { objects: teaches },
