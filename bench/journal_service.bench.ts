@@ -1,3 +1,8 @@
+import { mkdir } from "node:fs/promises";
+import { dirname } from "node:path";
+import sharp from "sharp";
+import { fileUrl, pathOf } from "../service/files/stored_files";
+import type { Service } from "../service/service";
 import { startSession } from "../service/sessions";
 import { DEMO } from "../service/school/demo";
 import type { JournalFeedPage } from "../src/core/records/item";
@@ -47,6 +52,10 @@ export default {
       measured.push({ what, value: await time(path, as), unit: "ms", limit });
     }
 
+    measured.push({
+      ...{ what: "30 tablets show one picture", value: await timeTablets(service), unit: "ms", limit: 500 },
+    });
+
     const queue = await ask<JournalFeedPage>(`/api/class/approval_queue_v2?class_id=${DEMO.room12}`);
     const info = JSON.stringify({ item_approval_info: queue.unapproved_item_info });
     const start = performance.now();
@@ -63,3 +72,17 @@ export default {
     return measured;
   },
 } satisfies Bench;
+
+/** A whole class opens the same post at once. */
+async function timeTablets(service: Service): Promise<number> {
+  const name = `${"0".repeat(32)}.jpg`;
+  await mkdir(dirname(pathOf(service, name)), { recursive: true });
+  await sharp({ create: { width: 4000, height: 3000, channels: 3, background: "#2c7a4b" } })
+    .jpeg()
+    .toFile(pathOf(service, name));
+  const start = performance.now();
+  await Promise.all(
+    Array.from({ length: 30 }, async () => (await fetch(`${fileUrl(service, name)}?w=1024`)).arrayBuffer()),
+  );
+  return performance.now() - start;
+}

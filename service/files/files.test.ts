@@ -122,10 +122,13 @@ test("a start clears what a killed service was receiving", async () => {
 });
 
 test("pictures come in the size that is asked for", async () => {
-  const picture = await sharp({ create: { width: 400, height: 200, channels: 3, background: "#396fbf" } })
-    .png()
-    .toBuffer();
-  const { signed_asset_url, asset_s3_id } = await upload("png", new Uint8Array(picture));
+  const picture = async (width: number, height: number) =>
+    new Uint8Array(
+      await sharp({ create: { width, height, channels: 3, background: "#396fbf" } })
+        .png()
+        .toBuffer(),
+    );
+  const { signed_asset_url, asset_s3_id, upload_request } = await upload("png", await picture(400, 200));
   const sizeOf = async (url: string) => {
     const { width, height } = await sharp(await (await fetch(url)).arrayBuffer()).metadata();
     return [width, height];
@@ -138,6 +141,9 @@ test("pictures come in the size that is asked for", async () => {
   for (const url of ["http://127.0.0.1/secret.png", "file:///etc/passwd", "../key"]) {
     expect((await fetch(resize + encodeURIComponent(url))).status).toBe(404);
   }
+  // Sent once more, the picture is the new one in every size.
+  await fetch(upload_request.url, { method: "PUT", body: await picture(200, 200) });
+  expect(await sizeOf(`${signed_asset_url}?w=100&h=100`)).toEqual([100, 100]);
 });
 
 test("a stored file is never served where it could act as the page", async () => {

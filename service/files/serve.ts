@@ -1,5 +1,5 @@
 import { createReadStream } from "node:fs";
-import { readFile, stat } from "node:fs/promises";
+import { stat } from "node:fs/promises";
 import { extname } from "node:path";
 import { Readable } from "node:stream";
 import type { ReadableStream } from "node:stream/web";
@@ -7,6 +7,7 @@ import type { Context } from "hono";
 import { NotFound } from "../http/errors";
 import type { Service } from "../service";
 import { isScalable, shownType } from "./file_types";
+import { scaledPicture, type Box } from "./scaled_pictures";
 import { fileNameIn, isFileName, pathOf } from "./stored_files";
 
 const LARGEST_SIDE = 4096;
@@ -25,7 +26,7 @@ export async function serveFile(service: Service, context: Context): Promise<Res
   const name = context.req.param("name") ?? "";
   if (!isFileName(name)) throw new NotFound();
   const path = pathOf(service, name);
-  const { size } = await stat(path).catch(() => {
+  const { size, mtimeMs } = await stat(path).catch(() => {
     throw new NotFound();
   });
   const type = shownType(name);
@@ -36,7 +37,7 @@ export async function serveFile(service: Service, context: Context): Promise<Res
     ...(!type && { "content-disposition": `attachment; filename*=UTF-8''${savedName(context, name)}` }),
   };
   const box = boxOf(context);
-  const scaled = box && isScalable(name) && (await scale(path, box));
+  const scaled = box && isScalable(name) && (await scaledPicture(path, mtimeMs, box));
   if (scaled) return new Response(new Uint8Array(scaled), { headers });
 
   headers["accept-ranges"] = "bytes";
@@ -68,13 +69,6 @@ export function serveScaled(service: Service, context: Context): Promise<Respons
   return Promise.resolve(context.redirect(`${service.filesOrigin}/files/${name}?${box}`, 301));
 }
 
-interface Box {
-  width?: number;
-  height?: number;
-  /** Cut to fill the box; otherwise the whole picture fits into it. */
-  isClipped: boolean;
-}
-
 function boxOf(context: Context): Box | undefined {
   const side = (name: string) => {
     const pixels = Math.round(Number(context.req.query(name)));
@@ -82,20 +76,6 @@ function boxOf(context: Context): Box | undefined {
   };
   const [width, height] = [side("w"), side("h")];
   return width || height ? { width, height, isClipped: context.req.query("mode") === "clip" } : undefined;
-}
-
-/** Nothing for a picture that can't be read: the browser then gets it as it is. */
-async function scale(path: string, { width, height, isClipped }: Box): Promise<Buffer | undefined> {
-  // Loaded with the first picture, as it takes longer than the rest of the service.
-  const { default: sharp } = await import("sharp");
-  try {
-    return await sharp(await readFile(path))
-      .autoOrient()
-      .resize({ width, height, fit: isClipped ? "cover" : "inside", withoutEnlargement: true })
-      .toBuffer();
-  } catch {
-    return undefined;
-  }
 }
 
 /** One range, as players ask for it. Several at once are answered with the whole file. */
