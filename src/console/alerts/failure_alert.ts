@@ -13,13 +13,22 @@ const keyOf = ({ error_title, error_message }: ErrorDict) => [error_title, error
 export function openFailureAlert(error: ErrorDict): OpenDialog | undefined {
   const key = keyOf(error);
   if (!key || open.has(key)) return open.get(key);
-  const alert = services.alertService.openAlertModal(
-    serviceText(error.error_title),
-    serviceText(error.error_message),
-  )!;
+  const alert = openAlert(error);
   open.set(key, alert);
   void alert.closed.then(() => open.delete(key));
   return alert;
+}
+
+/** The service may add a button with its own words. Either closes the alert. */
+function openAlert({ error_title, error_message, error_alert_button }: ErrorDict): OpenDialog {
+  const { alertService } = services;
+  const title = serviceText(error_title);
+  const message = serviceText(error_message);
+  if (!error_alert_button) return alertService.openAlertModal(title, message)!;
+  return alertService.openMultiOptionAdjacentModal(title, message, [
+    { text: "OK", status: "CANCEL", id: "ok" },
+    { text: error_alert_button.title, status: "NEUTRAL", id: "error-alert" },
+  ]);
 }
 
 export function offlineWords(): ErrorDict {

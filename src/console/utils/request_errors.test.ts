@@ -5,16 +5,17 @@ import { startServices, type Services } from "../services";
 import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
 import { handleRequestError, handleRequestWarning } from "./request_errors";
 
-const dialog = { closed: Promise.resolve() };
+const open = () => ({ closed: Promise.resolve() });
 const alertService = {
-  openAlertModal: vi.fn<(...alert: unknown[]) => typeof dialog>(() => dialog),
-  openMultiOptionAdjacentModal: vi.fn<(...alert: unknown[]) => typeof dialog>(() => dialog),
+  openAlertModal: vi.fn<(...alert: unknown[]) => object>(open),
+  openMultiOptionAdjacentModal: vi.fn<(...alert: unknown[]) => object>(open),
 };
 const reload = vi.fn<() => void>();
+const location = { path: "/class/7", reload };
 const signOut = vi.fn<() => void>();
 const fakes: Record<string, unknown> = {
   alertService,
-  router: { location: { reload } },
+  router: { location },
   accountService: { logOutAndTakeToLoginPageWithMessage: signOut },
 };
 
@@ -49,6 +50,27 @@ test("what every request of a screen runs into is told once a screen", async () 
   clearForNewScreen();
   await handleRequestError(error);
   expect(alertService.openAlertModal).toHaveBeenCalledTimes(2);
+});
+
+test("alike failures of a screen make one alert, also with a button of the service's own", async () => {
+  const error = { ...words, error_alert_button: { title: "Why?", action: "close" } };
+  await Promise.all([handleRequestError(error), handleRequestError(error)]);
+  expect(alertService.openMultiOptionAdjacentModal).toHaveBeenCalledTimes(1);
+});
+
+test("a screen that is stale again under the same alert isn't made anew once more", async () => {
+  const error = { ...words, error_code: 709 };
+  await Promise.all([handleRequestError(error), handleRequestError(error)]);
+  expect(reload).toHaveBeenCalledTimes(1);
+  await handleRequestError(error);
+  expect(reload).toHaveBeenCalledTimes(2);
+});
+
+test("who is on the way to the sign-in hears there that the session has ended", async () => {
+  location.path = "/logout/%2Fclass%2F7";
+  await handleRequestError({ ...words, error_code: 610 });
+  location.path = "/class/7";
+  expect(alertService.openAlertModal).not.toHaveBeenCalled();
 });
 
 test("within a learning platform the page tells the error itself", async () => {

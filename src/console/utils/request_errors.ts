@@ -4,8 +4,8 @@ import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors
 import type { AlertButton } from "../alerts/alert_box";
 import { openFailureAlert } from "../alerts/failure_alert";
 import { serviceText } from "../alerts/service_text";
+import { isSignInPath } from "../constants/routes";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
-import type { OpenDialog } from "../dialogs/dialog_list";
 import { services } from "../services";
 import { appConfig, updateAppConfig } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
@@ -31,28 +31,24 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
     window.location.reload();
     return;
   }
+  // Whoever is on the way to the sign-in is told there.
+  const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
+  if (isSessionOver && isSignInPath(services.router.location.path)) return;
   const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
-  const alert = isTold ? undefined : openErrorAlert(error);
-  if (alert || isTold) react(error);
+  const alert = isTold ? undefined : openFailureAlert(error);
+  if (alert || isTold) react(error, alert);
   await alert?.closed;
 }
 
-function openErrorAlert(error: ErrorDict): OpenDialog | undefined {
-  const { error_title, error_message, error_alert_button } = error;
-  if (!error_alert_button) return openFailureAlert(error);
-  return services.alertService.openMultiOptionAdjacentModal(
-    serviceText(error_title),
-    serviceText(error_message),
-    [
-      { text: "OK", status: "CANCEL", id: "ok" },
-      { text: error_alert_button.title, status: "NEUTRAL", id: "error-alert" },
-    ],
-  );
-}
+/** The last alert with which a screen was made anew: one that is stale again at once would begin for ever. */
+let renewal: unknown;
 
-function react({ error_code }: ErrorDict): void {
+function react({ error_code }: ErrorDict, alert: unknown): void {
   if (INVALID_SESSION_CODES.includes(error_code)) endInvalidSession();
-  if (error_code === SCREEN_IS_STALE) services.router.location.reload();
+  if (error_code === SCREEN_IS_STALE && alert !== renewal) {
+    renewal = alert;
+    services.router.location.reload();
+  }
   if (error_code === TELL_ONCE) updateAppConfig({ blockErrorMessage: true });
 }
 
