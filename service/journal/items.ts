@@ -110,9 +110,19 @@ export function visibleItem(request: ItemRequest<Session | null>, itemId?: strin
   return { item, viewer, permissions: permissionsFor(viewer, item, taggedPeople(db, item.item_id)) };
 }
 
+/** What a class can turn off while somebody is writing: they are told so, as their account is in order. */
+const TURNED_OFF: Partial<Record<keyof ItemPermissions, string>> = {
+  can_like: "Likes are turned off",
+  can_comment: "Comments are turned off",
+};
+
 /** The post that the request names, if the person may do that with it. */
 export function permittedItem(request: ItemRequest<Session>, permission: keyof ItemPermissions): SeenItem {
   const seen = visibleItem(request);
+  const isMember = seen.viewer.relation === "student" || seen.viewer.relation === "family";
+  if (!seen.permissions[permission] && isMember && TURNED_OFF[permission]) {
+    throw new ServiceError(409, TURNED_OFF[permission], "This class takes none at the moment.");
+  }
   allow(seen.permissions[permission]);
   return seen;
 }

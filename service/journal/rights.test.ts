@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { ItemRecord } from "../../src/core/records/item";
 import { DEMO } from "../school/demo";
 import { startTestService, type Caller } from "../test_service";
-import { post } from "./test_posts";
+import { packPost, post, sendPost } from "./test_posts";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
@@ -143,6 +143,26 @@ const CHANGES: [path: string, params: object, admitted: string][] = [
   ["/api/class/send_back_as_draft_item", {}, "teacher"],
   ["/api/item/delete", {}, "teacher"],
 ];
+
+test("what a class has turned off or ended meanwhile is said in words, not as missing access", async () => {
+  const classmate = kivora.asClass(DEMO.room12, "person.amara");
+  const { item_id } = posts.approved!;
+  await teacher.post("/api/class/edit", {
+    ...room12,
+    student_comments_enabled: "0",
+    student_likes_enabled: "0",
+  });
+  expect((await classmate.post("/api/item/add_comment", { item_id, comment_text: "Oh!" })).outcome).toBe(409);
+  expect((await classmate.post("/api/item/add_like", { item_id })).outcome).toBe(409);
+  await teacher.post("/api/class/edit", {
+    ...room12,
+    student_comments_enabled: "1",
+    student_likes_enabled: "1",
+  });
+
+  const { entries } = packPost(DEMO.archived, { a: {} });
+  expect((await sendPost(teacher, entries)).error?.error_title).toBe("This class is archived");
+});
 
 test("the service asks for the right at every change, whatever id a request claims", async () => {
   const { item_id } = await by("felix");

@@ -77,6 +77,9 @@ function authorize(
   const posterOf = (id: string) => {
     const poster = posterIn(db, session, id);
     allow(poster !== undefined);
+    if (poster.classRow?.archive_date) {
+      throw new ServiceError(409, "This class is archived", "Its journal takes no new posts.");
+    }
     return poster;
   };
   if (!before) {
