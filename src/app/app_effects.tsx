@@ -35,7 +35,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(keepMessagingConnection, []);
   useEffect(fetchMissingPictures, []);
   useEffect(fetchOtherScripts, []);
-  useTokenCookie();
+  useTabInFront();
   useConsoleReferrer();
   useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest, {
     onClose: (buttonId) => buttonId !== "retry" && void accountStore.giveUpLoading(),
@@ -59,11 +59,11 @@ function followUserLanguage() {
   });
 }
 
-/** Tabs with different accounts share the cookie, so it follows the tab in front. */
-function useTokenCookie(): void {
+/** Tabs with different accounts share what a new tab and a download go by, so it follows the tab in front. */
+function useTabInFront(): void {
   const hasFocus = useWindowFocus();
   useEffect(() => {
-    if (hasFocus) accountStore.copyAuthTokenToCookie();
+    if (hasFocus) void accountStore.noteUse();
   }, [hasFocus]);
 }
 

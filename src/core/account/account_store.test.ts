@@ -105,6 +105,19 @@ test("among several accounts the one that signs out loses only its token", async
   expect(await stored.getAccounts()).toHaveLength(1);
 });
 
+test("a new tab goes on as the tab in front, and signed out after a sign-out", async () => {
+  const first = await openTab();
+  await first.accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  const second = await openTab();
+  await second.accountStore.login({ authToken: tokenOf(DEMO.family), personId: DEMO.family });
+  await first.accountStore.noteUse();
+  expect((await openTab()).accountStore.authUser?.person_id).toBe(DEMO.teacher);
+
+  await second.accountStore.logout();
+  await first.accountStore.noteUse();
+  expect((await openTab()).accountStore.status).toBe("LOGGED_OUT");
+});
+
 test("a reply that comes after the sign-out brings nobody back", async () => {
   const { accountStore, stored } = await openTab();
   const account = { authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher };

@@ -176,6 +176,14 @@ class AccountStore {
     });
   }
 
+  /** This tab comes to the front: what people open from it in a new one belongs to the same account. */
+  async noteUse(): Promise<void> {
+    this.copyAuthTokenToCookie();
+    await this.#inOrder(async () => {
+      if (this.authToken) await tryToStore(storedAccounts.noteUse(this.#ids));
+    });
+  }
+
   /** Downloads and printable pages, which the browser itself opens, belong to the tab used last. */
   copyAuthTokenToCookie(): void {
     if (!this.authToken) return;

@@ -96,6 +96,12 @@ export async function clearMostRecentAccount(): Promise<void> {
   await Promise.all(keys.map((key) => storage.removeItem(fieldKey(key, "lastActive"))));
 }
 
+/** A new tab goes on with the account used last. After a sign-out it's none, until somebody signs in again. */
+export async function noteUse(ids: AccountIds): Promise<void> {
+  const lastActive = fieldKey(getAccountKey(ids), "lastActive");
+  if (await storage.getItem(lastActive)) await storage.setItem(lastActive, Date.now());
+}
+
 export async function getActiveAccount(): Promise<StoredAccount | null> {
   const key = tabStorage.get(ACTIVE_ACCOUNT_KEY);
   const active = key && (await readAccount(key));
