@@ -178,6 +178,7 @@ test("a photo has to be a picture, and one's own", async () => {
   const upload = (bytes: Buffer) =>
     teacher.post("/api/person/upload_profile_photo", { image_data: bytes.toString("base64") });
   expect((await upload(Buffer.from("<svg onload='alert(1)'/>"))).outcome).toBe(400);
+  expect((await teacher.post("/api/person/upload_profile_photo", { image_data: "x" })).outcome).toBe(400);
   const photo_id = (await upload(picture)).response.url;
   expect((await other.post("/api/person/set_profile_photo", { photo_id })).outcome).toBe(400);
   expect((await teacher.post("/api/person/set_profile_photo", { photo_id })).response.profile_photo_url).toBe(

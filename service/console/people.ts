@@ -1,4 +1,5 @@
 import type { StudentRecord } from "../../src/core/records/school";
+import { pictureExtension } from "../files/file_types";
 import { grantFile, fileUrl, holdFile, mayUseFile, storeFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -47,13 +48,10 @@ export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: st
   const { service, parameters, session } = request;
   photographedPerson(request);
   const bytes = Buffer.from(parameters.text("image_data").replaceAll(" ", "+"), "base64");
-  const { default: sharp } = await import("sharp");
-  const { format } = await sharp(bytes)
-    .metadata()
-    .catch(() => ({ format: undefined }));
-  if (format !== "jpeg" && format !== "png")
+  const extension = pictureExtension(bytes);
+  if (extension !== "jpg" && extension !== "png")
     throw new ServiceError(400, "Please choose a JPG or PNG picture.");
-  const name = grantFile(service, session, format === "jpeg" ? "jpg" : "png");
+  const name = grantFile(service, session, extension);
   await storeFile(service, name, Readable.from([bytes]));
   return { url: fileUrl(service, name) };
 }

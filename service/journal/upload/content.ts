@@ -4,6 +4,7 @@ import type {
   ChangedPageUpload,
   LegacyUploadManifest,
 } from "../../../src/core/records/item_upload";
+import { pictureExtension } from "../../files/file_types";
 import { isFileName, mayUseFile } from "../../files/stored_files";
 import { ServiceError } from "../../http/errors";
 import type { Session } from "../../rights";
@@ -13,7 +14,7 @@ import type { ItemRow, PageRow, StoredAttachment } from "../items";
 import { keepBytes } from "../item_files";
 import { flatten } from "./flatten";
 import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";
-import { isPdf, pictureExtension, unreadable } from "./read_upload";
+import { isPdf, unreadable } from "./read_upload";
 
 /** What an upload brings, with all its files on the disk, ready to be saved at one stroke. */
 export interface Content {

@@ -46,20 +46,6 @@ export function unreadable(): ServiceError {
   return new ServiceError(400, "This post could not be read.", "Please try to send it again.");
 }
 
-const PICTURES: [extension: string, beginning: RegExp][] = [
-  ["jpg", /^\xff\xd8\xff/],
-  ["png", /^\x89PNG\r\n/],
-  ["gif", /^GIF8/],
-  ["webp", /^RIFF....WEBP/s],
-  ["heic", /^....ftyp(heic|heix|mif1|msf1)/s],
-];
-
-/** Told by the bytes: a name or type may say anything. Nothing for what is no picture. */
-export function pictureExtension(bytes: Uint8Array): string | undefined {
-  const beginning = Buffer.from(bytes.subarray(0, 16)).toString("latin1");
-  return PICTURES.find(([, pattern]) => pattern.test(beginning))?.[0];
-}
-
 export function isPdf(bytes: Uint8Array): boolean {
   return Buffer.from(bytes.subarray(0, 1024)).includes("%PDF-");
 }
