@@ -20,6 +20,10 @@ async function openOnPhone(kivora: Kivora, name: string, path: string): Promise<
   return page;
 }
 
+/** To the post about the moon. */
+const letAnswerWait = ({ service }: Kivora) =>
+  service.db.run("UPDATE item_comment SET is_approved = 0 WHERE text = 'I saw it too!'");
+
 /** A student of Room 12 at the tablet of the class. */
 async function openAsFelix(kivora: Kivora): Promise<Page> {
   const page = await kivora.open("/#/student/login", PHONE);
@@ -177,6 +181,7 @@ test("families find the journals of their children, and no others", async ({ kiv
 });
 
 test("pages turn by button and by key, and a translation turns with them", async ({ kivora }) => {
+  letAnswerWait(kivora);
   const page = await openAs(kivora, "teacher", `${JOURNAL}/person.beatriz`);
   const moon = findPost(page, "/ 3");
   await moon.getByRole("button", { name: "See Translation" }).click();
@@ -227,4 +232,25 @@ test("who leaves the journal to change a post comes back to it", async ({ kivora
   await page.getByRole("button", { name: "Delete" }).last().click();
   await expect.poll(async () => (await jumps.boundingBox())?.y).toBeGreaterThan(0);
   expect((await jumps.boundingBox())!.y).toBeLessThan(200);
+});
+
+test("an answer leaves the queue when it is decided about below its post, or goes with it", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved/person.beatriz`);
+  const answer = page.getByTestId(":pending-feed-comment");
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+  const openPost = async () => {
+    letAnswerWait(kivora);
+    await page.reload();
+    await answer.getByRole("button", { name: "Open post" }).click();
+  };
+  await openPost();
+  await dialog.getByRole("button", { name: "Approve" }).click();
+  await answer.waitFor({ state: "detached" });
+
+  await openPost();
+  await choose(dialog, "Delete Post");
+  await confirm(page);
+  await answer.waitFor({ state: "detached" });
 });

@@ -111,6 +111,7 @@ test("a teacher decides about a waiting post where it is open large", async ({ k
   await open("It was still warm.");
   await page.getByTestId(":delete-item-1up").click();
   await page.getByTestId(":warning-confirmation-btn").click();
+  await page.getByTestId(modalTitle).waitFor({ state: "detached" });
   await findPost(page, "It was still warm.").waitFor({ state: "detached" });
   expect(storedPost(kivora, "It was still warm.")).toBeUndefined();
   expect(storedPost(kivora, "The snail race.")).toMatchObject({ approval_status: 1 });

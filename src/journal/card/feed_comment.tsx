@@ -8,9 +8,10 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import type { HeldComment } from "../records/held_item";
 import { CommentContent } from "./comment_list";
+import type { FeedActions } from "./feed_card";
 import styles from "./feed_comment.module.css";
 
-interface FeedCommentProps {
+interface FeedCommentProps extends Pick<FeedActions, "onItemApprovalFromModalFn" | "removeFromFeedFn"> {
   comment: HeldComment;
   approveCommentFn: (comment: HeldComment) => void;
   deleteCommentFn: (comment: HeldComment) => void;
@@ -20,9 +21,16 @@ const POST_PICTURE = 200;
 
 /** A comment that waits for approval, beside the post that it belongs to. */
 export const FeedComment = observer(function FeedComment(props: FeedCommentProps) {
-  const { comment, approveCommentFn, deleteCommentFn } = props;
+  const { comment, approveCommentFn, deleteCommentFn, onItemApprovalFromModalFn, removeFromFeedFn } = props;
   const { author, item } = comment;
   const { accountService, modalService, utilService } = services;
+  const openPost = () => {
+    if (!item) return;
+    modalService.openItemModal(item.item_id, {
+      onApprovalFn: onItemApprovalFromModalFn,
+      onDeleteFn: removeFromFeedFn,
+    });
+  };
   const [first, ...others] = item?.people_tags.objects ?? [];
   const picture =
     item?.main_image_resize_key &&
@@ -63,11 +71,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
         )}
       </header>
       <div className={styles.body}>
-        <ButtonBase
-          aria-label="Open post in modal"
-          className={styles.post}
-          onClick={() => item && modalService.openItemModal(item.item_id)}
-        >
+        <ButtonBase aria-label="Open post in modal" className={styles.post} onClick={openPost}>
           {picture && <img src={picture} alt="" className={styles.picture} />}
         </ButtonBase>
         <div className={styles.words}>

@@ -31,7 +31,6 @@ import type { StudentGroup } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";
 import { changePost, orTell } from "../records/change_post";
-import { deleteComment } from "../records/comments";
 import { entryId, holdEntries, type HeldComment, type HeldEntry, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
 import type { FeedStateService } from "./feed_state_service";
@@ -122,6 +121,10 @@ export class ClassController extends ScreenController {
       callbacksService.register(classDataManager.EVENTS.SKILLS_RATING_SCALE_UPDATED, () =>
         this.refreshEntireFeed(),
       ),
+    );
+    // It may also have been decided about below its post.
+    this.onLeave(
+      callbacksService.register(moderation.COMMENT_DECIDED, (id: string) => this.#removeDecided(id)),
     );
     this.onLeave(autorun(() => this.#describePage()));
   }
@@ -259,7 +262,7 @@ export class ClassController extends ScreenController {
     deleteItemFn: (item) => this.#deleteItem(item),
     pinItemFn: (item) => pinInList(this.list, item),
     unpinItemFn: (item) => unpinInList(this.list, item),
-    removeFromFeedFn: (item) => this.#removeDecided(item.item_id),
+    removeFromFeedFn: (item) => this.#removePost(item),
     onItemApprovalFromModalFn: (item) => {
       if (this.isQueue) this.#removeDecided(item.item_id);
       else this.refreshEntireFeed();
@@ -269,7 +272,6 @@ export class ClassController extends ScreenController {
   approveComment = async (comment: HeldComment): Promise<void> => {
     const reply = await moderation.approveComment(comment);
     if (!reply) return;
-    this.#removeDecided(comment.comment_id);
     // An answer changes the post that it stands under.
     const { feedStateService } = services;
     runInAction(() => {
@@ -284,9 +286,14 @@ export class ClassController extends ScreenController {
     });
   };
 
-  deleteComment = async (comment: HeldComment): Promise<void> => {
-    if (await deleteComment(comment)) this.#removeDecided(comment.comment_id);
-  };
+  /** With the answers to it that still wait. */
+  #removePost({ item_id }: HeldItem): void {
+    for (const entry of this.list.items) {
+      const isItsAnswer = entry.type === "comment" && entry.comment.item?.item_id === item_id;
+      if (isItsAnswer) this.#removeDecided(entry.comment.comment_id);
+    }
+    this.#removeDecided(item_id);
+  }
 
   #removeDecided(id: string): void {
     const { feedStateService } = services;
@@ -295,9 +302,10 @@ export class ClassController extends ScreenController {
         ({ obj_id }) => obj_id !== id,
       );
     });
+    const position = this.list.items.findIndex((entry) => entryId(entry) === id);
+    if (position < 0) return;
     // The buttons of the next one come up under the pointer.
     if (this.isQueue) dropSecondPress();
-    const position = this.list.items.findIndex((entry) => entryId(entry) === id);
     this.list.remove(id);
     const next = this.list.items[position] ?? this.list.items.at(-1);
     if (next) requestAnimationFrame(() => takeUpLostFocus(entryId(next)));
@@ -305,7 +313,7 @@ export class ClassController extends ScreenController {
 
   async #deleteItem(item: HeldItem): Promise<void> {
     const remove = async () => {
-      if (await moderation.deleteSingleItemAsync(item)) this.#removeDecided(item.item_id);
+      if (await moderation.deleteSingleItemAsync(item)) this.#removePost(item);
     };
     if (!this.isQueue || !item.published_to_blog) return remove();
     services.alertService.openMultiOptionModal(null, "Are you sure?", [

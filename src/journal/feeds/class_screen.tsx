@@ -10,6 +10,7 @@ import { Calendar } from "../calendar/calendar";
 import { FeedComment } from "../card/feed_comment";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
+import { deleteComment } from "../records/comments";
 import type { HeldEntry } from "../records/held_item";
 import { ClassBanners } from "./class_banners";
 import { ClassController } from "./class_controller";
@@ -93,9 +94,10 @@ const Feed = observer(function Feed({ controller }: Props) {
         <FeedItem {...actions} item={entry.item} feedType={feedType} currentStudentId={filter.studentId} />
       ) : (
         <FeedComment
+          {...actions}
           comment={entry.comment}
           approveCommentFn={(comment) => void controller.approveComment(comment)}
-          deleteCommentFn={(comment) => void controller.deleteComment(comment)}
+          deleteCommentFn={(comment) => void deleteComment(comment)}
         />
       ),
     [controller, actions, feedType, filter],

@@ -7,7 +7,7 @@ import type { CommentsReply, ItemComment, ItemRecord } from "../../core/records/
 import { getActingPersonId } from "./acting_person";
 import { changePost, orTell } from "./change_post";
 import type { HeldComment, HeldItem } from "./held_item";
-import { isDeletionConfirmed, lowerWaitingCount } from "./moderation";
+import { COMMENT_DECIDED, isDeletionConfirmed, lowerWaitingCount } from "./moderation";
 import { forgetTranslation } from "./translation";
 
 // As with all that people decide about posts: failures are told here, and null says that nothing has changed.
@@ -119,6 +119,7 @@ export async function deleteComment(comment: HeldComment, item?: HeldItem): Prom
   if (!reply) return null;
   if (item) setComments(item, reply);
   if (!is_approved) lowerWaitingCount(comment.item?.class_id ?? class_id);
+  callbacksService.notify(COMMENT_DECIDED, comment_id);
   callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
   return reply;
 }

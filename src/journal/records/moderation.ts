@@ -62,6 +62,9 @@ export function lowerWaitingCount(classId: string | undefined, by = 1): void {
   notificationService.updateUnapprovedItemBadgeCount(classId, Math.max(0, unapprovedItemCount - by));
 }
 
+/** A comment was approved or deleted, wherever that was. Its id comes with it. */
+export const COMMENT_DECIDED = "commentDecided";
+
 /** The list of students says how many posts each of them has, here and in the queue. */
 function countPostsAgain(): void {
   callbacksService.notify(ClassDataManagerEvents.ITEM_COUNT_UPDATED);
@@ -111,6 +114,7 @@ export async function approveComment(
       const newVersion = item && reply.updated_item_versions[item.item_id]?.version;
       if (newVersion) item.version = newVersion;
     });
+    callbacksService.notify(COMMENT_DECIDED, comment.comment_id);
   }
   return reply;
 }
@@ -174,7 +178,9 @@ export async function deleteSingleItemAsync(item: HeldItem): Promise<object | nu
   const { item_id } = item;
   const reply = await orTell(changePost<object>("/api/item/delete", { item_id, user_id, ...launch() }, item));
   if (!reply) return null;
-  if (isWaiting(item)) lowerWaitingCount(item.class_id);
+  // What waits below the post goes with it.
+  const answers = item.comments.objects.filter(({ is_approved }) => !is_approved).length;
+  lowerWaitingCount(item.class_id, answers + Number(isWaiting(item)));
   countPostsAgain();
   return reply;
 }
