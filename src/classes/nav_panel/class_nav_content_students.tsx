@@ -38,11 +38,13 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const { studentId, groupId } = list.current;
   const { icon_url } = list.classInfo;
   const rows = useRef<HTMLUListElement>(null);
+  const current = studentId ?? groupId;
   const isLoaded = list.filter !== null;
   useEffect(() => {
+    // Names on posts narrow the journal, too.
     if (isLoaded) rows.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
-  }, [isLoaded]);
-  const row = (choice?: string) => ({ list, choice, isCurrent: choice === (studentId ?? groupId) });
+  }, [isLoaded, current]);
+  const row = (choice?: string) => ({ list, choice, isCurrent: choice === current });
   const { self } = list;
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
   return (

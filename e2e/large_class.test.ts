@@ -1,0 +1,34 @@
+import { DEMO } from "../service/school/demo";
+import { findPost, openAs, storedPost } from "./journal_page";
+import { expect, test, type Kivora } from "./kivora";
+
+const JOURNAL = `/class/${DEMO.room12}`;
+const STUDENTS = 30;
+
+/** Copies a post for each of many more students. */
+function fillClass(kivora: Kivora, approval_status: 0 | 1): void {
+  const { db, now } = kivora.service;
+  const { item_id } = storedPost(kivora, "The ladybug takes three jumps");
+  const item = db.get<Record<string, string>>("SELECT * FROM item WHERE item_id = @item_id", { item_id })!;
+  const page = db.get<Record<string, string>>("SELECT * FROM item_page WHERE item_id = @item_id", item)!;
+  for (let index = 1; index <= STUDENTS; index++) {
+    const [person_id, copy] = [`person.${index}`, `item.${index}`];
+    db.put("person", { person_id, display_name: `Student ${100 + index}`, create_date: now() });
+    db.put("class_member", { class_id: DEMO.room12, person_id, role: "student", join_date: now() });
+    db.put("item", { ...item, item_id: copy, approval_status, create_date: now() - index });
+    db.put("item_page", { ...page, item_id: copy, caption: `This is page ${index}.` });
+    db.put("item_person", { item_id: copy, person_id });
+  }
+}
+
+test("the list of students shows whose name was pressed on a post", async ({ kivora }) => {
+  fillClass(kivora, 1);
+  const page = await openAs(kivora, "teacher", JOURNAL);
+  const row = page.getByTestId(":show-class-list").getByRole("button", { name: "Student 102" });
+  await row.waitFor();
+  await findPost(page, "This is page 2.")
+    .getByRole("button", { name: "Filter to Student 102's posts" })
+    .click();
+  await page.waitForURL(/person\.2$/);
+  await expect.poll(async () => (await row.boundingBox())!.y).toBeLessThan(720);
+});
