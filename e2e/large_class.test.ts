@@ -32,3 +32,14 @@ test("the list of students shows whose name was pressed on a post", async ({ kiv
   await page.waitForURL(/person\.2$/);
   await expect.poll(async () => (await row.boundingBox())!.y).toBeLessThan(720);
 });
+
+test("the next posts come before the last of a page is approved", async ({ kivora }) => {
+  fillClass(kivora, 0);
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/display/unapproved`);
+  for (let index = 1; index <= 8; index++) {
+    const post = findPost(page, `This is page ${index}.`);
+    await post.getByRole("button", { name: "Approve" }).click();
+    await post.waitFor({ state: "detached" });
+  }
+  await findPost(page, "This is page 11.").waitFor();
+});

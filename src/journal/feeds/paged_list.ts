@@ -63,11 +63,6 @@ export class PagedList<Entry> {
     return this.isFinished && !this.items.length;
   }
 
-  /** Changes after every page, and after no failure: then one more scroll asks again, and nothing else does. */
-  get progress(): unknown {
-    return this.#state.lastPagingKey ?? this.isFinished;
-  }
-
   loadMoreItems = (): void => {
     const state = this.#state;
     if (this.isLoading || state.finishedLoading) return;

@@ -89,7 +89,10 @@ function Entry({ entry, renderEntry, heights, isFirst }: EntryProps) {
 
 const CHECK_MS = 100;
 
-/** A few short posts may leave the window half empty, so every page that comes asks the question again. */
+/**
+ * A few short posts may leave the window half empty, so every page that comes asks the question again, and every post
+ * that goes. After a failure nothing but one more scroll does.
+ */
 function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): void {
   const lastY = useRef(0);
   const loadIfNear = useEffectEvent(() => {
@@ -117,10 +120,10 @@ function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): vo
       window.removeEventListener("resize", onScroll);
     };
   }, []);
-  const { progress } = list;
+  const { items } = list;
   useEffect(() => {
     // By then the new posts have their heights.
     const frame = requestAnimationFrame(() => loadIfNear());
     return () => cancelAnimationFrame(frame);
-  }, [progress]);
+  }, [items]);
 }
