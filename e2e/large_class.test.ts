@@ -1,6 +1,6 @@
 import { DEMO } from "../service/school/demo";
 import { findPost, openAs, storedPost } from "./journal_page";
-import { expect, test, type Kivora } from "./kivora";
+import { expect, PHONE, test, type Kivora } from "./kivora";
 
 const JOURNAL = `/class/${DEMO.room12}`;
 const STUDENTS = 30;
@@ -42,4 +42,15 @@ test("the next posts come before the last of a page is approved", async ({ kivor
     await post.waitFor({ state: "detached" });
   }
   await findPost(page, "This is page 11.").waitFor();
+});
+
+test("long names leave the buttons above the journal free", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const tag_name = "What we grew, saw, smelled, drew and ate in the garden behind the school";
+  db.run("UPDATE class_tag SET tag_name = @tag_name WHERE tag_id = 'tag.1'", { tag_name });
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/display/approved/folder/tag.1/person.felix`);
+  await page.setViewportSize(PHONE.viewport!);
+  const folder = (await page.getByText(tag_name, { exact: true }).first().boundingBox())!;
+  const clear = (await page.getByTestId(":journal-clear-filter-button").boundingBox())!;
+  expect(folder.x + folder.width).toBeLessThanOrEqual(clear.x);
 });
