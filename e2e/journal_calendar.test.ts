@@ -52,3 +52,9 @@ test("the calendar keeps to the student and the folder of the journal", async ({
   await postOfDay(student, "Mateo Herrera").click();
   await findPost(student, "In my book a plant can talk").waitFor();
 });
+
+test("work of a class that is over shows in the month in which it ended", async ({ kivora }) => {
+  const page = await openAs(kivora, "student", "/org/student/archived_work/person.mateo/display/calendar");
+  await page.getByRole("table").getByRole("button").click();
+  await page.getByRole("button", { name: "Mateo Herrera", exact: true }).waitFor();
+});

@@ -119,7 +119,13 @@ export class CalendarController {
     keeper.clearCalendarData(id);
     keeper.addCalendarData(id, { ...counts, filter: JSON.stringify(filter) });
     keeper.setLastCalendarStartDate(id, entries[0] ? localDay(entries[0]) : null);
-    runInAction(() => (this.counts = counts));
+    // A student's work may have ended long ago.
+    const newest = entries.findLast(({ count }) => count > 0);
+    const isFirstVisit = !this.#isClass && !keeper.getLastCalendarDate(id);
+    runInAction(() => {
+      this.counts = counts;
+      if (newest && isFirstVisit) this.month = localDay(newest);
+    });
   };
 
   readonly loadItems = async (): Promise<void> => {
