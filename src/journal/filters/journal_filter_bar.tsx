@@ -64,9 +64,10 @@ export default function JournalFilterBar(props: JournalFilterBarProps) {
             aria-label={t("filters:studentOrGroupFilterPlaceholder")}
             data-testid=":use-journal-student-filters"
             className={joinClasses(fieldStyles.input, styles.input)}
-            onFocus={({ currentTarget }) => {
-              setFocus(true);
-              currentTarget.select();
+            onFocus={() => setFocus(true)}
+            onClick={({ currentTarget }) => {
+              // The next name takes its place.
+              if (currentTarget.value === value.label) currentTarget.select();
             }}
             onBlur={() => setFocus(false)}
           />
