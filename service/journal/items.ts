@@ -3,7 +3,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { invalidSession, ServiceError } from "../http/errors";
 import { allow, type Session } from "../rights";
-import { permissionsFor, viewerOfItem, type Viewer } from "./rights";
+import { permissionsFor, viewerOfItem, viewersOf, type Viewer } from "./rights";
 
 export interface ItemRow {
   item_id: string;
@@ -99,32 +99,37 @@ interface SeenItem {
 
 type ItemRequest<Who extends Session | null> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
 
-/** The post that the request names, if the person may see it. */
+/**
+ * The post that the request names, if the person may see it. Where others have changed something since the page was
+ * drawn, the refusal has words: missing access would take people away from the page, and from what they have typed.
+ */
 export function visibleItem(request: ItemRequest<Session | null>, itemId?: string): SeenItem {
   const { db, parameters, session } = request;
   const item = itemRow(db, itemId ?? parameters.text("item_id"));
   if (!item) throw new ServiceError(404, "This post no longer exists.");
   const viewer = viewerOfItem(db, session, item, parameters.optionalText("share_token"));
   if (!viewer && !session) throw invalidSession();
+  if (!viewer && viewersOf(db, session, item.class_id).some(({ relation }) => relation !== "colleague")) {
+    throw new ServiceError(404, "This post isn't shown at the moment.");
+  }
   allow(viewer !== undefined);
   return { item, viewer, permissions: permissionsFor(viewer, item, taggedPeople(db, item.item_id)) };
 }
 
-/** What a class can turn off while somebody is writing: they are told so, as their account is in order. */
-const TURNED_OFF: Partial<Record<keyof ItemPermissions, string>> = {
-  can_like: "Likes are turned off",
-  can_comment: "Comments are turned off",
-};
-
 /** The post that the request names, if the person may do that with it. */
 export function permittedItem(request: ItemRequest<Session>, permission: keyof ItemPermissions): SeenItem {
   const seen = visibleItem(request);
-  const isMember = seen.viewer.relation === "student" || seen.viewer.relation === "family";
-  if (!seen.permissions[permission] && isMember && TURNED_OFF[permission]) {
-    throw new ServiceError(409, TURNED_OFF[permission], "This class takes none at the moment.");
-  }
-  allow(seen.permissions[permission]);
+  if (!seen.permissions[permission]) throw noLongerPossible();
   return seen;
+}
+
+/** The page offers only what is permitted, so the post or the settings of its class have changed since. */
+export function noLongerPossible(): ServiceError {
+  return new ServiceError(
+    409,
+    "This isn't possible any more",
+    "Something has changed. Please refresh the page.",
+  );
 }
 
 /**

@@ -209,7 +209,7 @@ test("a copy stays out of all feeds until it is posted, with files of its own", 
   expect(
     (await kivora.asClass(DEMO.room12).post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome,
   ).toBe(612);
-  expect((await felix.post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome).toBe(403);
+  expect((await felix.post("/api/item/duplicate_v2", { item_id: original.item_id })).outcome).toBe(409);
   const { item_id } = (await teacher.post("/api/item/duplicate_v2", params)).response.new_obj;
   const ids = () => idsOf(teacher, "/api/class/feed_v2", room12);
   expect(await ids()).not.toContain(item_id);

@@ -68,7 +68,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
   const ids = async (caller: Caller) => (await feed(caller)).map((item) => item.item_id);
   expect(await ids(felix)).toContain(item_id);
   expect(await ids(teacher)).not.toContain(item_id);
-  expect((await load(family, item_id)).outcome).toBe(403);
+  expect((await load(family, item_id)).outcome).toBe(404);
 
   const { response: queue } = await teacher.get<JournalFeedPage>("/api/class/approval_queue_v2", {
     class_id: DEMO.room12,
@@ -83,7 +83,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
   expect((await approve(teacher)).response.updated_item_versions).toEqual({ [item_id]: { version: 2 } });
   expect((await approve(teacher)).outcome).toBe(409);
   expect((await load(family, item_id)).response.item.text).toBe("My bean grows");
-  expect((await load(otherFamily, item_id)).outcome).toBe(403);
+  expect((await load(otherFamily, item_id)).outcome).toBe(404);
 
   const { item } = (await load(felix, item_id, { ...asFelix, load_content: "1" })).response;
   const [first, second] = item.pages!.objects;
@@ -109,7 +109,7 @@ test("a student's post, from the first stroke to the family and back to nothing"
   expect(await fileStatus(`${service.filesOrigin}/files/${film}`)).toBe(404);
   expect(await fileStatus(image!.src)).toBe(200);
 
-  expect((await family.post("/api/item/delete", { item_id })).outcome).toBe(403);
+  expect((await family.post("/api/item/delete", { item_id })).outcome).toBe(404);
   expect((await teacher.post("/api/item/delete", { item_id })).outcome).toBe("OK");
   await Promise.all(service.running);
   expect(await fileStatus(image!.src)).toBe(404);

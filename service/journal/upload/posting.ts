@@ -8,7 +8,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
-import { changeItem, itemRow, taggedPeople, type ItemRow } from "../items";
+import { changeItem, itemRow, noLongerPossible, taggedPeople, type ItemRow } from "../items";
 import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
 import { rateItem, usableSkills } from "../skills";
@@ -97,7 +97,8 @@ function authorize(
     return mayChange ? { poster, before, isCopy: false, isNew: true } : undefined;
   }
   const viewer = viewerOfItem(db, session, before);
-  allow(viewer !== undefined && permissionsFor(viewer, before, taggedPeople(db, itemId)).can_edit_item);
+  if (!viewer || !permissionsFor(viewer, before, taggedPeople(db, itemId)).can_edit_item)
+    throw noLongerPossible();
   const isCopy = !before.is_listed && !before.attachment_target_type;
   const placeId = isCopy ? (classId ?? before.class_id) : before.class_id;
   const poster = isCopy && placeId ? posterOf(placeId) : viewer;
