@@ -1,9 +1,6 @@
-import { consoleElement } from "../console/elements/console_element";
+import { lazyComponent } from "../core/utils/load_on_demand";
 
 export type * from "./host";
 
-/** The editor, in a script of its own. */
-export const CreativeToolsWindow = consoleElement(
-  "CreativeToolsWindow",
-  () => import("./creative_tools_window"),
-);
+/** The editor, in a script of its own. Its host catches what keeps it from being drawn. */
+export const CreativeToolsWindow = lazyComponent(() => import("./creative_tools_window"));

@@ -1,4 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { tellFailure } from "../../console/alerts/failure_alert";
 import type { CachedClass } from "../../console/data/class_data_manager";
 import { services } from "../../console/services";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
@@ -220,6 +221,15 @@ export class PostMaker {
       this.creation.reset();
     });
     this.enter("choose_type");
+  }
+
+  /** It didn't come, or broke down: one can choose again, and is offered what one had drawn. */
+  async editorFailed(): Promise<void> {
+    this.editor.close();
+    this.enter(this.isNew ? "choose_type" : "loading_item");
+    tellFailure();
+    await autosaveService.saveNow();
+    services.unfinishedPosts.checkForAutosave();
   }
 
   /** Somebody has decided to leave, or the post has arrived: nothing here needs to be kept any more. */

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useLayoutEffect } from "react";
+import { Suspense, useLayoutEffect } from "react";
+import { ErrorBoundary } from "../../console/error_boundary";
 import { CreativeToolsWindow } from "../../creative_tools";
 import { dropSecondTap } from "../../design/gestures/drop_second_tap";
 import { CreateItem } from "./create_item";
@@ -17,7 +18,11 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
   return (
     <>
       <Waiting />
-      <CreativeToolsWindow key={openings} {...host} />
+      <ErrorBoundary key={openings} name="CreativeToolsWindow" onError={() => void maker.editorFailed()}>
+        <Suspense>
+          <CreativeToolsWindow {...host} />
+        </Suspense>
+      </ErrorBoundary>
     </>
   );
 });
