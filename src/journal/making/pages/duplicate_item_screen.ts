@@ -55,7 +55,7 @@ class DuplicateItemController extends PostPageController {
       services.navService.logoutUserWithoutAccess();
       return;
     }
-    void services.utilService.handleRequestError(error);
+    this.tellAfterwards(error);
     this.#leave();
   }
 

@@ -40,7 +40,7 @@ class EditItemController extends PostPageController {
       });
     } catch (error) {
       if (!isHere) return;
-      void services.utilService.handleRequestError(error as ErrorDict);
+      this.tellAfterwards(error as ErrorDict);
       this.#leave();
     }
   }

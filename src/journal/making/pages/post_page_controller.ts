@@ -55,6 +55,14 @@ export abstract class PostPageController extends ScreenController {
 
   abstract close(skipQuestion?: boolean): Promise<void> | void;
 
+  /** Told on the screen to which one returns: going back closes what stands over this one. */
+  protected tellAfterwards(error: ErrorDict): void {
+    const tell = () => void services.utilService.handleRequestError(error);
+    // There one only leaves with the window.
+    if (isLtiSession()) tell();
+    else this.onLeave(tell);
+  }
+
   /** Of changes that somebody doesn't want nothing is kept. False when they stay. */
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
     if (!skipQuestion && !(await confirmLeaving())) return false;
