@@ -46,7 +46,7 @@ const deleteNewPosts = ({ service }: Kivora) =>
   service.db.run("DELETE FROM item WHERE author_id = @student", { student: DEMO.student });
 
 const tellsOfConnection = (page: Page) => page.getByText("Please make sure you are connected").waitFor();
-const pressOk = (page: Page) => page.getByRole("button", { name: "OK" }).click();
+const pressOk = (page: Page) => page.getByRole("button", { name: "OK", exact: true }).click();
 
 /** The copy is written a moment after the last change. */
 const waitForAutosave = (page: Page) => page.waitForTimeout(1500);
@@ -147,6 +147,20 @@ test("a tab that was open meanwhile offers the work at the start address", async
   await page.getByRole("button", { name: "Delete" }).click();
 });
 
+test("without the editor one can choose again, until it comes", async ({ kivora }) => {
+  const page = await kivora.open();
+  const editor = "**/creative_tools_window-*.js*";
+  await page.route(editor, (route) => route.abort());
+  await signIn(page, findAccount(kivora, STUDENT));
+  await beginPost(page, DEMO.readingClub, "canvas");
+  await page.getByText("Sorry, something went wrong.").waitFor();
+  await pressOk(page);
+  await page.unroute(editor);
+  await page.waitForTimeout(1000);
+  await page.getByTestId(":choose-type-canvas").click();
+  await waitForCanvas(page);
+});
+
 test("changes of a stored post outlive their tab, and hold up no other post", async ({ kivora }) => {
   const { item_id } = storedPost(kivora, "My fish have a song");
   const editor = `/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`;
@@ -159,6 +173,14 @@ test("changes of a stored post outlive their tab, and hold up no other post", as
   const second = await first.context().newPage();
   await second.goto("/");
   await second.getByText("You have an unsaved drawing!").waitFor();
+  await second.route("**/api/item_v2*", (route) => route.abort());
+  await second.getByRole("button", { name: "Edit" }).click();
+  await tellsOfConnection(second);
+  await pressOk(second);
+  await beginPost(second, DEMO.room12, "note");
+  await second.unroute("**/api/item_v2*");
+  await second.goto("about:blank");
+  await second.goto("/");
   await second.getByRole("button", { name: "Edit" }).click();
   await pressDone(second);
   await waitForFeed(second);

@@ -39,11 +39,14 @@ export class UnfinishedPosts {
     return this.#check;
   }
 
-  /** What somebody has chosen to go on with. Only the first who asks gets it. */
-  getRecoveredData(): AutosaveRecord | null {
+  /**
+   * What somebody has chosen to go on with. Only the first who asks gets it, and only for the stored post that it changes:
+   * that one may not have come, and another was opened instead.
+   */
+  getRecoveredData(itemId?: string): AutosaveRecord | null {
     const record = this.#recovered;
     this.#recovered = null;
-    return record;
+    return record?.itemId === itemId ? record : null;
   }
 
   /** The session has ended by itself: this person's work waits for their next sign-in. */

@@ -27,7 +27,7 @@ export class EditSteps {
     maker.enter("loading_item");
     // Whoever answers the question about unfinished work goes on to another page.
     if (await services.unfinishedPosts.checkIfRecoveryOffered()) return;
-    const record = services.unfinishedPosts.getRecoveredData();
+    const record = services.unfinishedPosts.getRecoveredData(maker.itemData.item_id);
     await maker.loadClass();
     if (maker.isDisposed) return;
     const content = record ? this.#recover(record) : {};
