@@ -153,10 +153,15 @@ test("a stored file is never served where it could act as the page", async () =>
   expect(reply.headers.get("content-disposition")).toContain("attachment");
 });
 
-test("the network check is open to all and never cached", async () => {
-  const { headers } = await fetch(`${service.filesOrigin}/admin_tool_uploads/user-network-check`);
-  expect([headers.get("access-control-allow-origin"), headers.get("cache-control")]).toEqual([
-    "*",
-    "no-store",
-  ]);
+test("the network check and the icons are open to all, but only icons are cached", async () => {
+  for (const [path, caching] of [
+    ["/admin_tool_uploads/user-network-check", "no-store"],
+    ["/files/icons/fox.svg", "public, max-age=86400"],
+  ] as const) {
+    const { headers } = await fetch(service.filesOrigin + path);
+    expect([headers.get("access-control-allow-origin"), headers.get("cache-control")]).toEqual([
+      "*",
+      caching,
+    ]);
+  }
 });

@@ -20,7 +20,9 @@ export const school: Subsystem = {
     app.get("/files/icons/:file", async (context) => {
       const icon = ICONS.find((name) => context.req.param("file") === `${name}.svg`);
       if (!icon) throw new NotFound();
-      return context.body(await readFile(new URL(`${icon}.svg`, ICONS_FOLDER)), 200, DRAWING_HEADERS);
+      // Dozens of them stand on every page; a newer Kivora may draw them anew.
+      const headers = { ...DRAWING_HEADERS, "cache-control": "public, max-age=86400" };
+      return context.body(await readFile(new URL(`${icon}.svg`, ICONS_FOLDER)), 200, headers);
     });
 
     // The picture of a QR code. Its address names the picture, not the code, which would let people in.
