@@ -168,6 +168,20 @@ test("without a connection the account waits for a retry, and a switch returns t
   expect(accountStore.authUser?.person_id).toBe(DEMO.teacher);
 });
 
+test("an account that the service refuses lets somebody else sign in", async () => {
+  await (await openTab()).accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });
+  const refusal = {
+    status: "ERROR",
+    error_dict: { error_code: 705, error_title: "This account is locked." },
+  };
+  vi.spyOn(globalThis, "fetch").mockImplementation(async () => Response.json(refusal));
+  const { accountStore, stored } = await openTab({ isReload: true });
+  expect(accountStore).toMatchObject({ status: "LOADING", loadAuthRequest: { error: { code: 705 } } });
+  await accountStore.giveUpLoading();
+  expect(accountStore.status).toBe("LOGGED_OUT");
+  expect(await stored.getAccounts()).toMatchObject([{ authPersonId: DEMO.teacher }]);
+});
+
 test("the account switcher lists the accounts as the service knows them", async () => {
   const { accountStore } = await openTab();
   await accountStore.login({ authToken: tokenOf(DEMO.teacher), personId: DEMO.teacher });

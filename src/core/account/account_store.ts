@@ -74,6 +74,8 @@ class AccountStore {
   @observableRef accessor loadAuthRequest: RequestState = { isLoading: false };
 
   readonly #loads = new LatestOnly();
+  /** Of the account that was loaded last, when the service refused it in a way that no retry changes. */
+  #refusedToken: string | null = null;
   /** Sign-ins and sign-outs change the stored accounts one after another. */
   readonly #inOrder = asyncLock((change: () => Promise<void>) => change());
 
@@ -94,12 +96,15 @@ class AccountStore {
     if (this.status === "LOADING" && !this.loadAuthRequest.isLoading) await this.#loadFromStorage();
   }
 
-  /** Goes on with the account that this tab, or the last one, used. */
+  /** Goes on with the account that this tab, or the last one, used. One that was refused lets others sign in. */
   async #loadFromStorage(): Promise<void> {
     try {
       const account = await storedAccounts.getActiveAccount();
-      if (account) await this.#loadUserOrClass(toLoadOptions(account));
-      else this.#reset("LOGGED_OUT");
+      if (account && account.authToken !== this.#refusedToken) {
+        await this.#loadUserOrClass(toLoadOptions(account));
+      } else {
+        this.#reset("LOGGED_OUT");
+      }
     } catch (error) {
       loggingService.error("The stored account could not be read", { error });
       if (!this.authToken) this.#reset("LOGGED_OUT");
@@ -257,6 +262,7 @@ class AccountStore {
       customHeaders: { authorization: `Bearer ${authToken}` },
     });
     if (!isLatest()) return;
+    this.#refusedToken = error?.suggestedAction === "cancel" ? authToken : null;
     if (error?.suggestedAction === "logout" || (result?.is_lti_session && !isLtiSession())) {
       await this.logout();
       return;
