@@ -48,7 +48,7 @@ export function CollectionFeedItemPage(props: CollectionFeedItemPageProps) {
   const [isFreshlyOpened, setFreshlyOpened] = useState(true);
   const [isZoomed, setZoomed] = useState(false);
   // Otherwise a finger on the film's controls would turn the page.
-  const [isVideoPlaying, setVideoPlaying] = useState(props.activePayloadIndex !== undefined);
+  const [isVideoPlaying, setVideoPlaying] = useState(false);
   const pageCount = item.num_pages ?? 1;
   const page = pages[pageIndex];
 

@@ -57,6 +57,15 @@ export default function OneUpPage(props: OneUpPageProps) {
   const hotSpots = page.composite_image_map?.compositeImageMap ?? [];
   const size = getButtonSize(fromWidth(fit.width));
 
+  const isVideoPlaying = activeVideo >= 0;
+  const tellPlaying = useEffectEvent(onVideoPlaying);
+  useEffect(() => {
+    if (!isVideoPlaying) return undefined;
+    tellPlaying(true);
+    // A voice or another page ends it, too.
+    return () => tellPlaying(false);
+  }, [isVideoPlaying]);
+
   const playVideo = (index: number) => {
     // Phones let a press start a film only while it lasts.
     flushSync(() => {
@@ -64,7 +73,6 @@ export default function OneUpPage(props: OneUpPageProps) {
       setHighlight(null);
       setActiveVideo(index);
     });
-    onVideoPlaying(true);
     video.current?.play().catch((error: unknown) => {
       loggingService.warn("Video Player play promise failed", {
         error,
@@ -77,7 +85,6 @@ export default function OneUpPage(props: OneUpPageProps) {
     if (event?.target instanceof Element && event.target.closest(COMMENTING)) return;
     video.current?.pause();
     setActiveVideo(-1);
-    onVideoPlaying(false);
   };
 
   return (

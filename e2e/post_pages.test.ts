@@ -1,0 +1,59 @@
+import type { Page } from "playwright-core";
+import type { CompositeImageHotspot } from "../src/core/records/item";
+import { openAs, storedPost } from "./journal_page";
+import { expect, test } from "./kivora";
+
+/** An object in a row below the others, on a picture of 800 by 600. */
+function hotspot(row: number, ...actions: object[]): CompositeImageHotspot {
+  const [left, right, top, bottom] = [300, 500, 40 + row * 140, 140 + row * 140];
+  const coords = {
+    ...{ tl: { x: left, y: top }, tr: { x: right, y: top } },
+    ...{ bl: { x: left, y: bottom }, br: { x: right, y: bottom } },
+  };
+  return { actions: actions as CompositeImageHotspot["actions"], coords, angle: 0 };
+}
+
+async function swipeLeft(page: Page): Promise<void> {
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y: 300 })) });
+  await touch("touchStart", 800);
+  for (const x of [700, 600, 500]) await touch("touchMove", x);
+  await touch("touchEnd");
+}
+
+test("the film, the voice and the links of a page work where the post is large", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const { item_id } = storedPost(kivora, "Na segunda-feira");
+  const files = db.get<{ film: string; voice: string }>(
+    "SELECT max(video) AS film, max(audio_caption) AS voice FROM item_page",
+  )!;
+  const hotspots = [
+    hotspot(0, { action: "video", payload: { videoSrc_S3id: files.film } }),
+    hotspot(1, { action: "audio", payload: { audioSrc_S3id: files.voice } }),
+    hotspot(2, { action: "link", payload: { type: "relative_page", destination: "next_page" } }),
+  ];
+  db.run("UPDATE item_page SET hotspots = @hotspots WHERE item_id = @item_id AND position = 0", {
+    ...{ item_id, hotspots: JSON.stringify(hotspots) },
+  });
+  const page = await openAs(kivora, "teacher", `/item/${item_id}`, { hasTouch: true });
+  const dialog = page.getByRole("dialog", { name: "Beatriz" });
+
+  await dialog.getByRole("button", { name: "Watch Video" }).tap();
+  await expect
+    .poll(() => dialog.locator("video").evaluate((film: HTMLVideoElement) => film.paused))
+    .toBe(false);
+  // The voice ends the film, which kept the swipes for its own buttons.
+  await dialog.getByRole("button", { name: "Listen to audio" }).tap();
+  await dialog.locator("video").waitFor({ state: "detached" });
+  await dialog.locator("audio").waitFor({ state: "attached" });
+  await swipeLeft(page);
+  await dialog.getByText("2 / 3").waitFor();
+
+  await dialog.getByRole("button", { name: "previous page" }).tap();
+  const link = dialog.getByRole("button", { name: "Follow Link to Next Page" });
+  await link.tap();
+  await dialog.getByText("Next Page", { exact: true }).waitFor();
+  await link.tap();
+  await dialog.getByText("2 / 3").waitFor();
+});
