@@ -128,7 +128,7 @@ export function noLongerPossible(): ServiceError {
   return new ServiceError(
     409,
     "This isn't possible any more",
-    "Something has changed. Please refresh the page.",
+    "The post or its class has changed. Please refresh the page.",
   );
 }
 
