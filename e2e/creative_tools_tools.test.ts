@@ -137,11 +137,12 @@ test("files that come together lie side by side, and what can't be placed is tol
     await photo("#ff8000"),
     { name: "broken.png", mimeType: "image/png", buffer: Buffer.from("no picture") },
     { name: "page.svg", mimeType: "image/svg+xml", buffer: Buffer.from("<svg/>") },
+    { name: "broken.mp3", mimeType: "audio/mpeg", buffer: Buffer.from("no sound") },
     video,
     { ...video, name: "second.webm" },
     { name: "song.wav", mimeType: "audio/wav", buffer: silence(1) },
   );
-  for (const title of ["Upload Error Occurred", "Unsupported File Type"]) {
+  for (const title of ["Upload Error Occurred", "Unsupported File Type", "Error Loading Audio File"]) {
     await page.getByRole("dialog", { name: title }).getByRole("button", { name: "OK" }).click();
   }
   await page.getByText("You can only have 1 video per page").waitFor();

@@ -1,3 +1,4 @@
+import { checkSound } from "./check_sound";
 import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
 import { hasReachedAudioLimit, showAudioLimit } from "./media_limits";
 import type { Placer } from "./place_assets";
@@ -8,6 +9,7 @@ import { replaceShortcut } from "./replace_shortcut";
 export const placeAudio: Placer = async (editor, sound, { coords, offset, shortcutToReplace: frame }) => {
   if (hasReachedAudioLimit(editor)) throw new Refusal(showAudioLimit);
   if (isTooLarge(editor, sound, "Upload button on the canvas")) throw new Refusal(alertFileTooLarge);
+  await checkSound(sound.assetUrl);
   const { canvas } = editor;
   const scene = canvas.scene!;
   const label = scene.addAudioTextLabel(sound.assetUrl, coords, offset);

@@ -1,5 +1,7 @@
+import { checkSound } from "../assets/check_sound";
 import { loadCanvasAsset } from "../assets/load_canvas_asset";
 import { placeAssets } from "../assets/place_assets";
+import { Refusal } from "../assets/refusal";
 import { showFailure } from "../assets/show_failure";
 import type { EditorStore } from "../editor_store";
 
@@ -17,11 +19,12 @@ export async function placeArrivals(editor: EditorStore): Promise<void> {
       await placeAssets(editor, [video], { shortcutToReplace: frame });
     }
     if (audio && !objects.some(({ audioSrc }) => audioSrc === audio.assetUrl)) {
+      await checkSound(audio.assetUrl);
       canvas.scene!.addAudioTextLabel(audio.assetUrl);
       canvas.takePen("hand");
     }
   } catch (error) {
-    await showFailure("Camera", error);
+    await (error instanceof Refusal ? error.tell(editor) : showFailure("Camera", error));
   } finally {
     camera.onPageBack();
   }

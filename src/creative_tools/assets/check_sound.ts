@@ -1,0 +1,26 @@
+import { Dialogs } from "../../design/dialogs/dialogs";
+import { Refusal } from "./refusal";
+
+/** Some browsers load no sound before it is played, and say nothing. */
+const LONGEST_WAIT_MS = 3000;
+
+/** Refuses a chosen file that is no sound, so that nobody posts a "Listen" that stays silent. */
+export async function checkSound(soundUrl: string): Promise<void> {
+  // The phone app has tried its files already.
+  if (!soundUrl.startsWith("blob:")) return;
+  const player = document.createElement("audio");
+  const isBroken = await new Promise<boolean>((resolve) => {
+    player.addEventListener("loadedmetadata", () => resolve(false));
+    player.addEventListener("error", () => resolve(true));
+    setTimeout(() => resolve(false), LONGEST_WAIT_MS);
+    player.src = soundUrl;
+  });
+  if (isBroken) throw new Refusal(alertUnplayable);
+}
+
+function alertUnplayable(): Promise<void> {
+  return Dialogs.error(
+    { i18nKey: "audioRecorder:audioLoadingErrorTitle" },
+    { i18nKey: "audioRecorder:audioLoadingErrorMessage" },
+  );
+}
