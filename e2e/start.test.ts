@@ -1,3 +1,4 @@
+import { DEMO } from "../service/school/demo";
 import { endSessionsOf } from "../service/sessions";
 import { expect, test } from "./kivora";
 import { findAccount, signIn, waitForSignInPage, whoIsSignedIn } from "./sign_in";
@@ -47,6 +48,22 @@ test("who goes on before the page knows their home isn't called back to it", asy
   await second.goto("/#/login?role=parent&addAccount");
   goOn();
   await second.getByLabel("Email").waitFor();
+});
+
+test("a teacher whom a class has let go goes on in the next one", async ({ kivora }) => {
+  const teacher = findAccount(kivora, "teacher@kivora.test");
+  const page = await kivora.open();
+  await signIn(page, teacher);
+  await page.goto(`/#/class/${DEMO.room12}/display/calendar`);
+  await page.getByRole("heading", { name: "Room 12" }).waitFor();
+  kivora.service.db.run(
+    "UPDATE class_member SET leave_date = 1 WHERE person_id = @personId AND class_id = @classId",
+    { personId: teacher.id, classId: DEMO.room12 },
+  );
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: "OK", exact: true }).click();
+  await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.room12));
+  expect(await whoIsSignedIn(page)).toBe(teacher.name);
 });
 
 test("a session that has ended signs its tab out", async ({ kivora }) => {
@@ -111,6 +128,12 @@ test("support sees the conversations of the signed-in person", async ({ kivora }
   await page.goto("/debugConversations");
   const text = await page.locator("pre").textContent();
   expect(JSON.parse(text!)).toHaveProperty("person.person.conversationsConnection.edges");
+
+  await page.goto("/#/logout");
+  await waitForSignInPage(page);
+  await page.goto("/debugConversations");
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await waitForSignInPage(page);
 });
 
 test("a screen for others leads to sign-in, or to the device's other accounts, and back", async ({

@@ -153,8 +153,9 @@ export class NavService {
         this.goToPath("/activities/library", true);
         return;
       }
-      this.goToPath("/");
-      setTimeout(() => window.location.reload());
+      // What they may do has changed: the page begins anew before it chooses their home.
+      window.history.replaceState(null, "", "#/");
+      window.location.reload();
     };
     services.alertService.openAlertModal(
       "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",

@@ -34,7 +34,12 @@ export class AccessErrors {
       "/api/auth/is_token_valid",
       null,
       (token) => this.#answer(token),
-      () => {
+      ({ status_code }) => {
+        // A connection that is lost, or a page that begins anew, says nothing about the token.
+        if (status_code !== undefined) {
+          this.#answeredVisit = undefined;
+          return;
+        }
         loggingService.info("Auth Error: Error requesting token validity", {});
         services.navService.logoutUserWithoutAccess();
       },
@@ -54,6 +59,8 @@ export class AccessErrors {
       loggingService.info(`Auth Error: ${mismatch}`, {});
       navService.logoutUserWithoutAccess();
     }
-    navService.goToAccountHomeWithoutAccess();
+    // Without a dashboard no home opens either, and the way there would never end.
+    if (services.accountService.dashboardInfoLoaded) navService.goToAccountHomeWithoutAccess();
+    else navService.logoutUserWithoutAccess();
   }
 }
