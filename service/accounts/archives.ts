@@ -27,7 +27,7 @@ export function teacherExports({ db, session }: ApiRequest<PersonSession>): {
   };
 }
 
-/** One's own journals and those of one's children. */
+/** One's own journals, and those of one's children as long as their class is open to families. */
 export function familyExports({ db, session }: ApiRequest<PersonSession>): {
   class_export_items: ExportItem[];
 } {
@@ -35,8 +35,9 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
     class_export_items: db.all<ExportItem>(
       `SELECT class_id, class_name, person_id AS child_id, display_name AS child_name
        FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
-       WHERE role = 'student' AND leave_date IS NULL AND (person_id = @personId OR person_id IN
-         (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
+       WHERE role = 'student' AND leave_date IS NULL AND (person_id = @personId
+         OR coalesce(json_extract(class.settings, '$.parent_access'), 1)
+           AND person_id IN (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
        ORDER BY display_name COLLATE NOCASE, class.create_date`,
       { personId: session.personId },
     ),

@@ -80,6 +80,14 @@ test("a family takes its child's journal home, and no other", async () => {
     name.endsWith("words.txt"),
   );
   expect(strFromU8(words![1])).not.toContain("Psst!");
+  // The list offers just what can be downloaded.
+  const offered = async () =>
+    (await family.get("/api/person/parent/get_student_class_ids")).response.class_export_items
+      .length as number;
+  expect(await offered()).toBe(1);
+  await teacher.post("/api/class/edit", { ...room12, parent_access: "0" });
+  expect(await offered()).toBe(0);
+  await teacher.post("/api/class/edit", { ...room12, parent_access: "1" });
   const others = { ...wanted, student_id: "person.amara" };
   expect((await family.get("/api/export/download_zip", others)).outcome).toBe(403);
   const obi = { class_id: DEMO.room3, student_id: "person.obi" };
