@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { gqlPost } from "../core/api/gql_post";
 import { useLatestRun } from "../core/api/use_request";
+import { queryPreservingHistory } from "../core/routing/history";
 import { useApiErrorAlert } from "../design/alerts/use_api_error_alert";
 import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 
@@ -41,7 +42,9 @@ export default function DebugConversationsScreen() {
     () => [],
   );
   useEffect(() => run(), [run]);
-  useApiErrorAlert("userAction", data?.error, data);
+  // Without the conversations there is nothing to stay for, and the way to the sign-in begins at the root.
+  const onClose = (buttonId: string) => buttonId !== "retry" && queryPreservingHistory.replace("/");
+  useApiErrorAlert("userAction", data?.error, { ...data, onClose });
   if (isLoading || !data) return <FullScreenSpinner debugMessage="conversations" />;
   return <pre>{JSON.stringify(data.result, null, 2)}</pre>;
 }
