@@ -26,7 +26,7 @@ import { FeedItemFooter } from "./feed_item_footer";
 import { InfoLines } from "./info_lines";
 import { TaggedPeople } from "./tagged_people";
 
-export interface FeedItemProps extends FeedCardPlace {
+interface FeedItemProps extends FeedCardPlace {
   item: HeldItem;
   hideStudents?: boolean;
   /** A comment that somebody came for. */

@@ -86,7 +86,7 @@ interface LineProps {
   children: ReactNode;
 }
 
-export function Line({ icon: LineIcon, title, className, children }: LineProps) {
+function Line({ icon: LineIcon, title, className, children }: LineProps) {
   return (
     <div className={joinClasses(styles.line, className)}>
       <LineIcon size={20} title={title} />

@@ -15,7 +15,7 @@ export type ViewedPost = Pick<ItemRecord, "item_id"> & Partial<Omit<ItemRecord, 
 
 export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number }) => void;
 
-export interface CollectionFeedItemProps {
+interface CollectionFeedItemProps {
   item: ViewedPost;
   /** Those that are loaded, in order. */
   pages: readonly HeldPage[];

@@ -21,7 +21,7 @@ import { PagingView } from "./paging_view";
 
 const OneUpPage = lazyComponent(() => import("./one_up_page"));
 
-export interface CollectionFeedItemPageProps {
+interface CollectionFeedItemPageProps {
   item: ViewedPost;
   /** Those that are loaded. */
   pages: readonly ItemPageRecord[];

@@ -27,7 +27,7 @@ import {
 import { PageImage } from "./page_image";
 import { describeLink, followLink, resolveLink, type PageLink } from "./page_links";
 
-export interface OneUpPageProps {
+interface OneUpPageProps {
   itemId: string;
   page: ItemPageRecord;
   pages: readonly ItemPageRecord[];

@@ -7,7 +7,7 @@ import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import styles from "./paging_view.module.css";
 
-export interface PagingViewProps<Item> {
+interface PagingViewProps<Item> {
   /** One for each page, loaded or not. */
   items: readonly Item[];
   renderItem: (page: { items: readonly Item[]; index: number }) => ReactNode;

@@ -8,7 +8,7 @@ import type { ConversationInfo } from "../records/translation";
 import { CollectionFeedItem, type OpenPost } from "./collection_feed_item";
 import { PostViewer } from "./post_viewer";
 
-export interface PostViewerElementProps {
+interface PostViewerElementProps {
   item: HeldItem;
   /** By itself, not in a feed. */
   isItemModal?: boolean;
