@@ -54,13 +54,12 @@ test("a teacher whom a class has let go goes on in the next one", async ({ kivor
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();
   await signIn(page, teacher);
-  await page.goto(`/#/class/${DEMO.room12}/display/calendar`);
-  await page.getByRole("heading", { name: "Room 12" }).waitFor();
+  await page.waitForURL(`**/#/class/${DEMO.room12}`);
   kivora.service.db.run(
     "UPDATE class_member SET leave_date = 1 WHERE person_id = @personId AND class_id = @classId",
     { personId: teacher.id, classId: DEMO.room12 },
   );
-  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.goto(`/#/class/${DEMO.room12}/display/calendar`);
   await page.getByRole("button", { name: "OK", exact: true }).click();
   await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.room12));
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
