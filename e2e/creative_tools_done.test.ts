@@ -47,6 +47,18 @@ test("a photo that didn't go up goes with the next try", async ({ pieces }) => {
   await expect.poll(() => handOvers(page)).toBe(1);
 });
 
+test("a photo that can't go up holds nothing up once it is off the page", async ({ pieces }) => {
+  const page = await openWithPhoto(pieces, UPLOAD, (route) => route.abort());
+  await expect
+    .poll(() => page.evaluate(() => editorHost.assetUploader.getFailedUploadTasks().length))
+    .toBe(1);
+  await page.keyboard.press("Delete");
+  await press(page, ":pen-tool");
+  await stroke(page, [300, 300], [500, 300]);
+  await press(page, ":green-check");
+  await expect.poll(() => handOvers(page)).toBe(1);
+});
+
 test("a photo whose upload hasn't begun keeps the post open", async ({ pieces }) => {
   let letGo = () => {};
   const isFree = new Promise<void>((resolve) => (letGo = resolve));

@@ -71,8 +71,9 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
   loggingService.time(ITEM_POST_LOGGING_KEY);
   if ((await editor.host.validateItem?.()) === false) return false;
 
-  // No addresses mean all files that went up while the post was made, also of what was taken off its pages.
   const assets = getAssetsAttachedToCanvas(editor);
+  // What was taken off the pages holds nothing up: without addresses the uploader would tell of all files.
+  if (!assets.length) return true;
   const deferred = assetUploader.getDeferredUploads(assets);
   if (deferred.length)
     await waitForUploads(
@@ -101,7 +102,7 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
 }
 
 /** The files on the pages that are known only here. */
-export function getAssetsAttachedToCanvas({ pages }: EditorStore): string[] {
+function getAssetsAttachedToCanvas({ pages }: EditorStore): string[] {
   return (pages.drawingState?.toPages() ?? []).flatMap(({ fabricData, captionData }) =>
     canvasUtils.getOutstandingAssetUploads(fabricData, captionData),
   );
