@@ -226,6 +226,7 @@ export class PostMaker {
   /** It didn't come, or broke down: one can choose again, and is offered what one had drawn. */
   async editorFailed(): Promise<void> {
     this.editor.close();
+    if (this.isNew) runInAction(() => (this.itemData = hold(this.#newItem())));
     this.enter(this.isNew ? "choose_type" : "loading_item");
     tellFailure();
     await autosaveService.saveNow();
