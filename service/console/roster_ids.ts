@@ -6,7 +6,7 @@ const ROSTERS = ["clever", "classlink"];
 /** `typed` is the new list, joined with commas; an empty one removes all. */
 export function changeOutsideIds(db: Database, ownerId: string, provider: string, typed = ""): void {
   if (!ROSTERS.includes(provider)) throw new ServiceError(400, "Kivora doesn't know this roster.");
-  const ids = typed.split(",").flatMap((id) => id.trim() || []);
+  const ids = new Set(typed.split(",").flatMap((id) => id.trim() || []));
   db.transaction(() => {
     db.run("DELETE FROM outside_id WHERE owner_id = @ownerId AND provider = @provider", {
       ownerId,
