@@ -3,7 +3,7 @@
 import "../theme/base.css";
 import { StrictMode, type ComponentType } from "react";
 import { createRoot } from "react-dom/client";
-import { I18NProvider } from "../../strings";
+import { I18NProvider, loadi18nNamespaces } from "../../strings";
 import { AlertProvider } from "../alerts/alert_provider";
 import { OverlayHost } from "../overlays/dom_overlay";
 import { AppThemeContainer } from "../theme/app_theme_container";
@@ -13,6 +13,7 @@ const groups = import.meta.glob<{ default: ComponentType }>("./groups/*.tsx");
 const names = Object.keys(groups).map((path) => path.slice("./groups/".length, -".tsx".length));
 const [name, direction = "ltr"] = (location.hash.slice(1) || names[0]).split(":");
 const { default: Group } = await groups[`./groups/${name}.tsx`]();
+void loadi18nNamespaces();
 
 addEventListener("hashchange", () => location.reload());
 document.body.dir = direction;
