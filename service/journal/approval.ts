@@ -96,7 +96,7 @@ export function sendBack(request: ApiRequest<PersonSession>): object {
   if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw new ServiceError(
       409,
-      "Send Back as Draft?",
+      "Send Back as Draft",
       "This post will also be removed from the class blog.",
       {
         is_warning: true,

@@ -104,7 +104,7 @@ export function pinItem(request: ApiRequest<PersonSession>) {
   if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw new ServiceError(
       409,
-      "Pin This Post?",
+      "Pin This Post",
       `A class can have ${MOST_PINS} pinned posts. The oldest one will be unpinned.`,
       { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },
     );

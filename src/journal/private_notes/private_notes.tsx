@@ -138,7 +138,7 @@ const Note = observer(function Note({ note, controller }: NoteProps) {
 });
 
 /** Large enough to know the post again. */
-export function shrink({ width, height }: Size = { width: 200, height: 150 }): Size {
+function shrink({ width, height }: Size = { width: 200, height: 150 }): Size {
   return width > 200 || height > 200
     ? shrink({ width: width / 1.5, height: height / 1.5 })
     : { width, height };
