@@ -213,7 +213,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
   return { ...NOTHING, can_translate_text: relation !== "visitor" && relation !== "student" };
 }
 
-/** Whether somebody may put a new post into the journal of a class while it is open, and as what. */
+/** Whether somebody makes posts in the journal of a class, and as what. */
 export function posterIn(db: Database, session: Session, classId: string): Viewer | undefined {
   return viewersOf(db, session, classId).find(
     ({ relation }) => relation === "manager" || relation === "student",
