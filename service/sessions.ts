@@ -61,11 +61,23 @@ export function startSession(
   return token;
 }
 
-export function findSession({ db, now }: Service, token: string, address?: string): Session | null {
-  const row = db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", { hash: hash(token) });
+export function findSession(service: Service, token: string, address?: string): Session | null {
+  const row = service.db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
+    hash: hash(token),
+  });
   if (!row) return null;
+  noteUse(service, row, address);
+  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method };
+  return row.person_id
+    ? { kind: "person", personId: row.person_id, ...common }
+    : { kind: "class", classId: row.class_id!, ...common };
+}
+
+function noteUse({ db, now }: Service, row: SessionRow, address?: string): void {
   const addresses = JSON.parse(row.ip_addresses) as string[];
-  if (now() - row.last_used > USE_NOTED_EVERY || (address && !addresses.includes(address))) {
+  const isNewAddress = address !== undefined && !addresses.includes(address);
+  if (now() - row.last_used <= USE_NOTED_EVERY && !isNewAddress) return;
+  try {
     db.run("UPDATE session SET last_used = @now, ip_addresses = @addresses WHERE session_id = @id", {
       id: row.session_id,
       now: now(),
@@ -73,11 +85,10 @@ export function findSession({ db, now }: Service, token: string, address?: strin
         [...new Set(address ? [address, ...addresses] : addresses)].slice(0, MOST_ADDRESSES),
       ),
     });
+  } catch (error) {
+    // On a full disk people can at least go on reading.
+    console.error("The use of a session could not be noted:", error);
   }
-  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method };
-  return row.person_id
-    ? { kind: "person", personId: row.person_id, ...common }
-    : { kind: "class", classId: row.class_id!, ...common };
 }
 
 /** The device of a class acts for one of its students; anybody else's id changes nothing. */

@@ -168,6 +168,16 @@ test("settings that were left empty count as none", () => {
   expect(readSettings({ PORT: "", KIVORA_DATA: "" })).toEqual(readSettings({}));
 });
 
+test("people go on reading when the disk is full", async () => {
+  const teacher = kivora.as(DEMO.teacher);
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(service.db, "run").mockImplementation(() => {
+    throw new Error("database or disk is full");
+  });
+  expect((await teacher.get("/api/person/profile")).outcome).toBe("OK");
+  vi.restoreAllMocks();
+});
+
 test("an ended session is unknown, though its row named a person", () => {
   const { token } = kivora.as(DEMO.family);
   endSession(service, findSession(service, token!)!.sessionId);
