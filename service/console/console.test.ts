@@ -211,6 +211,14 @@ test("a page that lies idle asks for its counts less often", async () => {
   expect((await poll({ user_active: "inactive", current_interval: 1e9 })).interval).toBe(60000);
 });
 
+test("an account tells the others on the device of all that waits in it", async () => {
+  const { response } = await PEOPLE.teacher!.get("/api/poll/notifications_count", { role: "teacher" });
+  const { unapproved_item_count, unapproved_parent_count } = response.teacher_notification_count[DEMO.room12];
+  expect(unapproved_item_count).toBeGreaterThan(0);
+  const { notification_count } = (await PEOPLE.teacher!.get("/api/person/profile")).response;
+  expect(notification_count).toBe(unapproved_item_count + unapproved_parent_count);
+});
+
 test("schools are found by name and place", async () => {
   const search = async (school_name: string) =>
     (await visitor.get("/api/school/school_search", { school_name })).response.school_results;

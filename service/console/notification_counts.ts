@@ -25,6 +25,12 @@ export function parentCounts(db: Database, personId: string): ParentCounts {
   return unseenPosts(db, personId);
 }
 
+/** All that waits for somebody, whatever their role: people see it before they switch to the account. */
+export function countNews(db: Database, personId: string): number {
+  const classes = Object.values(teacherCounts(db, personId)).flatMap((counts) => Object.values(counts));
+  return classes.reduce((sum, count) => sum + count, parentCounts(db, personId).notification_count);
+}
+
 function countsByClass<Counts>(
   db: Database,
   personId: string,

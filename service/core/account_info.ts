@@ -1,16 +1,10 @@
 import type { AccountProfile, Role, TokenValidity, UserOrClassInfo } from "../../src/core/records/account";
+import { countNews } from "../console/notification_counts";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { classSettings } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
-import {
-  classRow,
-  countPendingFamilies,
-  personRow,
-  presentAuthUser,
-  presentClass,
-  rolesOf,
-} from "../school/presenters";
+import { classRow, personRow, presentAuthUser, presentClass, rolesOf } from "../school/presenters";
 import { endSession } from "../sessions";
 
 /** What the token stands for: a person, a class, or a student whom the class's device has picked. */
@@ -54,18 +48,8 @@ export function profile({ service, db, session }: ApiRequest<Session>): AccountP
     roles: session.kind === "person" ? rolesOf(db, session.personId) : ["student"],
     class_name: row?.class_name,
     class_icon_url: photoUrl(service, look?.icon),
-    notification_count: session.kind === "person" ? countWaiting(db, session.personId) : 0,
+    notification_count: session.kind === "person" ? countNews(db, session.personId) : 0,
   };
-}
-
-function countWaiting(db: ApiRequest["db"], personId: string): number {
-  return db
-    .all<{ class_id: string }>(
-      `SELECT class_id FROM class_member JOIN class USING (class_id)
-       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
-      { personId },
-    )
-    .reduce((sum, { class_id }) => sum + countPendingFamilies(db, class_id), 0);
 }
 
 export function logout({ service, session }: ApiRequest): void {
