@@ -133,6 +133,14 @@ test("a post changes hands, and leaves the journal of whom it no longer belongs 
   );
 });
 
+test("the work of a student who has left the class is still shown under their name", async ({ kivora }) => {
+  kivora.service.db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = 'person.chloe'");
+  const page = await openAs(kivora, "teacher", `${ROOM}/person.chloe`);
+  await page.getByRole("button", { name: "Chloe Baker All Folders" }).waitFor();
+  await page.getByRole("button", { name: "Clear filter" }).click();
+  await findPost(page, "First we put the bean").waitFor();
+});
+
 test("a post is filed under another date and time", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `${ROOM}/person.chloe`);
   const post = findPost(page, "My fish have a song");

@@ -34,6 +34,7 @@ import { changePost, orTell } from "../records/change_post";
 import { entryId, holdEntries, type HeldComment, type HeldEntry, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
 import type { FeedStateService } from "./feed_state_service";
+import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { PagedList, type ListState } from "./paged_list";
 import { pinInList, unpinInList } from "./pin_in_list";
@@ -191,7 +192,11 @@ export class ClassController extends ScreenController {
   }
 
   @computed get studentFilter() {
-    return services.classDataManager.getStudent(this.classId, this.filter.studentId);
+    const { studentId } = this.filter;
+    return (
+      services.classDataManager.getStudent(this.classId, studentId) ??
+      findTaggedPerson(this.list.items, studentId)
+    );
   }
 
   @computed get studentGroupFilter() {

@@ -9,6 +9,7 @@ import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import * as moderation from "../records/moderation";
 import { confirmStudent } from "./confirm_student";
+import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
 import "../records/item_service";
 
@@ -18,8 +19,7 @@ export class StudentFeedController extends ScreenController {
   /** Nothing before it is clear what this student may see. */
   @observable accessor showItems: boolean | null = null;
   @observable accessor showClassList = false;
-  /** To whom the feed is narrowed. */
-  @observableRef accessor currentStudent: Partial<StudentRecord> | null = null;
+  @observableRef accessor #classmate: Partial<StudentRecord> | null = null;
 
   readonly list = createPostFeed({
     url: "/api/class/feed_v2",
@@ -61,6 +61,11 @@ export class StudentFeedController extends ScreenController {
     return services.classDataManager.classInfo(this.classId);
   }
 
+  /** To whom the feed is narrowed. */
+  @computed get currentStudent(): Partial<StudentRecord> | null {
+    return this.#classmate ?? findTaggedPerson(this.list.items, this.studentId);
+  }
+
   @computed get currentFolder() {
     return findFolder(this.classId, this.folderId);
   }
@@ -93,11 +98,11 @@ export class StudentFeedController extends ScreenController {
     updateAppConfig({ view: feedType });
     this.list.clear();
     window.scrollTo(0, 0);
-    runInAction(() => (this.currentStudent = null));
+    runInAction(() => (this.#classmate = null));
     if (studentId) {
       services.classDataManager.getStudentFilter(classId, studentId).then(
         (student) => {
-          if (studentId === this.studentId) runInAction(() => (this.currentStudent = student ?? null));
+          if (studentId === this.studentId) runInAction(() => (this.#classmate = student ?? null));
         },
         () => {},
       );

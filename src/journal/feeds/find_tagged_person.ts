@@ -1,0 +1,15 @@
+import type { ItemPerson } from "../../core/records/item";
+import type { HeldEntry } from "../records/held_item";
+
+/** Who has left the class is only known from their posts. */
+export function findTaggedPerson(
+  entries: readonly HeldEntry[],
+  personId: string | undefined,
+): ItemPerson | null {
+  for (const entry of personId ? entries : []) {
+    const people = entry.type === "item" ? entry.item.people_tags.objects : [];
+    const found = people.find(({ person_id }) => person_id === personId);
+    if (found) return found;
+  }
+  return null;
+}
