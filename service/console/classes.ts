@@ -152,19 +152,19 @@ export function editClassOutsideIds({ service, db, parameters, session }: ApiReq
 
 type ClassRequest = Pick<ApiRequest<Session>, "db" | "parameters" | "session">;
 
-export function requestedClass({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): ClassRow {
+function requestedClass({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): ClassRow {
   const row = classRow(db, parameters.text("class_id"));
   if (!row) throw new ServiceError(404, "This class no longer exists.");
   return row;
 }
 
-export function visibleClass(request: ClassRequest): ClassRow {
+function visibleClass(request: ClassRequest): ClassRow {
   const row = requestedClass(request);
   allow(seesClass(request.db, request.session, row.class_id));
   return row;
 }
 
-export function managedClass(request: ClassRequest): ClassRow {
+function managedClass(request: ClassRequest): ClassRow {
   const row = requestedClass(request);
   allow(managesClass(request.db, request.session.personId, row.class_id));
   return row;

@@ -9,7 +9,7 @@ import { DIGITS, randomText, READABLE } from "../secrets";
  * family: connects a family member to one student, scanned from a handout
  * signup: the class's page where families ask to be let in
  */
-export type CodeKind = "text" | "qr" | "join" | "home" | "family" | "signup";
+type CodeKind = "text" | "qr" | "join" | "home" | "family" | "signup";
 
 const HOUR = 3600;
 
@@ -43,7 +43,7 @@ export function classCode(service: Service, kind: CodeKind, classId: string, per
 }
 
 /** Earlier codes of the same kind end. */
-export function newClassCode(
+function newClassCode(
   service: Service,
   kind: CodeKind,
   classId: string,

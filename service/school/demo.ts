@@ -50,7 +50,7 @@ const ACCOUNTS: [id: string, email: string, first: string, last: string, what: s
 ];
 
 /** The students of Room 12, in the order of the class list; Felix and Amara have a family. */
-export const DEMO_STUDENTS: [id: string, first: string, last: string, icon: string][] = [
+const DEMO_STUDENTS: [id: string, first: string, last: string, icon: string][] = [
   ["person.felix", "Felix", "Marchetti", "sun"],
   ["person.amara", "Amara", "Okonkwo-Featherstone", "pear"],
   ["person.beatriz", "Beatriz", "Figueiredo dos Santos", "moon"],

@@ -326,7 +326,7 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
   };
 }
 
-export function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
+function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
   return service.db
     .all<PersonRow>(
       `SELECT person.* FROM class_member JOIN person USING (person_id)
@@ -345,7 +345,7 @@ export function presentAdult(service: Service, row: PersonRow, withEmail: boolea
   };
 }
 
-export function presentFolders(db: Database, classId: string): ClassFolder[] {
+function presentFolders(db: Database, classId: string): ClassFolder[] {
   return db.all<ClassFolder>(
     `SELECT tag_id, tag_name, tag_color, (
        SELECT count(*) FROM item_tag JOIN item USING (item_id)

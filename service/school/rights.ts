@@ -64,7 +64,7 @@ export function administersDistrict(db: Database, personId: Id, districtId: stri
   return hasRole(db, personId, "district_admin", districtId) || isStaff(db, personId);
 }
 
-export function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
+function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
   const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
     classId,
   });

@@ -15,7 +15,7 @@ const MENU_LABELS: Partial<Record<string, string>> = {
   org_admin: "School Selector and Account Settings",
 };
 
-export function getUserMenuLabel(): string {
+function getUserMenuLabel(): string {
   return MENU_LABELS[accountStore.authRole ?? ""] ?? "Account Settings";
 }
 
