@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestPage } from "../store/test_page";
 
@@ -24,4 +24,19 @@ test("flags follow the account, and a late reply of the last one is dropped", as
   expect(seesStaffTools()).not.toBe(true);
   await when(() => seesStaffTools() === false);
   stop();
+});
+
+test("flags that a lost connection kept back come by themselves", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const connection = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  const { flagStore } = await import("./flag_store");
+  const load = flagStore.load();
+  await vi.advanceTimersByTimeAsync(1000);
+  await load;
+  expect(flagStore.featureFlags).toBeUndefined();
+  connection.mockRestore();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await when(() => flagStore.variation("enable-account-switching") === true);
+  vi.useRealTimers();
 });

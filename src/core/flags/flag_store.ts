@@ -6,6 +6,8 @@ import { clearWithUser } from "../store/user_data";
 import { LatestOnly } from "../utils/latest_only";
 import type { FeatureFlags, FeatureFlagValue } from "./feature_flags";
 
+const RETRY_MS = 10_000;
+
 /** What the service has switched on for the current account. A flag that is missing is up to its reader. */
 class FlagStore {
   /** Absent before the first reply and after a failed one. */
@@ -46,6 +48,8 @@ class FlagStore {
       this.featureFlags = result;
       this.isReady = true;
     });
+    // A lost reply must not take the account switcher away until the next sign-in.
+    if (error?.suggestedAction === "retry") setTimeout(() => isLatest() && void this.load(), RETRY_MS);
   };
 
   variation(key: string): FeatureFlagValue | undefined {
