@@ -134,11 +134,15 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
   });
 });
 
-test("a pinned post comes first, and a deleted one is gone for everybody", async ({ kivora }) => {
+test("a pinned post comes first until it is sent back, and a deleted one is gone for everybody", async ({
+  kivora,
+}) => {
   const page = await openAs(kivora, "teacher", `${JOURNAL}/person.dylan`);
   const kite = findPost(page, "Watch how I draw my kite.");
   await choose(kite, "Pin to Top");
   await expect.poll(() => page.getByRole("article").first().textContent()).toContain("Watch how I draw");
+  await choose(kite, "Send Back as Draft");
+  await kite.getByTestId(":item-is-pinned").waitFor({ state: "detached" });
   await choose(kite, "Delete Post");
   await confirm(page);
   await kite.waitFor({ state: "detached" });

@@ -1,5 +1,5 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
-import type { ApprovalInfoEntry, ApprovalReply, FeedEntry } from "../../src/core/records/item";
+import type { ApprovalInfoEntry, ApprovalReply, FeedEntry, ItemRecord } from "../../src/core/records/item";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -7,8 +7,8 @@ import { allow, type PersonSession } from "../rights";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
-import { managedItem, type ItemRow } from "./items";
-import { presentItems } from "./presenters";
+import { itemRow, managedItem, type ItemRow } from "./items";
+import { presentItem, presentItems } from "./presenters";
 import { IS_WAITING, type Scope } from "./scopes";
 import { isRecord } from "./upload/manifest";
 
@@ -90,24 +90,19 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
   return { updated_item_versions: updated };
 }
 
-export function sendBack(request: ApiRequest<PersonSession>): object {
-  const { db, parameters } = request;
-  const { item } = managedItem(request);
+export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
+  const { service, db, parameters } = request;
+  const { item, viewer } = managedItem(request);
   if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw new ServiceError(
-      409,
-      "Send Back as Draft",
-      "This post will also be removed from the class blog.",
-      {
-        is_warning: true,
-        error_alert_button: { title: "Send Back", action: "continue" },
-      },
-    );
+    throw new ServiceError(409, "Send Back as Draft", "This post will also be removed from the class blog.", {
+      is_warning: true,
+      error_alert_button: { title: "Send Back", action: "continue" },
+    });
   }
   db.run(
     `UPDATE item SET approval_status = ${APPROVAL_STATUS.DRAFT}, is_on_blog = 0, is_pinned = 0, version = version + 1
      WHERE item_id = @itemId`,
     { itemId: item.item_id },
   );
-  return {};
+  return { item: presentItem(service, itemRow(db, item.item_id)!, viewer, {}) };
 }

@@ -156,7 +156,7 @@ export async function sendBackSingleItemAsDraft(item: HeldItem): Promise<object 
   const { item_id } = item;
   const reply = await orTell(
     withWarning((check_warnings) =>
-      changePost<object>(
+      changePost<{ item: ItemRecord }>(
         "/api/class/send_back_as_draft_item",
         { item_id, check_warnings, ...launch() },
         item,
@@ -165,7 +165,8 @@ export async function sendBackSingleItemAsDraft(item: HeldItem): Promise<object 
   );
   if (!reply) return null;
   if (isWaiting(item)) lowerWaitingCount(item.class_id);
-  runInAction(() => (item.approval_status = APPROVAL_STATUS.DRAFT));
+  // Drafts stand neither on top nor on the blog.
+  updateSummary(item, reply.item);
   countPostsAgain();
   return reply;
 }
