@@ -51,3 +51,12 @@ test("too many posts lead to the most recent ones, and a closed dialog asks no m
   await vi.advanceTimersByTimeAsync(60_000);
   expect(answer).toHaveBeenCalledTimes(3);
 });
+
+test("a refusal without a message is told by its title", async () => {
+  replies.push({ error_code: "404", error_title: "There is nothing to print.", error_message: "" });
+  const controller = new ExportItemsModalController({});
+  const stop = controller.start();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(controller.errorMessage).toBe("There is nothing to print.");
+  stop();
+});

@@ -62,8 +62,7 @@ export class ExportItemsModalController {
       this.#advance(40, 40);
       await this.#poll(task);
     } catch (error) {
-      const { error_code } = error as ErrorDict;
-      this.#fail((error as ErrorDict).error_message, Number(error_code) === TOO_LARGE);
+      this.#fail(error as ErrorDict, Number((error as ErrorDict).error_code) === TOO_LARGE);
     }
   }
 
@@ -73,7 +72,7 @@ export class ExportItemsModalController {
     try {
       task = await getReply<TaskInfo>("/api/task_info/poll", { task_info_id });
     } catch (error) {
-      this.#fail((error as ErrorDict).error_message, this.showExportMostRecentItemsButton);
+      this.#fail(error as ErrorDict, this.showExportMostRecentItemsButton);
       return;
     }
     if (this.#isCancelled) return;
@@ -83,7 +82,7 @@ export class ExportItemsModalController {
       return;
     }
     if (task.status === "ERROR" || task.status === "ABORTED") {
-      this.#fail("", this.showExportMostRecentItemsButton);
+      this.#fail({}, this.showExportMostRecentItemsButton);
       return;
     }
     if (task.status === "PROCESSING") {
@@ -103,11 +102,12 @@ export class ExportItemsModalController {
     });
   }
 
-  #fail(message: string | undefined, canPrintRecent: boolean): void {
+  /** Some refusals are only a title. */
+  #fail({ error_message, error_title }: Partial<ErrorDict>, canPrintRecent: boolean): void {
     if (this.#isCancelled) return;
     runInAction(() => {
       this.status = "error";
-      this.errorMessage = message || "The PDF could not be made. Please try again.";
+      this.errorMessage = error_message || error_title || "The PDF could not be made. Please try again.";
       this.showExportMostRecentItemsButton = canPrintRecent;
     });
   }
