@@ -212,8 +212,11 @@ test("a school sees a student's work out of all classes", async ({ kivora }) => 
   const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/student/person.felix`);
   await findPost(page, "First we put the bean").waitFor();
   await expectAccessible(page);
-  await page.getByRole("button", { name: "School garden" }).first().click();
+  // The list beside the posts follows the folders on them.
+  await page.getByRole("button", { name: "Room 12 - " }).click();
+  await page.getByRole("article").getByRole("button", { name: "School garden" }).first().click();
   await findPost(page, "The first green leaves!").waitFor();
+  await page.getByRole("button", { name: "Reset Folder Filter" }).waitFor();
 
   await page.goto(`/#/class/${DEMO.room12}/person.hana`);
   const draft = findPost(page, "(visible to");

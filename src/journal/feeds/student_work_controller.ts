@@ -78,11 +78,11 @@ export abstract class StudentWorkController extends ScreenController {
     return this.filterData?.tag_filters.find(({ tag_id }) => tag_id === folderId) ?? null;
   }
 
-  /** What is chosen in the list of classes and folders. A choice of an earlier visit still holds. */
+  /** What is chosen in the list of classes and folders. Without a filter the choice of an earlier visit holds. */
   get selection(): WorkFilter {
     const { classId, folderId } = this.route.params;
-    const stored = services.studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined;
-    return stored ?? { classId, folderId };
+    if (classId ?? folderId) return { classId, folderId };
+    return (services.studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
   }
 
   select(change: WorkFilter): void {
