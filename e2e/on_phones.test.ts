@@ -65,3 +65,16 @@ test("the sign-in page fits after the phone was turned", async ({ kivora }) => {
   await page.setViewportSize({ width, height });
   await expect.poll(() => page.evaluate(() => document.documentElement.scrollWidth)).toBe(width);
 });
+
+test("all that a teacher may do with a post fits on the smallest phone", async ({ kivora }) => {
+  kivora.service.db.run(
+    `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true}') WHERE class_id = @id`,
+    { id: DEMO.room12 },
+  );
+  const page = await openPhone(kivora, "teacher@kivora.test");
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
+  const footer = page.getByRole("article").first().locator("footer");
+  expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
+});
