@@ -42,16 +42,20 @@ test("pictures that the connection kept back come with it", async ({ kivora }) =
   const page = await openAs(kivora, "teacher", "/");
   await page.route("**/files/**", (route) => route.abort());
   await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
+  await page.reload();
   const work = page
     .getByRole("article")
     .first()
     .getByTestId(/^:item-item_page/);
   const width = () => work.evaluate((picture: HTMLImageElement) => picture.complete && picture.naturalWidth);
   await expect.poll(width).toBe(0);
+  const face = page.locator("img[src*='/files/icons/']").first();
+  await face.waitFor({ state: "hidden" });
   await page.unroute("**/files/**");
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await expect.poll(width).toBeGreaterThan(0);
+  await face.waitFor();
 });
 
 test("two teachers of a class share a device, and change places in its menu", async ({ kivora }) => {

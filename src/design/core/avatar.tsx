@@ -43,6 +43,7 @@ export function Avatar({
   children,
 }: AvatarProps) {
   const [failedSrc, setFailedSrc] = useState<string>();
+  const hasPicture = Boolean(src) && src !== failedSrc;
   const name = altText ?? label ?? "";
   const avatar = (
     <div
@@ -57,17 +58,19 @@ export function Avatar({
       )}
       style={{ width: size, height: size, ...style }}
     >
-      {src && src !== failedSrc ? (
+      {src && (
+        // One that fails stays, unseen: it may still come with the connection.
         <img
           src={src}
           alt={name}
           title={name || undefined}
+          hidden={!hasPicture}
           className={styles.image}
           onError={() => setFailedSrc(src)}
+          onLoad={() => setFailedSrc(undefined)}
         />
-      ) : (
-        children
       )}
+      {!hasPicture && children}
     </div>
   );
   return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
