@@ -97,7 +97,14 @@ test("the students of a class follow one another on its device", async () => {
   await new Promise<void>((done) => void accountService.login(asClass(DEMO.room3), "student", done));
   expect(accountService.isClassCodeSharedStudent()).toBe(true);
   expect(accountService.currentStudentId).toBe(false);
-  await accountService.setCurrentStudentId("person.obi");
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  const choice = accountService.setCurrentStudentId("person.obi");
+  await vi.waitFor(() => expect(accountStore.loadAuthRequest.error).toBeDefined());
+  vi.mocked(fetch).mockRestore();
+  // The page's own alert offers this.
+  void accountStore.loadAuthRequest.retry!();
+  await choice;
+  expect(accountService.currentStudentId).toBe("person.obi");
   expect(accountService.dashboardInfoLoaded).toBe(false);
   await accountService.loadDashboard();
   expect(accountService.currentStudentId).toBe("person.obi");

@@ -121,6 +121,8 @@ export class AccountService extends AccountDashboard {
     const { authToken, authClass } = accountStore;
     const classId = authClass?.class_id;
     await accountStore.login({ personId, classId, authToken, role: "student", replaceClass: true });
+    // The page itself tells of a lost connection, and offers to try again: that finishes this sign-in.
+    await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
   }
 
   async setAuthToken(authToken: string): Promise<void> {
