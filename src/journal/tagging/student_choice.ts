@@ -13,6 +13,8 @@ const USES = [
   "checkedIndividualStudent",
 ];
 
+export type ChoiceKind = "Group" | "All" | "IndividualStudent";
+
 /** The ticks of a list of students, where one tick may stand for several. */
 export class StudentChoice {
   readonly #used = new Set<string>();
@@ -23,7 +25,7 @@ export class StudentChoice {
     return people.every((id) => this.tagged.has(id));
   }
 
-  toggle(people: readonly string[], kind: "Group" | "All" | "IndividualStudent"): void {
+  toggle(people: readonly string[], kind: ChoiceKind): void {
     const isChecked = this.isChecked(people);
     this.#used.add(`${isChecked ? "unchecked" : "checked"}${kind}`);
     runInAction(() => {

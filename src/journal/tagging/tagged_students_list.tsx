@@ -1,6 +1,6 @@
-import type { ObservableSet } from "mobx";
+import { computed, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useState, type ReactNode } from "react";
+import { useMemo, useState, type ReactNode } from "react";
 import { services } from "../../console/services";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import { useUnmount } from "../../core/utils/use_unmount";
@@ -9,7 +9,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
 import { Waiting } from "../making/waiting";
-import { StudentChoice } from "./student_choice";
+import { StudentChoice, type ChoiceKind } from "./student_choice";
 import styles from "./tagged_students_list.module.css";
 
 export interface TaggedStudentsListProps {
@@ -52,20 +52,16 @@ export const TaggedStudentsList = observer(function TaggedStudentsList({
             <Row
               image={classInfo.icon_url}
               ground={classInfo.theme?.color}
-              isChecked={choice.isChecked(everyone)}
+              people={everyone}
+              kind="All"
               testId=":is-every-student-tagged"
-              onToggle={() => choice.toggle(everyone, "All")}
+              choice={choice}
             >
               {t("taggedStudentList:allStudentsLabel", { class: classInfo.name })}
             </Row>
           )}
           {groups.map(({ person_group_id, name, icon_url, person_ids: { objects } }) => (
-            <Row
-              key={person_group_id}
-              image={icon_url}
-              isChecked={choice.isChecked(objects)}
-              onToggle={() => choice.toggle(objects, "Group")}
-            >
+            <Row key={person_group_id} image={icon_url} people={objects} kind="Group" choice={choice}>
               {t("taggedStudentList:groupLabel", { group: name })}
               <small>{t("taggedStudentList:studentCount", { count: objects.length })}</small>
             </Row>
@@ -78,8 +74,9 @@ export const TaggedStudentsList = observer(function TaggedStudentsList({
           <Row
             key={person_id}
             image={profile_photo_url}
-            isChecked={taggedStudents.has(person_id)}
-            onToggle={() => choice.toggle([person_id], "IndividualStudent")}
+            people={[person_id]}
+            kind="IndividualStudent"
+            choice={choice}
           >
             {display_name}
           </Row>
@@ -93,20 +90,23 @@ interface RowProps {
   image?: string;
   /** Behind the picture. */
   ground?: string;
-  isChecked: boolean;
+  people: readonly string[];
+  kind: ChoiceKind;
   testId?: string;
-  onToggle: () => void;
+  choice: StudentChoice;
   children: ReactNode;
 }
 
-function Row({ image, ground, isChecked, testId, onToggle, children }: RowProps) {
+const Row = observer(function Row({ image, ground, people, kind, testId, choice, children }: RowProps) {
+  // In a large class only what changes is drawn again with each press.
+  const isChecked = useMemo(() => computed(() => choice.isChecked(people)), [choice, people]).get();
   return (
     <li>
       <Checkbox
         checked={isChecked}
         testId={testId}
         className={styles.row}
-        onChange={onToggle}
+        onChange={() => choice.toggle(people, kind)}
         label={
           <>
             <Avatar src={image} imageOnly style={{ background: ground }} />
@@ -116,4 +116,4 @@ function Row({ image, ground, isChecked, testId, onToggle, children }: RowProps)
       />
     </li>
   );
-}
+});
