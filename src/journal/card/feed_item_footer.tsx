@@ -62,7 +62,7 @@ export const FeedItemFooter = withScreenTracking("feedTab")(
               <Action
                 ref={commentButton}
                 icon={Comment}
-                className="qv-btn-show-comment"
+                className={joinClasses(styles.comment, "qv-btn-show-comment")}
                 aria-label={t("comments:addComment")}
                 instrument="clickCommentPost"
                 onClick={() => void findCommenter(card).then((person) => person && setCommenter(person))}
