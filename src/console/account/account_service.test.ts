@@ -131,6 +131,15 @@ test("a sign-in fails when nobody is signed in afterwards", async () => {
   expect(accountStore).toMatchObject({ status: "LOGGED_OUT", isAccountSwitchInProgress: false });
 });
 
+test("who can't take up another role stays what they were", async () => {
+  await signIn(DEMO.teacher, "teacher");
+  const arrived = vi.fn<() => void>();
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  await accountService.switchRoles("parent", arrived);
+  expect([accountService.currentRole, accountService.dashboardInfoLoaded]).toEqual(["teacher", true]);
+  expect(arrived).not.toHaveBeenCalled();
+});
+
 test("accounts are switched, and where that fails the page says why", async () => {
   await signIn(DEMO.family, "parent");
   await signIn(DEMO.teacher, "teacher");

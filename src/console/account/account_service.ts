@@ -150,18 +150,21 @@ export class AccountService extends AccountDashboard {
     callbacksService.notify(AccountServiceEvents.CURRENT_ROLE_CHANGED, role);
   }
 
-  /** `onDone` runs when the role's dashboard is there. */
+  /** `onDone` runs when the role's dashboard is there. Without it the person stays what they were. */
   async switchRoles(role: string, onDone?: () => void): Promise<void> {
     if (!CONSOLE_ROLES.includes(role)) {
       loggingService.error("Error invalid role in accountService.switchRoles", { role });
       onDone?.();
       return;
     }
+    const { currentRole: lastRole } = this;
     setShowAccountSwitchingModal(true);
     try {
       await this.setCurrentRole(role);
       const request = this.refreshDashboardInfo(() => onDone?.());
       await when(() => !request.isLoading);
+      // The screen on show still belongs to the last role.
+      if (request.errorDict && lastRole) await this.setCurrentRole(lastRole);
     } finally {
       setShowAccountSwitchingModal(false);
     }
