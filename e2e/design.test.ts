@@ -54,6 +54,25 @@ test("the page stays where it is when dialogs take its scrollbar", async () => {
   expect(await width()).toBe(before);
 });
 
+test("a double click leaves open what its first half has opened", async ({ workbench }) => {
+  for (const options of [{}, PHONE]) {
+    const page = await openGallery(workbench, "menus", options);
+    for (const [button, role] of [
+      ["Account", "menu"],
+      ["Open", "dialog"],
+      ["From left", "dialog"],
+    ] as const) {
+      // The first time its script may come only after both clicks.
+      for (const press of ["click", "dblclick"] as const) {
+        await page.getByRole("button", { name: button })[press]();
+        await page.getByRole(role).waitFor();
+        await page.keyboard.press("Escape");
+        await page.getByRole(role).waitFor({ state: "detached" });
+      }
+    }
+  }
+});
+
 test("a button may present the next alert", async ({ workbench }) => {
   const page = await openGallery(workbench, "alerts");
   await page.getByRole("button", { name: "One after another" }).click();

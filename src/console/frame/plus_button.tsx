@@ -33,7 +33,7 @@ export const PlusButton = observer(function PlusButton() {
   const open = () => {
     if (isTeacher) {
       trackPageView("");
-      setOpen(!isOpen);
+      setOpen(true);
     } else {
       classService.openAddItemPage();
     }

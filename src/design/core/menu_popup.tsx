@@ -3,6 +3,7 @@ import { useContext, useEffect, useRef, type ReactElement } from "react";
 import { menuAnchor } from "../overlays/menu_anchor";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
+import { useDoubleClickGuard } from "../overlays/use_double_click_guard";
 import { ThemeStyle } from "../theme/theme_provider";
 import type { MenuProps } from "./menu";
 import styles from "./menu.module.css";
@@ -28,6 +29,7 @@ export default function MenuPopup({
   ...props
 }: Omit<MenuProps, "open">) {
   const theme = useContext(ThemeStyle);
+  const isSecondClick = useDoubleClickGuard();
   const popup = useRef<HTMLDivElement>(null);
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
   useEffect(() => {
@@ -42,7 +44,11 @@ export default function MenuPopup({
 
   return (
     <div style={{ display: "contents" }} {...pressBoundary}>
-      <Menu.Root open onOpenChange={(open) => !open && onClose?.()} onOpenChangeComplete={focusFirst}>
+      <Menu.Root
+        open
+        onOpenChange={(open, { event }) => !open && !isSecondClick(event, anchorEl) && onClose?.()}
+        onOpenChangeComplete={focusFirst}
+      >
         <Menu.Portal container={useContext(OverlayContainer)} data-overlay="">
           <Menu.Positioner
             anchor={anchorEl}

@@ -2,6 +2,7 @@ import { Popover } from "@base-ui/react/popover";
 import { useContext } from "react";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
+import { useDoubleClickGuard } from "../overlays/use_double_click_guard";
 import { ThemeStyle } from "../theme/theme_provider";
 import { joinClasses } from "./palette";
 import { placementOf } from "./placement";
@@ -20,10 +21,15 @@ export default function PopoverPopup({
   ...props
 }: Omit<PopoverProps, "open">) {
   const theme = useContext(ThemeStyle);
+  const isSecondClick = useDoubleClickGuard();
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : true;
   return (
     <div style={{ display: "contents" }} {...pressBoundary}>
-      <Popover.Root open modal onOpenChange={(open) => !open && onClose?.()}>
+      <Popover.Root
+        open
+        modal
+        onOpenChange={(open, { event }) => !open && !isSecondClick(event, anchorEl) && onClose?.()}
+      >
         <Popover.Portal container={useContext(OverlayContainer)} data-overlay="">
           <Popover.Positioner
             anchor={anchorEl}

@@ -14,6 +14,7 @@ import { ThemeStyle } from "../theme/theme_provider";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
 import { pressBoundary } from "./press_boundary";
+import { useDoubleClickGuard } from "./use_double_click_guard";
 
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
 export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
@@ -35,6 +36,7 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
   const theme = useContext(ThemeStyle);
   const [shown, setShown] = useState<HTMLDialogElement>();
   const pressStart = useRef<EventTarget>(null);
+  const isSecondClick = useDoubleClickGuard();
 
   const show = useCallback((dialog: HTMLDialogElement | null) => {
     if (!dialog) return;
@@ -77,6 +79,11 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
       onMouseDown={(event) => {
         event.stopPropagation();
         pressStart.current = event.target;
+      }}
+      onClickCapture={(event) => {
+        if (!isSecondClick(event.nativeEvent)) return;
+        event.preventDefault();
+        event.stopPropagation();
       }}
       onClick={closeOnBackdrop}
       onCancel={(event) => {
