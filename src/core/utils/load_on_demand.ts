@@ -76,6 +76,10 @@ export function lazyComponent<Props extends object>(
 export async function fetchScriptsWhenIdle(): Promise<void> {
   for (const load of announced) {
     await new Promise<void>((resolve) => whenIdle(resolve));
+    // While the connection is lost all would fail one after the other, and be missing when it is lost again.
+    if (!navigator.onLine) {
+      await new Promise((resolve) => window.addEventListener("online", resolve, { once: true }));
+    }
     // Whoever needs it later hears of the failure.
     await load().catch(() => {});
   }
