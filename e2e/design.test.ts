@@ -73,6 +73,17 @@ test("a double click leaves open what its first half has opened", async ({ workb
   }
 });
 
+test("the button of a menu closes it again", async ({ workbench }) => {
+  const page = await openGallery(workbench, "menus");
+  const button = page.getByRole("button", { name: "Account" });
+  await button.click();
+  await page.getByRole("menu").waitFor();
+  // A quicker press would be half of a double click.
+  await page.waitForTimeout(600);
+  await button.click({ force: true });
+  await expect.poll(() => page.getByRole("menu").count()).toBe(0);
+});
+
 test("a button may present the next alert", async ({ workbench }) => {
   const page = await openGallery(workbench, "alerts");
   await page.getByRole("button", { name: "One after another" }).click();

@@ -3,7 +3,7 @@ import { useContext, useEffect, useRef, type ReactElement } from "react";
 import { menuAnchor } from "../overlays/menu_anchor";
 import { OverlayContainer } from "../overlays/modal";
 import { pressBoundary } from "../overlays/press_boundary";
-import { useDoubleClickGuard } from "../overlays/use_double_click_guard";
+import { isInside, useDoubleClickGuard } from "../overlays/use_double_click_guard";
 import { ThemeStyle } from "../theme/theme_provider";
 import type { MenuProps } from "./menu";
 import styles from "./menu.module.css";
@@ -30,6 +30,13 @@ export default function MenuPopup({
 }: Omit<MenuProps, "open">) {
   const theme = useContext(ThemeStyle);
   const isSecondClick = useDoubleClickGuard();
+  const close = (event: Event) => {
+    if (isSecondClick(event, anchorEl)) return;
+    // A menu that is gone before the click lets it through to its button, which would open it again.
+    if (event instanceof MouseEvent && anchorEl && isInside(event, anchorEl))
+      window.addEventListener("click", () => onClose?.(), { capture: true, once: true });
+    else onClose?.();
+  };
   const popup = useRef<HTMLDivElement>(null);
   const anchor = anchorEl instanceof HTMLElement ? anchorEl : undefined;
   useEffect(() => {
@@ -46,7 +53,7 @@ export default function MenuPopup({
     <div style={{ display: "contents" }} {...pressBoundary}>
       <Menu.Root
         open
-        onOpenChange={(open, { event }) => !open && !isSecondClick(event, anchorEl) && onClose?.()}
+        onOpenChange={(open, { event }) => !open && close(event)}
         onOpenChangeComplete={focusFirst}
       >
         <Menu.Portal container={useContext(OverlayContainer)} data-overlay="">

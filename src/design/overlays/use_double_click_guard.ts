@@ -13,8 +13,11 @@ export function useDoubleClickGuard(): (event: Event, opener?: Element | null) =
     if (!(event instanceof MouseEvent) || event.timeStamp - openedAt > DOUBLE_CLICK_MS) return false;
     if (!opener) return event.detail > 1;
     // Menus close as soon as a button goes down, when browsers haven't counted the click yet.
-    const { left, right, top, bottom } = opener.getBoundingClientRect();
-    const { clientX, clientY } = event;
-    return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
+    return isInside(event, opener);
   };
+}
+
+export function isInside({ clientX, clientY }: MouseEvent, element: Element): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
 }
