@@ -4,12 +4,14 @@ import { join } from "node:path";
 import react from "@vitejs/plugin-react";
 import { build } from "vite";
 
-/** Makes a page of a module in `workbench/`, in a folder of its own. */
-export async function buildPiece(piece: string): Promise<string> {
-  const folder = await mkdtemp(join(tmpdir(), "kivora-workbench-"));
+/** Makes a page of a module in `workbench/`, in a folder of its own unless one is given. */
+export async function buildPiece(piece: string, givenFolder?: string): Promise<string> {
+  const folder = givenFolder ?? (await mkdtemp(join(tmpdir(), "kivora-workbench-")));
   await build({
     configFile: false,
     root: join(import.meta.dirname, "workbench"),
+    // The page may lie anywhere.
+    base: "./",
     plugins: [
       {
         name: "piece",

@@ -1,5 +1,6 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
+import { chromium, type Browser, type LaunchOptions } from "playwright-core";
 
 /** Playwright wants a full path; people install Chromium in different places. */
 export function findChromium(): string {
@@ -14,4 +15,48 @@ export function findChromium(): string {
     }
   }
   throw new Error("Chromium was not found. Install it, or set CHROMIUM to its full path.");
+}
+
+const FEATURES_OFF = [
+  // Each window gets an address bar that nobody sees, with pages of its own for what it would suggest, and a process
+  // for the next page: as much work as the test itself.
+  ...["PreloadTopChromeWebUI", "WebUIOmniboxPopup", "WebUIOmniboxAimPopup", "SpareRendererForSitePerProcess"],
+  // Playwright's own choice, which this list replaces.
+  ...[
+    "AvoidUnnecessaryBeforeUnloadCheckSync",
+    "DestroyProfileOnBrowserClose",
+    "HttpsUpgrades",
+    "PaintHolding",
+  ],
+  ...[
+    "HttpsFirstBalancedModeAutoEnable",
+    "SuppressFullscreenFromUnfocusedView",
+    "MediaRouter",
+    "LensOverlay",
+  ],
+  ...[
+    "ThirdPartyStoragePartitioning",
+    "AvoidCorsURLLoaderRestartOnRedirect",
+    "OptimizationHints",
+    "AimEnabled",
+  ],
+  ...["NetworkTimeServiceQuerying", "PreconnectToSearch"],
+];
+
+/** Each test file has a browser of its own: one for all would pass everything through a single thread. */
+export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
+  return chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      "--use-fake-device-for-media-stream",
+      "--use-fake-ui-for-media-stream",
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--disable-quic",
+      `--disable-features=${FEATURES_OFF.join(",")}`,
+      // Playwright asks where in a script each request began, and the browser would read it a second time to know.
+      "--js-flags=--no-enable-lazy-source-positions",
+    ],
+    ...options,
+  });
 }

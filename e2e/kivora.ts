@@ -1,15 +1,10 @@
 import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import {
-  chromium,
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  type Page,
-} from "playwright-core";
+import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { inject, test as base } from "vitest";
 import { startServer, type RunningService } from "../service/server";
+import { launchBrowser } from "./chromium";
 
 export { expect } from "vitest";
 
@@ -26,7 +21,7 @@ export class Kivora {
   static async start(): Promise<Kivora> {
     const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
     await cp(inject("demoData"), dataFolder, { recursive: true });
-    const kivora = new Kivora(await chromium.connect(inject("browser")), dataFolder);
+    const kivora = new Kivora(await launchBrowser(), dataFolder);
     await kivora.startService();
     return kivora;
   }

@@ -19,6 +19,9 @@ async function swipeLeft(page: Page): Promise<void> {
     devTools.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y: 300 })) });
   await touch("touchStart", 800);
   for (const x of [700, 600, 500]) await touch("touchMove", x);
+  // The finger rests before it leaves: while a page still flies on, the next tap only stops it.
+  await page.waitForTimeout(200);
+  await touch("touchMove", 500);
   await touch("touchEnd");
 }
 

@@ -1,10 +1,10 @@
-import { mkdtemp, rm, symlink } from "node:fs/promises";
+import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { chromium, type BrowserContextOptions, type Page } from "playwright-core";
+import type { BrowserContextOptions, Page } from "playwright-core";
 import { inject, test as base } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { buildPiece } from "./build_piece";
+import { launchBrowser } from "./chromium";
 import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
@@ -33,11 +33,13 @@ export class ServedPieces extends OpenedPages {
   }
 
   async #serve(piece: string): Promise<RunningService> {
-    const folder = await buildPiece(piece);
+    const { url, folder } = inject("workbench");
+    // Builds it.
+    await fetch(`${url}/${piece}/`);
     const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
-    this.#folders.push(folder, dataFolder);
-    await symlink(join(inject("page"), "images"), join(folder, "images"));
-    return startServer({ port: 0, dataFolder }, { page: folder });
+    this.#folders.push(dataFolder);
+    await cp(inject("demoData"), dataFolder, { recursive: true });
+    return startServer({ port: 0, dataFolder }, { page: join(folder, piece) });
   }
 
   async stop(): Promise<void> {
@@ -50,7 +52,7 @@ export class ServedPieces extends OpenedPages {
 /** `test("…", async ({ pieces }) => { const page = await pieces.open("media/voices.tsx", "caption"); … })` */
 export const test = base
   .extend("servedPieces", { scope: "file" }, async ({}, { onCleanup }) => {
-    const pieces = new ServedPieces(await chromium.connect(inject("browser")));
+    const pieces = new ServedPieces(await launchBrowser());
     onCleanup(() => pieces.stop());
     return pieces;
   })
