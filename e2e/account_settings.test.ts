@@ -4,7 +4,7 @@ import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { personRow } from "../service/school/presenters";
 import { expectAccessible } from "./accessibility";
 import { expect, test, type Kivora } from "./kivora";
-import { findAccount, signIn, waitForSignInPage } from "./sign_in";
+import { openAs, waitForSignInPage } from "./sign_in";
 
 const settings = (page: Page) => page.getByRole("dialog").first();
 const press = (page: Page, name: string | RegExp) => settings(page).getByRole("button", { name }).click();
@@ -12,9 +12,7 @@ const back = (page: Page) => press(page, "Back");
 const closeAlert = (page: Page) => page.getByTestId(":alert-confirm-button").click();
 
 async function openSettings(kivora: Kivora, email: string): Promise<Page> {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, `${email}@kivora.test`));
-  await page.goto("/#/account_settings");
+  const page = await openAs(kivora, email, "/account_settings");
   await settings(page).getByText("Profile").waitFor();
   return page;
 }
@@ -182,8 +180,7 @@ test("a teacher takes a journal home", async ({ kivora }) => {
 test("support gets to know the device, on Android too", async ({ kivora }) => {
   const userAgent =
     "Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36";
-  const page = await kivora.open("/", { userAgent, permissions: ["clipboard-read"] });
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const page = await openAs(kivora, "teacher", "/", { userAgent, permissions: ["clipboard-read"] });
   await page.getByTestId(":webapp-nav-summary").click();
   await page.getByTestId(":left-nav-summary").click();
   await page.getByRole("button", { name: "Device Information" }).click();

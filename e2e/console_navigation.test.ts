@@ -4,7 +4,7 @@ import { classCode } from "../service/school/class_codes";
 import { DEMO } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
-import { findAccount, signIn, waitForSignInPage } from "./sign_in";
+import { findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
 
@@ -12,12 +12,8 @@ const DESKTOP = { width: 1280, height: 800 };
 const arriveAt = (page: Page, path: string) =>
   page.waitForFunction((expected) => decodeURIComponent(location.hash) === `#${expected}`, path);
 
-async function start(kivora: Kivora, email: string, viewport = DESKTOP): Promise<Page> {
-  const page = await kivora.open("/", { viewport: DESKTOP });
-  await signIn(page, findAccount(kivora, `${email}@kivora.test`));
-  await page.setViewportSize(viewport);
-  return page;
-}
+const start = (kivora: Kivora, name: string, viewport = DESKTOP): Promise<Page> =>
+  openAs(kivora, name, "/", { viewport });
 
 const openMenu = (page: Page) => page.getByTestId(":webapp-nav-summary").click();
 const menu = (page: Page) => page.getByRole("dialog", { name: /Account Settings/ });

@@ -5,7 +5,7 @@ import { DEMO, DEMO_CODES } from "../service/school/demo";
 import type { ItemRecord } from "../src/core/records/item";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
-import { findAccount, signIn } from "./sign_in";
+import { findAccount, openAs } from "./sign_in";
 
 const TABLET: BrowserContextOptions = { viewport: { width: 820, height: 1180 }, hasTouch: true };
 const DESKTOP: BrowserContextOptions = { viewport: { width: 1440, height: 900 } };
@@ -26,13 +26,6 @@ async function fetchPost(kivora: Kivora, itemId: string, email: string) {
   });
   const { response } = (await reply.json().catch(() => ({}))) as { response?: { item: ItemRecord } };
   return response?.item;
-}
-
-async function openFamily(kivora: Kivora, email: string): Promise<Page> {
-  const page = await kivora.open("/", { ...PHONE, ...TABLET });
-  await signIn(page, findAccount(kivora, email));
-  await page.setViewportSize(PHONE.viewport!);
-  return page;
 }
 
 async function signInFelix(page: Page): Promise<void> {
@@ -93,9 +86,8 @@ test("a student's first post: drawn, approved, liked, seen by the family, change
   kivora,
 }) => {
   const student = await kivora.open("/#/student/login", TABLET);
-  const teacher = await kivora.open("/", DESKTOP);
-  await signIn(teacher, findAccount(kivora, "teacher@kivora.test"));
-  const family = await openFamily(kivora, "family@kivora.test");
+  const teacher = await openAs(kivora, "teacher", "/", DESKTOP);
+  const family = await openAs(kivora, "family", "/", PHONE);
 
   await signInFelix(student);
   await makeWork(student);
@@ -141,7 +133,7 @@ test("a student's first post: drawn, approved, liked, seen by the family, change
   await theirs.getByText("What a tall bean!").waitFor();
   await look(family, "10_family_sees_it");
 
-  const strangers = await openFamily(kivora, "family2@kivora.test");
+  const strangers = await openAs(kivora, "family2", "/", PHONE);
   await strangers.getByRole("article").first().waitFor();
   expect(await strangers.getByText("It grew in a jar.").count()).toBe(0);
   await look(strangers, "11_other_family_does_not");

@@ -13,13 +13,6 @@ const row = (page: Page, name: string): Locator =>
 
 const confirm = (page: Page) => page.getByTestId(":warning-confirmation-btn").click();
 
-/** The sign-in shows the name only on wide windows. */
-async function openOnPhone(kivora: Kivora, name: string, path: string): Promise<Page> {
-  const page = await openAs(kivora, name, path, { ...PHONE, viewport: { width: 1100, height: 844 } });
-  await page.setViewportSize(PHONE.viewport!);
-  return page;
-}
-
 /** To the post about the moon. */
 const letAnswerWait = ({ service }: Kivora) =>
   service.db.run("UPDATE item_comment SET is_approved = 0 WHERE text = 'I saw it too!'");
@@ -86,7 +79,7 @@ test("a teacher and a family talk below a post", async ({ kivora }) => {
   await page.keyboard.press("Enter");
   await post.getByText("What will you plant next? Peas?").waitFor();
 
-  const family = await openOnPhone(kivora, "family", "/family/feed");
+  const family = await openAs(kivora, "family", "/family/feed", PHONE);
   const same = findPost(family, "First we put the bean");
   await same.getByText("What will you plant next? Peas?").waitFor();
   await expectAccessible(family);
@@ -108,7 +101,7 @@ test("a teacher and a family talk below a post", async ({ kivora }) => {
 });
 
 test("a teacher lets waiting posts in, sends one back, and approves the rest at once", async ({ kivora }) => {
-  const page = await openOnPhone(kivora, "teacher", `/class/${DEMO.room12}`);
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`, PHONE);
   await page.getByText("4 unapproved posts").waitFor();
   await page.getByRole("button", { name: "Review" }).last().click();
   const snails = findPost(page, "The snail race.");

@@ -1,19 +1,7 @@
-import type { BrowserContextOptions, Locator, Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import type { Kivora } from "./kivora";
-import { findAccount, signIn } from "./sign_in";
 
-/** Somebody of the demo school at a screen of theirs. */
-export async function openAs(
-  kivora: Kivora,
-  name: string,
-  path: string,
-  options?: BrowserContextOptions,
-): Promise<Page> {
-  const page = await kivora.open("/", options);
-  await signIn(page, findAccount(kivora, `${name}@kivora.test`));
-  await page.goto(`/#${path}`);
-  return page;
-}
+export { openAs } from "./sign_in";
 
 export const findPost = (page: Page, words: string): Locator =>
   page.getByRole("article").filter({ hasText: words });

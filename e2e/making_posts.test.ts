@@ -3,7 +3,7 @@ import sharp from "sharp";
 import { DEMO } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
 import { beginPost, chooseFiles, draw, pressDone, pressNext, waitForCanvas, waitForFeed } from "./post_page";
-import { findAccount, signIn } from "./sign_in";
+import { openAs } from "./sign_in";
 
 interface StoredPost {
   item_id: string;
@@ -49,8 +49,7 @@ function addScan(pdf: PDFDocument): void {
 }
 
 test("a student writes a note, says it aloud and posts it", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "student@kivora.test"));
+  const page = await openAs(kivora, "student", "/");
   await beginPost(page, DEMO.readingClub, "note");
   await pressNext(page);
   await page.getByText("Your note is empty.").waitFor();
@@ -75,8 +74,7 @@ test("a student writes a note, says it aloud and posts it", async ({ kivora }) =
 });
 
 test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "student@kivora.test"));
+  const page = await openAs(kivora, "student", "/");
   await beginPost(page, DEMO.readingClub, "upload");
   const photo = async (background: string) => ({
     name: `${background}.png`,
@@ -115,8 +113,7 @@ test("photos and the pages of a PDF are there to draw on", async ({ kivora }) =>
 });
 
 test("a teacher says whose work it is, and may go back to it", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const page = await openAs(kivora, "teacher", "/");
   await beginPost(page, DEMO.room12, "canvas");
   await draw(page);
   await page.getByText("Draft", { exact: true }).click();
@@ -160,8 +157,7 @@ test("a teacher says whose work it is, and may go back to it", async ({ kivora }
 });
 
 test("a note that was to be a draft can still be handed in", async ({ kivora }) => {
-  const page = await kivora.open();
-  await signIn(page, findAccount(kivora, "teacher@kivora.test"));
+  const page = await openAs(kivora, "teacher", "/");
   await beginPost(page, DEMO.room12, "note");
   await page.getByRole("textbox", { name: "Type a Note" }).fill("Bring boots on Friday.");
   await pressNext(page);

@@ -2,19 +2,14 @@ import type { Page } from "playwright-core";
 import { DEMO } from "../service/school/demo";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { beginPost, draw } from "./post_page";
-import { findAccount, signIn } from "./sign_in";
+import { openAs } from "./sign_in";
 
-async function openPhone(kivora: Kivora, email: string): Promise<Page> {
-  const page = await kivora.open("/", { ...PHONE, viewport: { width: 820, height: 1180 } });
-  await signIn(page, findAccount(kivora, email));
-  await page.setViewportSize(PHONE.viewport!);
-  return page;
-}
+const openPhone = (kivora: Kivora, name: string): Promise<Page> => openAs(kivora, name, "/", PHONE);
 
 test("a child who presses everything three times still sees each step, and then the post", async ({
   kivora,
 }) => {
-  const page = await openPhone(kivora, "student@kivora.test");
+  const page = await openPhone(kivora, "student");
   const tapThrice = async () => {
     const check = page.getByRole("button", { name: "Save and go to next page" });
     const { x, y, width, height } = (await check.boundingBox())!;
@@ -32,7 +27,7 @@ test("a child who presses everything three times still sees each step, and then 
 });
 
 test("a drawing that was left behind is offered whole", async ({ kivora }) => {
-  const page = await openPhone(kivora, "student@kivora.test");
+  const page = await openPhone(kivora, "student");
   await beginPost(page, DEMO.readingClub, "canvas");
   await draw(page, 60, 600);
   await page.waitForTimeout(2500);
@@ -45,7 +40,7 @@ test("a drawing that was left behind is offered whole", async ({ kivora }) => {
 });
 
 test("the way through a child's journals takes one line", async ({ kivora }) => {
-  const page = await openPhone(kivora, "family2@kivora.test");
+  const page = await openPhone(kivora, "family2");
   await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);
   await page.getByTestId(":journal-breadcrumbs__crumb_2").getByText("Room 12").waitFor();
   const boxes = await Promise.all(

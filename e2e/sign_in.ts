@@ -1,7 +1,8 @@
-import type { Page } from "playwright-core";
+import type { BrowserContextOptions, Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../service/school/demo";
 import { rolesOf } from "../service/school/presenters";
 import { startSession } from "../service/sessions";
+import { COOKIES } from "../src/core/storage/cookies";
 import type { Kivora } from "./kivora";
 
 export interface DemoAccount {
@@ -23,6 +24,33 @@ export function findAccount({ service }: Kivora, email: string): DemoAccount {
   const [role = ""] = rolesOf(db, id);
   const token = startSession(service, { personId: id, method: "email" });
   return { id, name, email, role: role === "district_admin" ? "org_admin" : role, token };
+}
+
+/**
+ * Somebody of the demo school at a screen of theirs, on a device that knows them already: the page takes over what an
+ * earlier version kept of their sign-in. So no journey waits for a sign-in that it isn't about.
+ */
+export function openAs(
+  kivora: Kivora,
+  name: string,
+  path: string,
+  options?: BrowserContextOptions,
+): Promise<Page> {
+  const { token, role } = findAccount(kivora, `${name}@kivora.test`);
+  const kept = { [COOKIES.AUTH_TOKEN]: token, [COOKIES.CURRENT_ROLE]: role };
+  const cookies = Object.entries(kept).map(([cookie, value]) => ({
+    name: cookie,
+    value: encodeURIComponent(JSON.stringify(value)),
+    ...{
+      domain: "localhost",
+      path: "/",
+      expires: -1,
+      httpOnly: false,
+      secure: false,
+      sameSite: "Lax" as const,
+    },
+  }));
+  return kivora.open(`/#${path}`, { ...options, storageState: { cookies, origins: [] } });
 }
 
 /** Adds the account to those of the device, and ends at its home. */
