@@ -66,7 +66,7 @@ test("all that a teacher may do with a post fits on the smallest phone", async (
     `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true}') WHERE class_id = @id`,
     { id: DEMO.room12 },
   );
-  const page = await openPhone(kivora, "teacher@kivora.test");
+  const page = await openPhone(kivora, "teacher");
   await page.setViewportSize({ width: 320, height: 568 });
   await page.goto(`/#/class/${DEMO.room12}`);
   await page.getByRole("button", { name: "Add Post to Blog" }).first().waitFor();
