@@ -69,6 +69,7 @@ export default defineConfig({
           name: "browser",
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/setup.ts",
+          isolate: false,
           testTimeout: 120_000,
           // On a busy machine a journey may run out of patience. What fails three times is broken.
           retry: process.env.CI ? 2 : 0,

@@ -1,6 +1,7 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 import { chromium, type Browser, type LaunchOptions } from "playwright-core";
+import { test as base } from "vitest";
 
 /** Playwright wants a full path; people install Chromium in different places. */
 export function findChromium(): string {
@@ -43,7 +44,6 @@ const FEATURES_OFF = [
   ...["NetworkTimeServiceQuerying", "PreconnectToSearch"],
 ];
 
-/** Each test file has a browser of its own: one for all would pass everything through a single thread. */
 export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
   return chromium.launch({
     executablePath: findChromium(),
@@ -60,3 +60,10 @@ export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
     ...options,
   });
 }
+
+/** Each worker has a browser of its own: one for all would pass everything through a single thread. */
+export const test = base.extend("browser", { scope: "worker" }, async ({}, { onCleanup }) => {
+  const browser = await launchBrowser();
+  onCleanup(() => browser.close());
+  return browser;
+});

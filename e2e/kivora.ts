@@ -2,9 +2,9 @@ import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
-import { inject, test as base } from "vitest";
+import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { launchBrowser } from "./chromium";
+import { test as base } from "./chromium";
 
 export { expect } from "vitest";
 
@@ -18,10 +18,10 @@ export class Kivora {
     private readonly dataFolder: string,
   ) {}
 
-  static async start(): Promise<Kivora> {
+  static async start(browser: Browser): Promise<Kivora> {
     const dataFolder = await mkdtemp(join(tmpdir(), "kivora-data-"));
     await cp(inject("demoData"), dataFolder, { recursive: true });
-    const kivora = new Kivora(await launchBrowser(), dataFolder);
+    const kivora = new Kivora(browser, dataFolder);
     await kivora.startService();
     return kivora;
   }
@@ -64,7 +64,6 @@ export class Kivora {
   }
 
   async stop(): Promise<void> {
-    await this.browser.close();
     await this.stopService();
     await rm(this.dataFolder, { recursive: true, force: true });
   }
@@ -79,8 +78,8 @@ export const PHONE: BrowserContextOptions = {
 
 /** `test("…", async ({ kivora }) => …)`: one Kivora for each test file, new browsers for each test. */
 export const test = base
-  .extend("runningKivora", { scope: "file" }, async ({}, { onCleanup }) => {
-    const kivora = await Kivora.start();
+  .extend("runningKivora", { scope: "file" }, async ({ browser }, { onCleanup }) => {
+    const kivora = await Kivora.start(browser);
     onCleanup(() => kivora.stop());
     return kivora;
   })

@@ -2,9 +2,9 @@ import { cp, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { inject, test as base } from "vitest";
+import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { launchBrowser } from "./chromium";
+import { test as base } from "./chromium";
 import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
@@ -43,7 +43,6 @@ export class ServedPieces extends OpenedPages {
   }
 
   async stop(): Promise<void> {
-    await this.browser.close();
     for (const service of this.#services.values()) await (await service).stop();
     for (const folder of this.#folders) await rm(folder, { recursive: true, force: true });
   }
@@ -51,8 +50,8 @@ export class ServedPieces extends OpenedPages {
 
 /** `test("…", async ({ pieces }) => { const page = await pieces.open("media/voices.tsx", "caption"); … })` */
 export const test = base
-  .extend("servedPieces", { scope: "file" }, async ({}, { onCleanup }) => {
-    const pieces = new ServedPieces(await launchBrowser());
+  .extend("servedPieces", { scope: "file" }, async ({ browser }, { onCleanup }) => {
+    const pieces = new ServedPieces(browser);
     onCleanup(() => pieces.stop());
     return pieces;
   })

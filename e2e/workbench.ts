@@ -1,6 +1,6 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
-import { inject, test as base } from "vitest";
-import { launchBrowser } from "./chromium";
+import { inject } from "vitest";
+import { test as base } from "./chromium";
 import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
@@ -21,11 +21,7 @@ export class Workbench extends OpenedPages {
 
 /** `test("…", async ({ workbench }) => { const page = await workbench.open("canvas/pens.tsx"); … })` */
 export const test = base
-  .extend("runningWorkbench", { scope: "file" }, async ({}, { onCleanup }) => {
-    const workbench = new Workbench(await launchBrowser());
-    onCleanup(() => workbench.stop());
-    return workbench;
-  })
+  .extend("runningWorkbench", { scope: "file" }, ({ browser }) => new Workbench(browser))
   .extend("workbench", async ({ runningWorkbench }, { onCleanup }) => {
     onCleanup(() => runningWorkbench.closePages());
     return runningWorkbench;
