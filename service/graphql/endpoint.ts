@@ -10,6 +10,7 @@ import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
 import { subsystems } from "../subsystems";
 import { makeSchema, type GraphqlContext } from "./schema";
+import { validateQuery } from "./validate";
 
 export const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
@@ -46,12 +47,16 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
     const session = token ? actFor(service, findSession(service, token), studentId) : null;
     // The page then asks whether its token is still valid, and signs out if it isn't.
     if (!session) return context.text("Please sign in.", 403);
-    const handle = createHandler({ schema, rootValue, context: { ...contextFor(session) } });
+    const handle = createHandler({
+      ...{ schema, rootValue, validate: validateQuery },
+      context: { ...contextFor(session) },
+    });
     return handle(context.req.raw);
   });
 
   const server = makeServer<Record<string, unknown>, Connection>({
     schema,
+    validate: validateQuery,
     roots: { query: rootValue, mutation: rootValue, subscription: rootValue },
     onConnect: ({ connectionParams, extra }) => {
       const { authToken, classCodeStudentId } = connectionParams ?? {};
