@@ -101,8 +101,9 @@ test("who goes on after the end of their session hears of it once, and comes bac
   endSessionsOf(kivora.service, DEMO.teacher);
   await page.goto(`/#/class/${DEMO.readingClub}`);
   await page.getByText("Your settings have changed and require you to sign back in.").waitFor();
-  // Everything that the screen asked for has failed.
-  await closeAlert(page);
+  // Everything that the screen asked for has failed, and none of it says so as well.
+  await page.waitForLoadState("networkidle");
+  expect(await page.getByRole("alertdialog").count()).toBe(0);
   await page.getByTestId(":login-teacher-role").click();
   await enter(page, "teacher@kivora.test");
   await page.waitForURL(`**/#/class/${DEMO.readingClub}**`);
