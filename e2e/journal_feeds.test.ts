@@ -254,3 +254,22 @@ test("an answer leaves the queue when it is decided about below its post, or goe
   await confirm(page);
   await answer.waitFor({ state: "detached" });
 });
+
+test("a post that stays in sight when it is approved can be pinned and sent back at once", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  db.run("UPDATE item SET approval_status = @waiting WHERE item_id = @item_id", {
+    ...{ waiting: APPROVAL_STATUS.TO_BE_REVIEWED, item_id },
+  });
+  const skill = db.get<{ skill_id: string }>("SELECT skill_id FROM item_skill WHERE item_id = @item_id", {
+    item_id,
+  })!;
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/skills_feed/${skill.skill_id}`);
+  const post = findPost(page, "First we put the bean");
+  await post.getByRole("button", { name: "Approve" }).click();
+  await post.getByRole("button", { name: "Approve" }).waitFor({ state: "detached" });
+  await choose(post, "Pin to Top");
+  await post.getByText("Pinned").waitFor();
+});

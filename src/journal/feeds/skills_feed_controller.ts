@@ -5,6 +5,7 @@ import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
+import { refreshApprovedItem } from "../records/load_item";
 import * as moderation from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
@@ -36,7 +37,9 @@ export class SkillsFeedController extends ScreenController {
   });
 
   readonly actions: FeedActions = {
-    approveItemFn: (item) => void moderation.approveSingleItemAsync(item),
+    approveItemFn: async (item) => {
+      if (await moderation.approveSingleItemAsync(item)) await refreshApprovedItem(item);
+    },
     sendBackAsDraftItemFn: (item) => void moderation.sendBackSingleItemAsDraft(item),
     deleteItemFn: async (item) => {
       if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);

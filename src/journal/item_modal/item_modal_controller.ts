@@ -3,12 +3,12 @@ import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { FEED_TYPES } from "../../console/constants/states";
 import { services } from "../../console/services";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
-import { ItemAttachmentTargetType } from "../../core/records/enums";
+import { APPROVAL_STATUS, ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ItemModalOptions } from "../modals";
 import { loadAllComments, setComments } from "../records/comments";
 import type { HeldItem } from "../records/held_item";
-import { loadItem } from "../records/load_item";
+import { loadItem, refreshApprovedItem } from "../records/load_item";
 import * as moderation from "../records/moderation";
 import { conversationParams } from "../records/translation";
 import { getPostTitle } from "./post_title";
@@ -124,6 +124,7 @@ export class ItemModalController {
     const { onApprovalFn, feedType } = this.options;
     onApprovalFn?.(item);
     if (feedType === FEED_TYPES.unapproved) this.closeModal();
+    else if (item.approval_status === APPROVAL_STATUS.APPROVED) await refreshApprovedItem(item);
   }
 
   readonly deleteItem = async (item: HeldItem): Promise<void> => {

@@ -3,7 +3,7 @@ import { FEED_TYPES } from "../../console/constants/states";
 import type { ServerParams } from "../../console/requests/server_service";
 import { services } from "../../console/services";
 import type { ItemRecord } from "../../core/records/item";
-import { holdItem, type HeldItem } from "./held_item";
+import { holdItem, updateSummary, type HeldItem } from "./held_item";
 import { conversationParams, type ConversationInfo } from "./translation";
 
 /** The whole post, with all pages and comments. Rejects with the `ErrorDict`. */
@@ -22,6 +22,12 @@ export async function loadItem(
     },
   );
   return { item: holdItem(reply.item) };
+}
+
+/** The reply to an approval doesn't say what one may do with the post now. Who goes on looking at it wants to know. */
+export async function refreshApprovedItem(item: HeldItem): Promise<void> {
+  const reply = await loadItem(item.item_id).catch(() => null);
+  if (reply) updateSummary(item, reply.item);
 }
 
 /** With the saved canvas of each page. The record stays as it comes: the editor wants plain values. */
