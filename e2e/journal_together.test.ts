@@ -55,6 +55,18 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
   await page.getByRole("article").first().waitFor();
 });
 
+test("a list of students that didn't come is there after the next move within the class", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.route("**/api/class/feed/students_filter*", (route) => route.abort());
+  await page.goto(`/#/class/${DEMO.room12}`);
+  await confirm(page);
+  await page.unroute("**/api/class/feed/students_filter*");
+  await page.getByRole("button", { name: "Filter to Felix Marchetti's posts" }).first().click();
+  await page.getByTestId(":show-class-list").getByRole("button", { name: "Amara" }).waitFor();
+});
+
 test("a page that one turns to without a connection comes with it", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.beatriz`);
   const turn = findPost(page, "Na segunda-feira").getByRole("button", { name: "next page" });

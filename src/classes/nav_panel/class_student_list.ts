@@ -1,4 +1,4 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { FEED_TYPES } from "../../console/constants/states";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
@@ -38,6 +38,11 @@ export class ClassStudentList {
         callbacksService.register(event, () => this.#load(true)),
       ),
       callbacksService.register(STUDENT_LIST_UPDATED, () => this.#load()),
+      // After a failure the next move within the class asks again.
+      reaction(
+        () => this.current,
+        () => this.filter ?? this.#load(),
+      ),
     ];
     return () => stops.forEach((stop) => stop());
   }
