@@ -41,14 +41,12 @@ export function openAs(
   const cookies = Object.entries(kept).map(([cookie, value]) => ({
     name: cookie,
     value: encodeURIComponent(JSON.stringify(value)),
-    ...{
-      domain: "localhost",
-      path: "/",
-      expires: -1,
-      httpOnly: false,
-      secure: false,
-      sameSite: "Lax" as const,
-    },
+    domain: "localhost",
+    path: "/",
+    expires: -1,
+    httpOnly: false,
+    secure: false,
+    sameSite: "Lax" as const,
   }));
   return kivora.open(`/#${path}`, { ...options, storageState: { cookies, origins: [] } });
 }
