@@ -134,9 +134,9 @@ test("a post changes hands, and leaves the journal of whom it no longer belongs 
 });
 
 test("the work of a student who has left the class is still shown under their name", async ({ kivora }) => {
-  kivora.service.db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = 'person.chloe'");
-  const page = await openAs(kivora, "teacher", `${ROOM}/person.chloe`);
-  await page.getByRole("button", { name: "Chloe Baker All Folders" }).waitFor();
+  kivora.service.db.run("UPDATE class_member SET leave_date = 1 WHERE person_id = 'person.amara'");
+  const page = await openAs(kivora, "teacher", `${ROOM}/person.amara`);
+  await page.getByRole("button", { name: "Amara Okonkwo-Featherstone All Folders" }).waitFor();
   await page.getByRole("button", { name: "Clear filter" }).click();
   await findPost(page, "First we put the bean").waitFor();
 });

@@ -51,17 +51,17 @@ test("who goes on before the page knows their home isn't called back to it", asy
 });
 
 test("a teacher whom a class has let go goes on in the next one", async ({ kivora }) => {
-  const teacher = findAccount(kivora, "teacher@kivora.test");
+  const teacher = findAccount(kivora, "twoschools@kivora.test");
   const page = await kivora.open();
   await signIn(page, teacher);
-  await page.waitForURL(`**/#/class/${DEMO.room12}`);
+  await page.waitForURL(`**/#/class/${DEMO.readingClub}`);
   kivora.service.db.run(
     "UPDATE class_member SET leave_date = 1 WHERE person_id = @personId AND class_id = @classId",
-    { personId: teacher.id, classId: DEMO.room12 },
+    { personId: teacher.id, classId: DEMO.readingClub },
   );
-  await page.goto(`/#/class/${DEMO.room12}/display/calendar`);
+  await page.goto(`/#/class/${DEMO.readingClub}/display/calendar`);
   await page.getByRole("button", { name: "OK", exact: true }).click();
-  await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.room12));
+  await page.waitForURL((url) => url.hash.startsWith("#/class/") && !url.hash.includes(DEMO.readingClub));
   expect(await whoIsSignedIn(page)).toBe(teacher.name);
 });
 
