@@ -11,11 +11,12 @@ const postOfDay = (page: Page, name: string | RegExp) =>
 
 test("one goes from month to month and opens a day", async ({ kivora }) => {
   const { db, now } = kivora.service;
+  const months = new Date(now() * 1000);
+  const year = months.getUTCFullYear() - 1;
   // Half an hour before midnight in Auckland, when it is another day almost everywhere else.
   const { item_id } = storedPost(kivora, "The ladybug takes three jumps");
-  const create_date = Date.parse("2026-03-09T23:30:00+13:00") / 1000;
+  const create_date = Date.parse(`${year}-03-09T23:30:00+13:00`) / 1000;
   db.run("UPDATE item SET create_date = @create_date WHERE item_id = @item_id", { create_date, item_id });
-  const months = new Date(now() * 1000);
   const page = await openAs(kivora, "teacher", CALENDAR, { timezoneId: "Pacific/Auckland" });
   const day = page.getByRole("button", { name: "March 9, 1 item" });
   const previous = page.getByRole("button", { name: "View Previous Month" });
@@ -24,7 +25,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
     await previous.click();
   }
   await day.click();
-  await page.getByRole("heading", { name: "March 9, 2026" }).waitFor();
+  await page.getByRole("heading", { name: `March 9, ${year}` }).waitFor();
   await postOfDay(page, /Amara Okonkwo/).click();
   await findPost(page, "The ladybug takes three jumps").waitFor();
 
@@ -34,7 +35,7 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   await page.getByTestId(":warning-confirmation-btn").click();
   await day.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "March", exact: true }).click();
-  await page.getByRole("heading", { name: "March 2026" }).waitFor();
+  await page.getByRole("heading", { name: `March ${year}` }).waitFor();
   expect(await page.getByRole("table").getByRole("button").count()).toBe(0);
 });
 
