@@ -19,9 +19,10 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   db.run("UPDATE item SET create_date = @create_date WHERE item_id = @item_id", { create_date, item_id });
   const page = await openAs(kivora, "teacher", CALENDAR, { timezoneId: "Pacific/Auckland" });
   const day = page.getByRole("button", { name: "March 9, 1 item" });
+  const march = page.getByRole("heading", { name: `March ${year}` });
   const previous = page.getByRole("button", { name: "View Previous Month" });
   expect(await page.getByRole("button", { name: "View Next Month" }).isDisabled()).toBe(true);
-  for (let month = months.getUTCMonth() + 12; month >= 0 && !(await day.isVisible()); month--) {
+  for (let month = months.getUTCMonth() + 12; month >= 0 && !(await march.isVisible()); month--) {
     await previous.click();
   }
   await day.click();
@@ -35,11 +36,17 @@ test("one goes from month to month and opens a day", async ({ kivora }) => {
   await page.getByTestId(":warning-confirmation-btn").click();
   await day.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "March", exact: true }).click();
-  await page.getByRole("heading", { name: `March ${year}` }).waitFor();
+  await march.waitFor();
   expect(await page.getByRole("table").getByRole("button").count()).toBe(0);
 });
 
 test("the calendar keeps to the student and the folder of the journal", async ({ kivora }) => {
+  const { db, now } = kivora.service;
+  // It begins with this month, which may be only a few hours old.
+  for (const words of ["First we put the bean", "In my book a plant can talk"]) {
+    const { item_id } = storedPost(kivora, words);
+    db.run("UPDATE item SET create_date = @now WHERE item_id = @item_id", { item_id, now: now() });
+  }
   const page = await openAs(kivora, "teacher", `${CALENDAR}/folder/tag.3/person.felix`);
   const days = page.getByRole("table").getByRole("button");
   await days.last().waitFor();
