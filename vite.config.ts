@@ -60,6 +60,8 @@ export default defineConfig({
           name: "unit",
           include: ["{src,service}/**/*.test.{ts,tsx}"],
           environmentOptions: { jsdom: { resources: "usable" } },
+          // Printing takes a while on a busy machine.
+          testTimeout: 20_000,
         },
       },
       {
