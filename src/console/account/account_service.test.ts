@@ -98,12 +98,18 @@ test("the students of a class follow one another on its device", async () => {
   expect(accountService.isClassCodeSharedStudent()).toBe(true);
   expect(accountService.currentStudentId).toBe(false);
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  const choice = accountService.setCurrentStudentId("person.obi");
-  await vi.waitFor(() => expect(accountStore.loadAuthRequest.error).toBeDefined());
+  const picks: Promise<void>[] = [];
+  // The first one by mistake.
+  for (const student of ["person.amara", "person.obi"]) {
+    const last = accountStore.loadAuthRequest;
+    picks.push(accountService.setCurrentStudentId(student));
+    await vi.waitFor(() => expect(accountStore.loadAuthRequest).not.toBe(last));
+  }
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
   void accountStore.loadAuthRequest.retry!();
-  await choice;
+  const outcomes = await Promise.allSettled(picks);
+  expect(outcomes.map(({ status }) => status)).toEqual(["rejected", "fulfilled"]);
   expect(accountService.currentStudentId).toBe("person.obi");
   expect(accountService.dashboardInfoLoaded).toBe(false);
   await accountService.loadDashboard();

@@ -116,13 +116,15 @@ export class AccountService extends AccountDashboard {
     throw failure;
   }
 
-  /** A student picks their name on the class's device. */
+  /** A student picks their name on the class's device. Rejects when that came to nothing. */
   async setCurrentStudentId(personId: string): Promise<void> {
     const { authToken, authClass } = accountStore;
     const classId = authClass?.class_id;
     await accountStore.login({ personId, classId, authToken, role: "student", replaceClass: true });
     // The page itself tells of a lost connection, and offers to try again: that finishes this sign-in.
     await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
+    // Meanwhile they may have corrected themselves, or given up.
+    if (this.currentStudentId !== personId) throw new Error("Somebody else was picked, or nobody.");
   }
 
   async setAuthToken(authToken: string): Promise<void> {
