@@ -82,6 +82,18 @@ test("a sign-in goes on as soon as the service can make the account ready", asyn
   await signedIn;
 });
 
+test("whose account can't be made ready may sign out instead of trying for ever", async ({ kivora }) => {
+  const page = await kivora.open();
+  await page.route("**/get_dashboard_info*", (route) => route.fulfill({ status: 500 }));
+  const signedIn = signIn(page, findAccount(kivora, "schooladmin@kivora.test"));
+  // Of the first try, the second one, and the start page.
+  for (let alerts = 0; alerts < 3; alerts++) await page.getByRole("button", { name: "OK" }).click();
+  await signedIn;
+  await page.getByTestId(":navSummaryTitle").click();
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByTestId(":sign-out-btn").waitFor();
+});
+
 test("a sign-in that loses the connection goes on with the next try", async ({ kivora }) => {
   const teacher = findAccount(kivora, "teacher@kivora.test");
   const page = await kivora.open();

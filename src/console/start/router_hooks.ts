@@ -24,6 +24,8 @@ const isSignedIn = () => accountStore.status.startsWith("AUTHED");
 /** Makes the frame ready for each screen, which may then change it. */
 export class FrameHooks implements RouterHooks {
   #tryAgain?: () => void;
+  /** Closing its alert has already tried the current move once more. */
+  #hasTriedAgain = false;
 
   constructor() {
     window.addEventListener("online", this.#goOn);
@@ -31,6 +33,7 @@ export class FrameHooks implements RouterHooks {
   }
 
   locationChanged({ isByBrowser }: Move, keepsScreen: boolean): void {
+    this.#hasTriedAgain = false;
     if (isByBrowser) dialogList.leave();
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
@@ -76,7 +79,13 @@ export class FrameHooks implements RouterHooks {
     // The network is there, only our service didn't answer: an empty page would help nobody, nor a finished sign-in.
     const { current } = services.router;
     const isStuck = !current || isSignInPath(current.pattern);
-    void alert.closed.then(() => navigator.onLine && isStuck && this.#goOn());
+    void alert.closed.then(() => {
+      if (!navigator.onLine || !isStuck) return;
+      // The start page opens without the service: from there one can try again, or sign out.
+      if (this.#hasTriedAgain) services.navService.goToPath("/", true);
+      else this.#goOn();
+      this.#hasTriedAgain = true;
+    });
   }
 
   #goOn = (): void => {
