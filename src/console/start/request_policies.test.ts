@@ -36,6 +36,15 @@ test("a session that has ended leads to the sign-in once, with a way back", asyn
   );
 });
 
+test("who comes back from the sign-in page without a new sign-in is led there again", async () => {
+  endSessionsOf(kivora.service, DEMO.teacher);
+  router.location.setPath("/login");
+  await fail();
+  router.location.setPath("/class/7").setSearch({});
+  await fail();
+  expect(address()).toMatch("/logout//class/7?");
+});
+
 test("what still comes for an account that has gone doesn't sign the next one out", async () => {
   endSessionsOf(kivora.service, DEMO.teacher);
   const late = fail();
