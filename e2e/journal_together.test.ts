@@ -46,9 +46,10 @@ test("two teachers at the same post, which one of them deletes", async ({ kivora
 });
 
 test("a journal that doesn't come can be asked for again", async ({ kivora }) => {
-  const page = await openAs(kivora, "teacher", "/");
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.chloe`);
+  await page.getByRole("article").first().waitFor();
   await page.route("**/api/class/feed_v2*", (route) => route.abort());
-  await page.goto(`/#/class/${DEMO.room12}/person.chloe`);
+  await page.reload();
   await confirm(page);
   await page.unroute("**/api/class/feed_v2*");
   await page.getByRole("button", { name: "Try Again" }).click();
@@ -58,13 +59,25 @@ test("a journal that doesn't come can be asked for again", async ({ kivora }) =>
 test("a list of students that didn't come is there after the next move within the class", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", "/");
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await page.getByRole("article").first().waitFor();
   await page.route("**/api/class/feed/students_filter*", (route) => route.abort());
-  await page.goto(`/#/class/${DEMO.room12}`);
+  await page.reload();
   await confirm(page);
   await page.unroute("**/api/class/feed/students_filter*");
   await page.getByRole("button", { name: "Filter to Felix Marchetti's posts" }).first().click();
   await page.getByTestId(":show-class-list").getByRole("button", { name: "Amara" }).waitFor();
+});
+
+test("who wants to change a post is back at the journal when the editor doesn't come", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.felix`);
+  await page.route("**/creative_tools_window*", (route) => route.abort());
+  await page.reload();
+  const post = findPost(page, "First we put the bean");
+  await choose(post, "Edit Post");
+  await page.getByText("Sorry, something went wrong.").waitFor();
+  await confirm(page);
+  await post.waitFor();
 });
 
 test("a page that one turns to without a connection comes with it", async ({ kivora }) => {

@@ -43,6 +43,8 @@ export function closeOfflineAlert(): void {
 }
 
 /** For what somebody has opened, and what can't be loaded or drawn. */
-export function tellFailure(): void {
-  openFailureAlert(navigator.onLine ? { error_message: t("common:genericErrorTitle") } : offlineWords());
+export function tellFailure(): OpenDialog | undefined {
+  return openFailureAlert(
+    navigator.onLine ? { error_message: t("common:genericErrorTitle") } : offlineWords(),
+  );
 }

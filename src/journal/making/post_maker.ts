@@ -228,9 +228,12 @@ export class PostMaker {
     this.editor.close();
     if (this.isNew) runInAction(() => (this.itemData = hold(this.#newItem())));
     this.enter(this.isNew ? "choose_type" : "loading_item");
-    tellFailure();
-    await autosaveService.saveNow();
-    services.unfinishedPosts.checkForAutosave();
+    await Promise.all([autosaveService.saveNow(), tellFailure()?.closed]);
+    const { unfinishedPosts } = services;
+    unfinishedPosts.checkForAutosave();
+    if (this.isNew || (await unfinishedPosts.checkIfRecoveryOffered())) return;
+    // For a stored post there is nothing else to choose.
+    if (!this.isDisposed) this.attributes.closeScreenFn(true);
   }
 
   /** Somebody has decided to leave, or the post has arrived: nothing here needs to be kept any more. */
