@@ -80,7 +80,8 @@ export class FrameHooks implements RouterHooks {
     const { current } = services.router;
     const isStuck = !current || isSignInPath(current.pattern);
     void alert.closed.then(() => {
-      if (!navigator.onLine || !isStuck) return;
+      // When the connection came back, the next try is under way already.
+      if (!this.#tryAgain || !navigator.onLine || !isStuck) return;
       // The start page opens without the service: from there one can try again, or sign out.
       if (this.#hasTriedAgain) services.navService.goToPath("/", true);
       else this.#goOn();
