@@ -1,7 +1,6 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 import { chromium, type Browser, type LaunchOptions } from "playwright-core";
-import { test as base } from "vitest";
 
 /** Playwright wants a full path; people install Chromium in different places. */
 export function findChromium(): string {
@@ -21,27 +20,25 @@ export function findChromium(): string {
 const FEATURES_OFF = [
   // Each window gets an address bar that nobody sees, with pages of its own for what it would suggest, and a process
   // for the next page: as much work as the test itself.
-  ...["PreloadTopChromeWebUI", "WebUIOmniboxPopup", "WebUIOmniboxAimPopup", "SpareRendererForSitePerProcess"],
+  "PreloadTopChromeWebUI",
+  "WebUIOmniboxPopup",
+  "WebUIOmniboxAimPopup",
+  "SpareRendererForSitePerProcess",
   // Playwright's own choice, which this list replaces.
-  ...[
-    "AvoidUnnecessaryBeforeUnloadCheckSync",
-    "DestroyProfileOnBrowserClose",
-    "HttpsUpgrades",
-    "PaintHolding",
-  ],
-  ...[
-    "HttpsFirstBalancedModeAutoEnable",
-    "SuppressFullscreenFromUnfocusedView",
-    "MediaRouter",
-    "LensOverlay",
-  ],
-  ...[
-    "ThirdPartyStoragePartitioning",
-    "AvoidCorsURLLoaderRestartOnRedirect",
-    "OptimizationHints",
-    "AimEnabled",
-  ],
-  ...["NetworkTimeServiceQuerying", "PreconnectToSearch"],
+  "AvoidUnnecessaryBeforeUnloadCheckSync",
+  "DestroyProfileOnBrowserClose",
+  "HttpsUpgrades",
+  "PaintHolding",
+  "HttpsFirstBalancedModeAutoEnable",
+  "SuppressFullscreenFromUnfocusedView",
+  "MediaRouter",
+  "LensOverlay",
+  "ThirdPartyStoragePartitioning",
+  "AvoidCorsURLLoaderRestartOnRedirect",
+  "OptimizationHints",
+  "AimEnabled",
+  "NetworkTimeServiceQuerying",
+  "PreconnectToSearch",
 ];
 
 export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
@@ -60,10 +57,3 @@ export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
     ...options,
   });
 }
-
-/** Each worker has a browser of its own: one for all would pass everything through a single thread. */
-export const test = base.extend("browser", { scope: "worker" }, async ({}, { onCleanup }) => {
-  const browser = await launchBrowser();
-  onCleanup(() => browser.close());
-  return browser;
-});

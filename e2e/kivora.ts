@@ -4,7 +4,7 @@ import { join } from "node:path";
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from "playwright-core";
 import { inject } from "vitest";
 import { startServer, type RunningService } from "../service/server";
-import { test as base } from "./chromium";
+import { test as base } from "./worker_browser";
 
 export { expect } from "vitest";
 

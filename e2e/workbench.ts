@@ -1,6 +1,6 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { inject } from "vitest";
-import { test as base } from "./chromium";
+import { test as base } from "./worker_browser";
 import { OpenedPages } from "./opened_pages";
 
 export { expect } from "vitest";
