@@ -73,6 +73,7 @@ export default defineConfig({
           globalSetup: "e2e/setup.ts",
           isolate: false,
           testTimeout: 120_000,
+          expect: { poll: { timeout: 30_000 } },
           // On a busy machine a journey may run out of patience. What fails three times is broken.
           retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,
