@@ -177,7 +177,7 @@ test("only presses that begin and end outside count as outside", async ({ workbe
   await page.mouse.up();
   expect(await heard.textContent()).toBe("");
   await page.getByTestId(":neighbour").click();
-  expect(await heard.textContent()).toBe("Neighbour");
+  await expect.poll(() => heard.textContent()).toBe("Neighbour");
 });
 
 test("a menu leads by keyboard to a dialog, and the focus comes back", async ({ workbench }) => {

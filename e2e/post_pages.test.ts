@@ -57,6 +57,8 @@ test("the film, the voice and the links of a page work where the post is large",
   const link = dialog.getByRole("button", { name: "Follow Link to Next Page" });
   await link.tap();
   await dialog.getByText("Next Page", { exact: true }).waitFor();
+  // Two quick taps would enlarge the page.
+  await page.waitForTimeout(500);
   await link.tap();
   await dialog.getByText("2 / 3").waitFor();
 });
