@@ -1,5 +1,6 @@
 import { accounts } from "./accounts";
 import { canvas } from "./canvas";
+import { classes } from "./classes";
 import { consoleScreens } from "./console";
 import { core } from "./core";
 import { files } from "./files";
@@ -29,6 +30,7 @@ export const subsystems: Subsystem[] = [
   core,
   accounts,
   consoleScreens,
+  classes,
   canvas,
   journal,
   messaging,

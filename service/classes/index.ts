@@ -1,0 +1,17 @@
+import type { Subsystem } from "../subsystems";
+import { families } from "./families";
+import { settings } from "./settings";
+import { students } from "./students";
+
+const parts: Subsystem[] = [settings, students, families];
+
+/** What teachers arrange for their class: its settings, its students, and the families of these. */
+export const classes: Subsystem = {
+  schema: parts.map(({ schema }) => schema).join("\n"),
+  addRoutes(api, service) {
+    for (const part of parts) part.addRoutes?.(api, service);
+  },
+  makeDemoData(service) {
+    for (const part of parts) part.makeDemoData?.(service);
+  },
+};

@@ -1,0 +1,1 @@
+-- The tables for students, their sign-in codes and groups.
