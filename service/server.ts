@@ -15,7 +15,6 @@ import { Api } from "./http/api";
 import { NotFound } from "./http/errors";
 import { closeService, openService, type Service } from "./service";
 import { SetupError, type ServiceSettings } from "./settings";
-import { subsystems } from "./subsystems";
 
 export interface RunningService {
   service: Service;
@@ -64,7 +63,7 @@ export async function startServer(
 
   const app = createApp(service);
   const api = new Api(app, service);
-  for (const subsystem of subsystems) subsystem.addRoutes?.(api, service);
+  for (const subsystem of service.subsystems) subsystem.addRoutes?.(api, service);
   const graphql = addGraphql(app, service);
   if (options.page) servePage(app, service, options.page);
 

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import { EventEmitter } from "node:events";
 import { accessSync, constants, mkdirSync } from "node:fs";
 import { join } from "node:path";
@@ -7,10 +6,12 @@ import { lockFolder } from "./database/folder_lock";
 import { Outbox } from "./outbox";
 import { Secrets } from "./secrets";
 import { SetupError, type ServiceSettings } from "./settings";
-import { subsystems } from "./subsystems";
+import { subsystems, type Subsystem } from "./subsystems";
 
 /** What every handler works with. */
 export interface Service {
+  /** What it is made of, for whoever asks them all: they import each other, not this list. */
+  subsystems: readonly Subsystem[];
   db: Database;
   settings: ServiceSettings;
   secrets: Secrets;
@@ -48,6 +49,7 @@ export function openService(settings: ServiceSettings): Service {
     subsystems.map((subsystem) => subsystem.schema),
   );
   const service: Service = {
+    subsystems,
     db,
     settings,
     secrets: new Secrets(join(settings.dataFolder, "key")),
@@ -79,9 +81,4 @@ export async function closeService(service: Service): Promise<void> {
   await Promise.allSettled(service.running);
   service.db.close();
   service.unlockFolder();
-}
-
-/** Ids say what they name: "class.6f1c…". */
-export function newId(kind: string): string {
-  return `${kind}.${randomUUID()}`;
 }

@@ -2,7 +2,7 @@ import type { SchoolRecord } from "../../src/core/records/school";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { personRow, presentSchoolRecord, rolesOf } from "../school/presenters";
-import { newId } from "../service";
+import { newId } from "../ids";
 import { changePersonSettings } from "./person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 

@@ -16,7 +16,8 @@ import { ICONS, photoIn, photoUrl } from "../school/icons";
 import { classRow, list, presentClass, presentStudents, type ClassRow } from "../school/presenters";
 import { managesClass, seesClass } from "../school/rights";
 import { THEMES } from "../school/themes";
-import { newId, type Service } from "../service";
+import { newId } from "../ids";
+import type { Service } from "../service";
 import { changeOutsideIds } from "./roster_ids";
 
 /** For everybody who belongs to the class, and for outsiders who hold its sign-up link. */

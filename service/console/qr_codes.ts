@@ -4,12 +4,11 @@ import type { PersonSession } from "../rights";
 import { familySignupUrl, findClassCode } from "../school/class_codes";
 import { connectFamily } from "../school/families";
 import { classRow, personRow } from "../school/presenters";
-import { subsystems } from "../subsystems";
 
 /** Says what a scanned code stands for. Codes are credentials: they are written into no log. */
 export function scanQrCode(request: ApiRequest): object {
   const code = request.parameters.text("qr_code");
-  for (const subsystem of subsystems) {
+  for (const subsystem of request.service.subsystems) {
     const found = subsystem.scan?.(request, code);
     if (found) return found;
   }

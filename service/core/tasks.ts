@@ -2,7 +2,8 @@ import type { TaskInfo } from "../../src/core/records/tasks";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { newId, type Service } from "../service";
+import { newId } from "../ids";
+import type { Service } from "../service";
 
 interface TaskRow {
   task_info_id: string;

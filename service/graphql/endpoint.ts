@@ -8,7 +8,6 @@ import { WebSocketServer, type WebSocket } from "ws";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
-import { subsystems } from "../subsystems";
 import { makeSchema, type GraphqlContext } from "./schema";
 import { validateQuery } from "./validate";
 
@@ -34,7 +33,7 @@ export interface GraphqlEndpoint {
 
 /** Queries and mutations over HTTP, subscriptions over the socket: one schema, and no answer without a valid token. */
 export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
-  const { schema, rootValue } = makeSchema(subsystems.flatMap(({ graphql }) => graphql ?? []));
+  const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({ service, db: service.db, session });
 
   const limit = bodyLimit({

@@ -4,8 +4,10 @@ import { subscribeTo } from "../graphql/topics";
 import { DEMO } from "../school/demo";
 import { personRow } from "../school/presenters";
 import type { Subsystem } from "../subsystems";
-import { addMessage, countUnread, topicOf, type PersonalTopic } from "./conversations";
-import { mayLookUp, presentPerson } from "./people";
+import { countUnread, topicOf, type PersonalTopic } from "./conversations";
+import { addMessage } from "./messages";
+import { mayLookUp } from "./people";
+import { presentPerson } from "./presenters";
 
 const read = (file: string) => readFileSync(new URL(file, import.meta.url), "utf8");
 

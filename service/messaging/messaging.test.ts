@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { WebSocket } from "ws";
 import { DEMO } from "../school/demo";
 import { startTestService } from "../test_service";
-import { addMessage } from "./conversations";
+import { addMessage } from "./messages";
 
 const kivora = await startTestService();
 const { service, url } = kivora;

@@ -1,8 +1,6 @@
 import type { Database } from "../database/database";
 import type { GraphqlContext } from "../graphql/schema";
 import { classSettings } from "../school/class_settings";
-import { photoUrl } from "../school/icons";
-import type { PersonRow } from "../school/presenters";
 import {
   administersSchoolOfPerson,
   isFamilyOf,
@@ -10,40 +8,6 @@ import {
   isTeacherOf,
   managesStudent,
 } from "../school/rights";
-import { conversationsOf, presentConversation } from "./conversations";
-
-export function presentPerson({ service, db, session }: GraphqlContext, row: PersonRow) {
-  const { person_id } = row;
-  const context = { service, db, session };
-  // Whose parent or child somebody is, is told only to those who may look both of them up.
-  const people = (sql: string) =>
-    db
-      .all<PersonRow>(sql, { person_id })
-      .filter((person) => mayLookUp(context, person.person_id))
-      .map((person) => presentPerson(context, person));
-  return {
-    id: person_id,
-    displayName: row.display_name,
-    profilePhotoUrl: photoUrl(service, row.photo),
-    parents: () =>
-      people(
-        "SELECT person.* FROM family JOIN person ON person_id = parent_id WHERE child_id = @person_id AND approved = 1",
-      ),
-    children: () =>
-      people(
-        "SELECT person.* FROM family JOIN person ON person_id = child_id WHERE parent_id = @person_id AND approved = 1",
-      ),
-    canMessageUserForType: () => messageTypes(db, session.personId, person_id),
-    // Other people's conversations are none of one's business.
-    conversationsConnection: () => ({
-      edges: (session.personId === person_id ? conversationsOf(db, person_id) : []).map((conversation) => ({
-        __typename: "ConversationRecipientEdge",
-        conversationId: conversation.conversation_id,
-        conversation: presentConversation(context, conversation),
-      })),
-    }),
-  };
-}
 
 /** People may be looked up by those who teach or administer them, by their family, and by people of their classes. */
 export function mayLookUp({ db, session }: GraphqlContext, personId: string): boolean {
@@ -73,7 +37,7 @@ const ROLES_IN_CLASSES = `
     JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL WHERE approved = 1`;
 
 /** Teachers write to everybody in their classes; students and families write to the teachers. */
-function messageTypes(db: Database, senderId: string | undefined, receiverId: string): string[] {
+export function messageTypes(db: Database, senderId: string | undefined, receiverId: string): string[] {
   if (!senderId || senderId === receiverId) return [];
   const shared = db.all<SharedClass>(
     `SELECT mine.role AS my_role, theirs.role AS their_role, settings

@@ -1,4 +1,5 @@
-import { newId, type Service } from "../service";
+import { newId } from "../ids";
+import type { Service } from "../service";
 import { DIGITS, randomText, READABLE } from "../secrets";
 
 /**

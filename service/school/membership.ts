@@ -1,6 +1,7 @@
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { ServiceError } from "../http/errors";
-import { newId, type Service } from "../service";
+import { newId } from "../ids";
+import type { Service } from "../service";
 import { isStudentOf, isTeacherOf } from "./rights";
 
 const MOST_STUDENTS = 150;

@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { when } from "mobx";
 import { afterEach, expect, test, vi } from "vitest";
 import { type WebSocket as ServiceSocket, WebSocketServer } from "ws";
-import { addMessage } from "../../../service/messaging/conversations";
+import { addMessage } from "../../../service/messaging/messages";
 import { DEMO } from "../../../service/school/demo";
 import { startTestPage } from "../store/test_page";
 
