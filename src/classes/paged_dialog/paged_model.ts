@@ -1,0 +1,39 @@
+import { action, observable } from "mobx";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+
+/** What a dialog with several pages knows: which of them is on show, and what they read and write together. */
+export abstract class PagedModel<Page extends string, Result = unknown> {
+  @observable accessor page: Page;
+  /** The page that one has just come back from. The row that leads there takes the focus again. */
+  @observable accessor cameFrom: Page | undefined = undefined;
+
+  constructor(
+    readonly dialog: OpenDialog<Result>,
+    firstPage: Page,
+  ) {
+    this.page = firstPage;
+  }
+
+  /** Called once the dialog stands: the place for first requests. Answers what ends them. */
+  start(): (() => void) | void {}
+
+  /** What the cross does, and Escape where there is no way back. */
+  leave(): void {
+    this.dialog.dismiss("close");
+  }
+
+  /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */
+  leaveByEscape(leave: () => void): void {
+    this.dialog.onEscape = leave;
+  }
+
+  @action open(page: Page): void {
+    this.cameFrom = undefined;
+    this.page = page;
+  }
+
+  @action returnTo(page: Page): void {
+    this.cameFrom = this.page;
+    this.page = page;
+  }
+}
