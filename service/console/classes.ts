@@ -13,7 +13,8 @@ import { allow, type PersonSession, type Session } from "../rights";
 import { findClassCode } from "../school/class_codes";
 import { changedClassSettings, type ClassLook } from "../school/class_settings";
 import { ICONS, photoIn, photoUrl } from "../school/icons";
-import { classRow, list, presentClass, presentStudents, type ClassRow } from "../school/presenters";
+import { classRow, list, presentClass, presentStudents } from "../school/presenters";
+import { managedClass, requestedClass, visibleClass } from "../school/requested_class";
 import { managesClass, seesClass } from "../school/rights";
 import { THEMES } from "../school/themes";
 import { newId } from "../ids";
@@ -149,24 +150,4 @@ export function editClassOutsideIds({ service, db, parameters, session }: ApiReq
   changeOutsideIds(db, class_id, provider, parameters.optionalText("third_party_ids"));
   const { clever_ids, classlink_ids } = presentClass(service, classRow(db, class_id)!, session);
   return { class: { class_id, clever_ids, classlink_ids } };
-}
-
-type ClassRequest = Pick<ApiRequest<Session>, "db" | "parameters" | "session">;
-
-function requestedClass({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): ClassRow {
-  const row = classRow(db, parameters.text("class_id"));
-  if (!row) throw new ServiceError(404, "This class no longer exists.");
-  return row;
-}
-
-function visibleClass(request: ClassRequest): ClassRow {
-  const row = requestedClass(request);
-  allow(seesClass(request.db, request.session, row.class_id));
-  return row;
-}
-
-function managedClass(request: ClassRequest): ClassRow {
-  const row = requestedClass(request);
-  allow(managesClass(request.db, request.session.personId, row.class_id));
-  return row;
 }

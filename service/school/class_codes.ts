@@ -44,12 +44,7 @@ export function classCode(service: Service, kind: CodeKind, classId: string, per
 }
 
 /** Earlier codes of the same kind end. */
-function newClassCode(
-  service: Service,
-  kind: CodeKind,
-  classId: string,
-  personId?: string,
-): ClassCode {
+function newClassCode(service: Service, kind: CodeKind, classId: string, personId?: string): ClassCode {
   const { db, now } = service;
   const { length, characters, lives, isScanned } = CODES[kind];
   db.run("DELETE FROM class_code WHERE kind = @kind AND class_id = @classId AND person_id IS @personId", {

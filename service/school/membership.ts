@@ -6,24 +6,41 @@ import { isStudentOf, isTeacherOf } from "./rights";
 
 const MOST_STUDENTS = 150;
 
-export function addStudent({ db, now }: Service, classId: string, personId: string): void {
-  if (isStudentOf(db, personId, classId)) {
+export function addStudent(service: Service, classId: string, personId: string): void {
+  if (isStudentOf(service.db, personId, classId)) {
     throw new ServiceError(SIGN_IN_ERRORS.alreadyMemberOfClass, "You are already in this class.");
   }
-  if (isTeacherOf(db, personId, classId)) {
-    throw new ServiceError(400, "You teach this class.", "Please use a student's account to join it.");
-  }
-  const count = db.count(
-    "SELECT count(*) FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL",
-    { classId },
-  );
-  if (count >= MOST_STUDENTS) {
-    throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
-  }
-  db.put("class_member", {
-    ...{ class_id: classId, person_id: personId, role: "student" },
-    join_date: now(),
-    leave_date: null,
+  addStudents(service, classId, [personId]);
+}
+
+/** All of them or none. Those who are in the class already just stay. */
+export function addStudents({ db, now }: Service, classId: string, personIds: string[]): void {
+  db.transaction(() => {
+    for (const person_id of personIds) {
+      if (isTeacherOf(db, person_id, classId)) {
+        throw new ServiceError(
+          400,
+          "Teachers can't be students of their own class.",
+          "Please use a student's account.",
+        );
+      }
+      if (isStudentOf(db, person_id, classId)) continue;
+      const member = { class_id: classId, person_id, role: "student" };
+      db.put("class_member", { ...member, join_date: now(), leave_date: null });
+      db.run(
+        `UPDATE org_student SET archive_date = NULL
+         WHERE person_id = @person_id AND org_id = (SELECT org_id FROM class WHERE class_id = @classId)`,
+        { person_id, classId },
+      );
+    }
+    const count = db.count(
+      `SELECT count(*) FROM class_member JOIN person USING (person_id)
+       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND NOT is_sample`,
+      { classId },
+    );
+    if (count > MOST_STUDENTS) {
+      throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
+    }
   });
 }
 

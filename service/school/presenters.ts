@@ -177,14 +177,7 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
       person_id: child.person_id,
       display_name: child.display_name,
       profile_photo_url: photoUrl(service, child.photo),
-      attends_ids: db
-        .all<{ class_id: string }>(
-          `SELECT class_id FROM class_member JOIN class USING (class_id)
-           WHERE person_id = @childId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
-           ORDER BY class.create_date`,
-          { childId: child.person_id },
-        )
-        .map(({ class_id }) => class_id),
+      attends_ids: classesOfStudent(db, child.person_id).map(({ class_id }) => class_id),
       parent_ids: db
         .all<{ parent_id: string }>(
           "SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1",
@@ -322,8 +315,19 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
       clever_ids: outsideIds(service.db, row.person_id, "clever"),
       classlink_ids: outsideIds(service.db, row.person_id, "classlink"),
       integration_type: row.account_type ?? undefined,
+      attends_ids: classesOfStudent(service.db, row.person_id).map(({ class_id }) => class_id),
     }),
   };
+}
+
+/** Those that have not ended, oldest first. */
+export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
+  return db.all<ClassRow>(
+    `SELECT class.* FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
+     ORDER BY class.create_date`,
+    { studentId },
+  );
 }
 
 function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {

@@ -92,7 +92,17 @@ export function managesStudent(db: Database, personId: Id, studentId: string): b
     "SELECT class_id FROM class_member WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL",
     { studentId },
   );
-  return classes.some(({ class_id }) => managesClass(db, personId, class_id));
+  return (
+    classes.some(({ class_id }) => managesClass(db, personId, class_id)) ||
+    schoolsOfStudent(db, studentId).some((orgId) => administersSchool(db, personId, orgId))
+  );
+}
+
+/** The schools that list somebody among their students. */
+export function schoolsOfStudent(db: Database, studentId: string): string[] {
+  return db
+    .all<{ org_id: string }>("SELECT org_id FROM org_student WHERE person_id = @studentId", { studentId })
+    .map(({ org_id }) => org_id);
 }
 
 /** An administrator of a school in which the person teaches, learns, or has a child. */

@@ -50,6 +50,7 @@ CREATE TABLE IF NOT EXISTS person (
 );
 -- A search for schools counts the teachers of each.
 CREATE INDEX IF NOT EXISTS person_school_record ON person (school_record_id);
+CREATE INDEX IF NOT EXISTS person_org_person_id ON person (org_person_id) WHERE org_person_id IS NOT NULL;
 
 -- What a person is beyond the classes and children they have: "teacher" at a school or (with an empty scope)
 -- on their own, "parent" before a child is connected, "org_admin" of a school, "district_admin" of a district,
@@ -82,6 +83,33 @@ CREATE TABLE IF NOT EXISTS class_member (
   PRIMARY KEY (class_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS class_member_person ON class_member (person_id);
+
+-- The students whom a school knows, also those who are in no class now.
+CREATE TABLE IF NOT EXISTS org_student (
+  org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  -- The person's, so that a page of the list costs the same in a school of any size.
+  display_name TEXT NOT NULL COLLATE NOCASE,
+  archive_date REAL,
+  PRIMARY KEY (org_id, person_id)
+);
+CREATE INDEX IF NOT EXISTS org_student_name ON org_student (org_id, display_name, person_id);
+CREATE INDEX IF NOT EXISTS org_student_person ON org_student (person_id);
+CREATE TRIGGER IF NOT EXISTS org_student_joined AFTER INSERT ON class_member WHEN new.role = 'student' BEGIN
+  INSERT INTO org_student (org_id, person_id, display_name)
+    SELECT org_id, person_id, display_name FROM class JOIN person ON person_id = new.person_id
+    WHERE class_id = new.class_id AND org_id IS NOT NULL AND NOT is_sample
+    ON CONFLICT DO UPDATE SET archive_date = NULL;
+END;
+CREATE TRIGGER IF NOT EXISTS org_student_renamed AFTER UPDATE OF display_name ON person BEGIN
+  UPDATE org_student SET display_name = new.display_name WHERE person_id = new.person_id;
+END;
+-- Those of databases from before this table.
+INSERT INTO org_student (org_id, person_id, display_name)
+  SELECT DISTINCT org_id, person_id, display_name
+  FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
+  WHERE role = 'student' AND org_id IS NOT NULL AND NOT is_sample
+    AND NOT EXISTS (SELECT 1 FROM org_student);
 
 CREATE TABLE IF NOT EXISTS family (
   parent_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,

@@ -24,6 +24,10 @@ export interface StudentRecord {
   clever_ids?: string[];
   classlink_ids?: string[];
   integration_type?: string;
+  /** The classes they are in now. */
+  attends_ids?: string[];
+  /** While the journals of two accounts become one. */
+  merge_status?: "in_queue" | "in_progress" | "failed";
 }
 
 export interface ClassTeacher {
