@@ -318,6 +318,57 @@ test("nobody confirms an address that isn't theirs, nor keeps a way into its own
   expect((await enter("thief@school.test")).response.person.person_id).not.toBe(again);
 });
 
+test("a mailed link confirms an account only to who can also sign in", async () => {
+  const register = async (email: string) =>
+    (await visitor.post("/api/person/parent/create", newPerson(email))).response.user_token as string;
+  /** Opens the mail's link, and signs in afterwards in the same browser. */
+  const press = async (email: string, userToken?: string) => {
+    const reply = await visitor.fetch("/api/person/verify_email", {
+      method: "POST",
+      body: new URLSearchParams({ token: tokenIn(email) }),
+      headers: userToken ? { authorization: `Bearer ${userToken}` } : {},
+    });
+    return (reply.headers.get("set-cookie") ?? "").split(";")[0]!;
+  };
+  const enter = async (email: string, cookie: string) =>
+    visitor.fetch("/api/auth/login", {
+      ...{ method: "POST", headers: { cookie } },
+      body: new URLSearchParams({ email, password: "long enough" }),
+    });
+  const isSignedIn = async (token: string) => {
+    const reply = await visitor.fetch("/api/person/profile", {
+      headers: { authorization: `Bearer ${token}` },
+    });
+    return ((await reply.json()) as { status: string }).status === "OK";
+  };
+  /** Comes with Google: who had confirmed the account keeps password and session. */
+  const keepsWaysIn = async (email: string, token: string) => {
+    await visitor.post("/api/auth/google_auth_login_v3", {
+      id_token: await googleToken("", "developmentClientId", email),
+    });
+    const { outcome } = await signIn(email, { password: "long enough" });
+    expect(await isSignedIn(token)).toBe(outcome === "OK");
+    return outcome === "OK";
+  };
+
+  const stranger = await register("reader@school.test");
+  const cookie = await press("reader@school.test");
+  await enter("reader@school.test", "");
+  expect(await keepsWaysIn("reader@school.test", stranger)).toBe(false);
+
+  const owner = await register("owner1@school.test");
+  await press("owner1@school.test", owner);
+  expect(await keepsWaysIn("owner1@school.test", owner)).toBe(true);
+
+  const elsewhere = await register("owner2@school.test");
+  await enter("owner2@school.test", await press("owner2@school.test"));
+  expect(await keepsWaysIn("owner2@school.test", elsewhere)).toBe(true);
+
+  const other = await register("owner3@school.test");
+  await enter("owner3@school.test", cookie);
+  expect(await keepsWaysIn("owner3@school.test", other)).toBe(false);
+});
+
 test("Clever and ClassLink send people back with a code that works once", async () => {
   const { clever, classlink } = (await import("../../src/core/records/outside_services"))
     .LOCAL_OUTSIDE_SERVICES;
@@ -392,6 +443,15 @@ test("a forgotten password is replaced by mail, and every device signs in again"
   expect((await change("another one")).outcome).toBe(SIGN_IN_ERRORS.invalidPasswordToken);
   expect((await device.get("/api/person/profile")).outcome).toBe(610);
   expect((await signIn(email, { password: "a new password" })).outcome).toBe("OK");
+
+  // Who changes the password themselves ends the links that were mailed before.
+  await visitor.post("/api/auth/reset_password", { email });
+  const passwords = { password: "a new password", new_password: "the newest one" };
+  await kivora.as(DEMO.family2).post("/api/person/update_password", passwords);
+  const late = { password_token: tokenIn(email), new_password: "another one" };
+  expect((await visitor.post("/api/auth/change_password", late)).outcome).toBe(
+    SIGN_IN_ERRORS.invalidPasswordToken,
+  );
 });
 
 test("an account that a school made is activated once", async () => {

@@ -41,9 +41,13 @@ export function mailedTokenOwner(
   return row && purposes.includes(row.purpose) ? row.person_id : undefined;
 }
 
-/** For links that went to an address which is no longer the person's. */
-export function endMailedTokens({ db }: Service, personId: string): void {
-  db.run("DELETE FROM mailed_token WHERE person_id = @personId", { personId });
+/** All links that the person was sent, or those of the purposes. */
+export function endMailedTokens({ db }: Service, personId: string, ...purposes: Purpose[]): void {
+  db.run(
+    `DELETE FROM mailed_token WHERE person_id = @personId
+     AND (@purposes = '[]' OR purpose IN (SELECT value FROM json_each(@purposes)))`,
+    { personId, purposes: JSON.stringify(purposes) },
+  );
 }
 
 /** Ends the link with all others of its purpose, and says whose it was. */
@@ -56,11 +60,6 @@ export function useMailedToken(service: Service, token: string, ...purposes: Pur
       "Please ask for a new one and use the newest mail.",
     );
   }
-  for (const purpose of purposes) {
-    service.db.run("DELETE FROM mailed_token WHERE person_id = @personId AND purpose = @purpose", {
-      personId,
-      purpose,
-    });
-  }
+  endMailedTokens(service, personId, ...purposes);
   return personId;
 }

@@ -7,9 +7,8 @@ import { readIdToken, type GoogleClaims } from "../outside/google";
 import { connectFamily } from "../school/families";
 import { createSampleClass } from "../school/membership";
 import { rolesOf } from "../school/presenters";
-import { endSessionsOf } from "../sessions";
+import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { confirmAddress } from "./passwords";
 import { signInPerson } from "./signed_in";
 import { acceptTeacherInvite, createPerson, signInNewPerson, type NewRole } from "./sign_up";
 
@@ -53,20 +52,10 @@ function findGoogleAccount({ service, db }: ApiRequest, { sub, email }: GoogleCl
     { sub },
   );
   if (known) return known.owner_id;
-  const person = db.get<{ person_id: string; email_verified: number }>(
-    "SELECT * FROM person WHERE email = @email",
-    {
-      email,
-    },
-  );
-  if (person && !person.email_verified) {
-    // Somebody made this account with an address that they never confirmed. Now its owner has come: all ways in of
-    // the other end here.
-    const { person_id } = person;
-    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
-    confirmAddress(service, person_id);
-    endSessionsOf(service, person_id);
-  }
+  const person = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
+    email,
+  });
+  if (person) claimAccount(service, person.person_id);
   return person?.person_id;
 }
 

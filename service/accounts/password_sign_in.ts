@@ -4,6 +4,7 @@ import { ServiceError } from "../http/errors";
 import type { PersonRow } from "../school/presenters";
 import { connectFamily } from "../school/families";
 import { countFailures, refuseHastyGuess } from "../slow_down";
+import { confirmReadMail } from "./address_owner";
 import { isGuessRight } from "./passwords";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
 import { signInPerson } from "./signed_in";
@@ -39,6 +40,7 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   if (demand) return demand;
 
   useRecaptchaToken(recaptcha);
+  confirmReadMail(request, person!.person_id);
   const needsApproval = connectScannedChild(request, person!.person_id);
   return {
     ...signInPerson(service, context, person!.person_id, "password"),

@@ -7,8 +7,9 @@ import { personRow, type PersonRow } from "../school/presenters";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { claimAccount } from "./address_owner";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
+import { endMailedTokens, mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 import { signInPerson } from "./signed_in";
 import { checkedPassword } from "./sign_up";
 
@@ -55,8 +56,8 @@ export function passwordTokenValidity({ service, parameters }: ApiRequest): { is
 export function changeForgottenPassword({ service, parameters }: ApiRequest): void {
   const password = checkedPassword(parameters, "new_password");
   const personId = useMailedToken(service, parameters.text("password_token"), "password");
+  claimAccount(service, personId);
   setPassword(service, personId, password);
-  confirmAddress(service, personId);
   endSessionsOf(service, personId);
 }
 
@@ -78,8 +79,8 @@ export function activateAccount({ service, db, parameters, context }: ApiRequest
   if (missing)
     throw new ServiceError(400, "Your consent is missing", "Please agree to the Terms of Service.");
   const personId = useMailedToken(service, token, "activation");
+  claimAccount(service, personId);
   setPassword(service, personId, password);
-  confirmAddress(service, personId);
   keepConsents(service, personId, consents);
   return { user: signInPerson(service, context, personId, "activation") };
 }
@@ -121,21 +122,9 @@ export async function isGuessRight(
   return isRight;
 }
 
-function setPassword({ db }: Service, personId: string, password: string): void {
+/** Links that were mailed for another one end with it. */
+function setPassword(service: Service, personId: string, password: string): void {
   const hash = hashPassword(password);
-  db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
-}
-
-/**
- * Somebody has shown that the address of the account is theirs, and now owns it. If nobody had before, it may have been
- * made by another who only typed the address: the other's Google account and second factor end here.
- */
-export function confirmAddress({ db }: Service, personId: string): void {
-  const isFirst = db.run(
-    "UPDATE person SET email_verified = 1 WHERE person_id = @personId AND NOT email_verified",
-    { personId },
-  );
-  if (!isFirst) return;
-  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
-  db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+  service.db.run("UPDATE person SET password_hash = @hash WHERE person_id = @personId", { personId, hash });
+  endMailedTokens(service, personId, "password", "activation");
 }

@@ -3,6 +3,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { personRow, presentSchoolRecord, rolesOf } from "../school/presenters";
 import { newId } from "../ids";
+import { noteReadMail } from "./address_owner";
 import { changePersonSettings } from "./person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 
@@ -10,7 +11,7 @@ import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
 export function verifyEmail(request: ApiRequest) {
   const { service, db, parameters } = request;
   const personId = ownerOfLink(request);
-  db.run("UPDATE person SET email_verified = 1 WHERE person_id = @personId", { personId });
+  noteReadMail(request, personId);
   const isComplete =
     !rolesOf(db, personId).includes("teacher") || personRow(db, personId)!.school_record_id !== null;
   if (isComplete) useMailedToken(service, parameters.text("token"), "verification");

@@ -1,0 +1,57 @@
+import { deleteCookie, getCookie, setCookie } from "hono/cookie";
+import type { ApiRequest } from "../http/api";
+import { personRow } from "../school/presenters";
+import type { Service } from "../service";
+import { endSessionsOf } from "../sessions";
+
+/**
+ * Anybody can type an address that isn't theirs when they make an account. So a mailed link alone says only that its
+ * reader has the address; whose the account is shows together with its session or password.
+ */
+
+const READ_MAIL_COOKIE = "readMail";
+const DAY = 24 * 3600;
+
+/** The mail's link was opened. Where nobody is signed in, the browser keeps that until its next sign-in. */
+export function noteReadMail({ service, session, context }: ApiRequest, personId: string): void {
+  if (session?.kind === "person" && session.personId === personId) {
+    confirmAddress(service, personId);
+    return;
+  }
+  const { email } = personRow(service.db, personId)!;
+  const proof = service.secrets.seal(JSON.stringify([personId, email]));
+  setCookie(context, READ_MAIL_COOKIE, proof, {
+    ...{ path: "/api/auth/", httpOnly: true, sameSite: "Strict", maxAge: DAY },
+  });
+}
+
+/** After a password was right: did this browser open the mail to the account's address? */
+export function confirmReadMail({ service, context }: ApiRequest, personId: string): void {
+  const proof = getCookie(context, READ_MAIL_COOKIE);
+  const { email } = personRow(service.db, personId)!;
+  if (!proof || service.secrets.unseal(proof) !== JSON.stringify([personId, email])) return;
+  confirmAddress(service, personId);
+  deleteCookie(context, READ_MAIL_COOKIE, { path: "/api/auth/" });
+}
+
+function confirmAddress({ db }: Service, personId: string): boolean {
+  return (
+    db.run("UPDATE person SET email_verified = 1 WHERE person_id = @personId AND NOT email_verified", {
+      personId,
+    }) > 0
+  );
+}
+
+/**
+ * The owner of the address has come without the account's password. If nobody had confirmed the address before, the
+ * account may be a stranger's: all ways in that were there end here.
+ */
+export function claimAccount(service: Service, personId: string): void {
+  if (!confirmAddress(service, personId)) return;
+  const { db } = service;
+  db.run("UPDATE person SET password_hash = NULL WHERE person_id = @personId", { personId });
+  // Other services are linked by schools, never by whoever made the account.
+  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+  db.run("DELETE FROM two_factor WHERE person_id = @personId", { personId });
+  endSessionsOf(service, personId);
+}
