@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { ServiceError } from "./errors";
 import { Parameters } from "./parameters";
 
 test("form text becomes lists and records", () => {
@@ -12,6 +13,15 @@ test("form text becomes lists and records", () => {
 });
 
 test("names from outside never reach a prototype", () => {
-  new Parameters([["a[__proto__][isAdmin]", "1"]]);
+  new Parameters([
+    ["a[__proto__][isAdmin]", "1"],
+    ["a[constructor][prototype][isAdmin]", "1"],
+  ]);
   expect(({} as { isAdmin?: string }).isAdmin).toBeUndefined();
+});
+
+test("names that contradict each other are refused in words", () => {
+  const read = (query: string) => new Parameters(new URLSearchParams(query));
+  expect(() => read("a[b]=1&a[b][c]=2")).toThrow(ServiceError);
+  expect(read("a[toString]=1").list("a")).toEqual(['{"toString":"1"}']);
 });

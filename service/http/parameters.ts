@@ -63,7 +63,7 @@ export class Parameters {
     const value = this.json(name);
     if (value === undefined || value === null || value === "") return [];
     // Pages leave out what is null, which `flat` does, too.
-    return [value].flat().map(String);
+    return [value].flat().map((entry) => (typeof entry === "string" ? entry : JSON.stringify(entry)));
   }
 
   record(name: string): Record<string, unknown> | undefined {
@@ -99,10 +99,21 @@ export class Parameters {
     let current = holder as Record<string, Nested>;
     for (const [index, step] of path.entries()) {
       const key = Array.isArray(current) && !/^\d{1,4}$/.test(step) ? String(current.length) : step;
-      if (index === path.length - 1) current[key] = value as Nested;
-      else current = (current[key] ??= container(path[index + 1]!)) as Record<string, Nested>;
+      if (index === path.length - 1) {
+        current[key] = value as Nested;
+        return;
+      }
+      // Only what the request brought: "constructor" would lead to what all records share.
+      if (!Object.hasOwn(current, key)) current[key] = container(path[index + 1]!);
+      const next = current[key];
+      if (typeof next !== "object" || next === null) throw unreadable(name);
+      current = next as Record<string, Nested>;
     }
   }
+}
+
+function unreadable(name: string): ServiceError {
+  return new ServiceError(400, "The request could not be read.", `"${name}" is both a text and a record.`);
 }
 
 function container(firstKey: string): Nested {
