@@ -20,8 +20,8 @@ export async function startTestService() {
     ...running,
     visitor: new Caller(running),
     /** Somebody who is signed in, on a device of their own. */
-    as: (personId: string) =>
-      new Caller(running, startSession(running.service, { personId, method: "password" })),
+    as: (personId: string, method = "password") =>
+      new Caller(running, startSession(running.service, { personId, method })),
     /** A device of the class, on which a student may have picked their name. */
     asClass: (classId: string, studentId?: string) =>
       new Caller(running, startSession(running.service, { classId, method: "class_code" }), studentId),

@@ -37,6 +37,8 @@ const leave = (personId: string) =>
     classId: DEMO.room12,
   });
 
+const amaraAtHome = kivora.as("person.amara", "home_learning");
+
 const ALL = "approved waiting draft private amaras";
 const SEEN: [who: string, caller: Caller, sees: string, params?: object][] = [
   ["a teacher", teacher, ALL],
@@ -44,6 +46,8 @@ const SEEN: [who: string, caller: Caller, sees: string, params?: object][] = [
   ["the district's administrator", kivora.as(DEMO.districtAdmin), ALL],
   ["Felix", felix, "approved waiting draft amaras"],
   ["a classmate", kivora.asClass(DEMO.room12, "person.amara"), "approved amaras"],
+  ["Felix at home", kivora.as("person.felix", "home_learning"), "approved waiting draft"],
+  ["a classmate at home", amaraAtHome, "amaras"],
   ["a device without a name", kivora.asClass(DEMO.room12), "approved amaras"],
   ["a device that names a teacher", kivora.asClass(DEMO.room12, DEMO.teacher), "approved amaras"],
   ["Felix's family", kivora.as(DEMO.family), "approved"],
@@ -94,6 +98,29 @@ test("who leaves the class leaves its posts behind", async () => {
   // The device stays the class's, but no longer speaks for her.
   const { response } = await chloe.get("/api/auth/auth_or_class_user_info");
   expect(response.auth_user).toBeFalsy();
+});
+
+test("at home nobody sees a classmate's work, whichever way they come to it", async () => {
+  const { item_id } = posts.approved!;
+  const qr_code = `${service.pageOrigin}/pages/shared_item?item_id=${item_id}&share_token=${share_token(posts.approved!)}`;
+  const scan = async (caller: Caller) => (await caller.get("/api/qr_code/scan", { qr_code })).outcome;
+  expect([await scan(kivora.asClass(DEMO.room12, "person.amara")), await scan(amaraAtHome)]).toEqual([
+    "OK",
+    404,
+  ]);
+  expect((await amaraAtHome.post("/api/item/add_like", { item_id })).outcome).toBe(404);
+  expect((await amaraAtHome.post("/api/item/add_comment", { item_id, comment_text: "Oh!" })).outcome).toBe(
+    404,
+  );
+
+  const feed = await amaraAtHome.get("/api/class/feed_v2", { ...room12, limit: 100 });
+  const calendar = await amaraAtHome.get("/api/class/calendar/count", room12);
+  const others = ({ people_tags }: ItemRecord) =>
+    people_tags.objects.every(({ person_id }) => person_id !== "person.amara");
+  const items: ItemRecord[] = feed.response.items.objects.map(({ item }: { item: ItemRecord }) => item);
+  expect([items.length > 0, items.filter(others)]).toEqual([true, []]);
+  const days: { count: number }[] = calendar.response.counts.objects;
+  expect(days.reduce((sum, { count }) => sum + count, 0)).toBe(items.length);
 });
 
 test("what the settings of a class open and close", async () => {

@@ -3,7 +3,7 @@ import type { ItemPermissions } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/school";
 import type { Database, Values } from "../database/database";
 import type { Session } from "../rights";
-import { classSettings } from "../school/class_settings";
+import { classSettings, settingsFor } from "../school/class_settings";
 import { classRow, type ClassRow } from "../school/presenters";
 import { isFamilyIn, isStudentOf, managesClass } from "../school/rights";
 import type { ItemRow } from "./items";
@@ -78,7 +78,7 @@ export function viewerValues({ relation, personId, isKnown, settings, classRow }
 /** Everything that somebody is to a class, the strongest first. Whoever is nothing to it gets an empty list. */
 export function viewersOf(db: Database, session: Session | null, classId: string | null): Viewer[] {
   const row = classId ? classRow(db, classId) : undefined;
-  const settings = classSettings(row?.settings ?? "{}");
+  const settings = settingsFor(session, row?.settings ?? "{}");
   const personId = session?.personId;
   const isShared =
     session?.kind === "class" &&

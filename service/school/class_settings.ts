@@ -1,6 +1,7 @@
 import type { ClassSettings } from "../../src/core/records/school";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
+import type { Session } from "../rights";
 
 /** The value of a new class for each setting; for texts all choices, the first for new classes. */
 const SETTINGS: {
@@ -55,6 +56,14 @@ export function classSettings(stored: string): ClassSettings & ClassLook {
     ...(Object.fromEntries(usual) as ClassSettings),
     ...(JSON.parse(stored) as Partial<ClassSettings>),
   };
+}
+
+/** As they hold for whoever asks: a student who has signed in at home sees nobody's work but their own. */
+export function settingsFor(session: Session | null, stored: string): ClassSettings & ClassLook {
+  const settings = classSettings(stored);
+  return session?.method === "home_learning"
+    ? { ...settings, approved_items_visible_to_class: false }
+    : settings;
 }
 
 /** What older screens call a setting. */

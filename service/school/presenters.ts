@@ -17,7 +17,7 @@ import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { classCode, codeImageUrl } from "./class_codes";
-import { classSettings, SKILL_COLORS } from "./class_settings";
+import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
 import { photoUrl } from "./icons";
 import { managesClass } from "./rights";
 import { themeOf } from "./themes";
@@ -240,7 +240,7 @@ export function presentClassSummary(service: Service, row: ClassRow): ClassSumma
 export function presentClass(service: Service, row: ClassRow, session: Session | null): ClassInfo {
   const { db } = service;
   const { class_id, org_id } = row;
-  const { icon, theme_id, ...settings } = classSettings(row.settings);
+  const { icon, theme_id, ...settings } = settingsFor(session, row.settings);
   const isManaged = managesClass(db, session?.personId, class_id) && session?.kind === "person";
   const students = presentStudents(service, class_id, isManaged);
   const overrides = db.all<{ flag: string; value: string }>(

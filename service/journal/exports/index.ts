@@ -114,6 +114,9 @@ export function scanItemCode({ service, db, session }: ApiRequest, code: string)
   if (url?.origin !== service.pageOrigin || url.pathname !== "/pages/shared_item") return undefined;
   const itemId = url.searchParams.get("item_id");
   const item = db.get<ItemRow>("SELECT * FROM item WHERE item_id = @itemId", { itemId });
-  const viewer = item && viewerOfItem(db, session, item, url.searchParams.get("share_token") ?? undefined);
+  // On the classmates' pages that a student takes home, too, there are codes.
+  const isAtHome = session?.method === "home_learning";
+  const shareToken = isAtHome ? undefined : (url.searchParams.get("share_token") ?? undefined);
+  const viewer = item && viewerOfItem(db, session, item, shareToken);
   return viewer && { type: "ITEM", item: presentItem(service, item, viewer) };
 }
