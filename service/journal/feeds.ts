@@ -8,8 +8,7 @@ import type { SkillRecord } from "../../src/core/records/skill";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Parameters } from "../http/parameters";
-import { allow, type PersonSession, type Session } from "../rights";
-import { managesClass } from "../school/rights";
+import type { PersonSession, Session } from "../rights";
 import type { Service } from "../service";
 import { countWaiting, presentQueue, waitingEntries } from "./approval";
 import type { ItemRow } from "./items";
@@ -24,7 +23,7 @@ import {
   skillScope,
   type Scope,
 } from "./scopes";
-import { presentSkill, type SkillRow } from "./skills";
+import { skillOfClass } from "./skills";
 
 const MOST_AT_ONCE = 100;
 
@@ -177,12 +176,10 @@ export function feedFilters({ db }: Service, { whole }: Scope): StudentFeedFilte
 
 export function skillsFeed(request: ApiRequest<PersonSession>): JournalFeedPage & { skill?: SkillRecord } {
   const { db, parameters, session } = request;
-  allow(managesClass(db, session.personId, parameters.text("class_id")));
-  const skill = db.get<SkillRow>("SELECT * FROM skill WHERE skill_id = @skillId", {
-    skillId: parameters.text("skill_id"),
-  });
-  return {
-    items: readPage(request, skillScope(request)),
-    ...(parameters.flag("load_skill") && skill && { skill: presentSkill(skill) }),
-  };
+  const { classRow } = classViewer(request);
+  const items = readPage(request, skillScope(request));
+  const skill =
+    parameters.flag("load_skill") &&
+    skillOfClass(db, session.personId, classRow!, parameters.text("skill_id"));
+  return { items, ...(skill && { skill }) };
 }

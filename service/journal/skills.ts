@@ -6,7 +6,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
 import { classSettings, SKILL_COLORS } from "../school/class_settings";
-import { classRow, rolesOf, type ClassRow } from "../school/presenters";
+import { classRow, rolesOf, taughtSchools, type ClassRow } from "../school/presenters";
 import { administersSchool, managesClass } from "../school/rights";
 import { newId } from "../ids";
 import type { Service } from "../service";
@@ -48,6 +48,22 @@ function skillsFor(db: Database, personId: string | undefined, orgId: string | n
      ORDER BY org_id IS NOT NULL, subject, code, name COLLATE NOCASE`,
     { personId, orgId },
   );
+}
+
+/** One of those with which the posts of a class can be found: also a co-teacher's that is on one of them. */
+export function skillOfClass(
+  db: Database,
+  personId: string,
+  { class_id, org_id }: ClassRow,
+  skillId: string,
+): SkillRecord | undefined {
+  const row = db.get<SkillRow>(
+    `SELECT * FROM skill WHERE skill_id = @skillId AND (person_id = @personId OR org_id = @org_id OR EXISTS (
+       SELECT 1 FROM item_skill JOIN item USING (item_id)
+       WHERE item_skill.skill_id = skill.skill_id AND class_id = @class_id))`,
+    { skillId, personId, class_id, org_id },
+  );
+  return row && presentSkill(row);
 }
 
 /** The ids of what a teacher may tag posts of the class with. */
@@ -114,8 +130,9 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   const { db, parameters, session } = request;
   const { personId } = session;
   const row = parameters.optionalText("class_id") ? classRow(db, parameters.text("class_id")) : undefined;
-  allow(row ? managesClass(db, personId, row.class_id) : isTeacherOrAdmin(db, personId));
-  const orgId = row?.org_id ?? parameters.optionalText("org_id");
+  const orgId = row ? row.org_id : parameters.optionalText("org_id");
+  if (row) allow(managesClass(db, personId, row.class_id));
+  else allow(orgId ? worksAtSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
   const settings = classSettings(row?.settings ?? "{}");
   const orgName = db.get<{ name: string }>("SELECT name FROM org WHERE org_id = @orgId", { orgId })?.name;
 
@@ -223,6 +240,13 @@ function editableSkill({ db, parameters, session }: ApiRequest<PersonSession>): 
   const { personId } = session;
   allow(row.org_id ? administersSchool(db, personId, row.org_id) : row.person_id === personId);
   return row;
+}
+
+function worksAtSchool(db: Database, personId: string, orgId: string): boolean {
+  return (
+    administersSchool(db, personId, orgId) ||
+    taughtSchools(db, personId).some(({ org_id }) => org_id === orgId)
+  );
 }
 
 function isTeacherOrAdmin(db: Database, personId: string): boolean {
