@@ -80,19 +80,23 @@ export function approveEntries({ db, parameters, session }: ApiRequest<PersonSes
       if (changes) updated[values.id] = { version: values.version + 1 };
     }
   });
-  if (entries.length && !Object.keys(updated).length) {
-    throw new ServiceError(
-      409,
-      entries.length > 1 ? "These posts have changed." : "This has changed.",
-      "Please refresh the page and look at it again.",
-    );
-  }
+  if (entries.length && !Object.keys(updated).length) throw hasChanged(entries.length);
   return { updated_item_versions: updated };
+}
+
+function hasChanged(count = 1): ServiceError {
+  return new ServiceError(
+    409,
+    count > 1 ? "These posts have changed." : "This has changed.",
+    "Please refresh the page and look at it again.",
+  );
 }
 
 export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord } {
   const { service, db, parameters } = request;
   const { item, viewer } = managedItem(request);
+  // A colleague may just have approved it.
+  if ((parameters.number("version") ?? item.version) !== item.version) throw hasChanged();
   if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
     throw new ServiceError(409, "Send Back as Draft", "This post will also be removed from the class blog.", {
       is_warning: true,

@@ -13,6 +13,8 @@ export interface ItemRow {
   approval_status: number;
   create_date: number;
   version: number;
+  content_version: number;
+  edit_id: string | null;
   is_listed: number;
   attachment_target_type: string | null;
   is_private: number;

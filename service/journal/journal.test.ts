@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { ItemComment, ItemRecord, JournalFeedPage } from "../../src/core/records/item";
 import type { SkillsInfo } from "../../src/core/records/skill";
 import { DEMO } from "../school/demo";
-import { startTestService, type Caller } from "../test_service";
+import { startTestService, type Caller, type Reply } from "../test_service";
 import { JPEG, packPost, post, sendPost } from "./test_posts";
 
 const kivora = await startTestService();
@@ -277,6 +277,44 @@ test("skills are found by their words, not by what only the database knows of th
   };
   expect(await find("2.sci.1 OBSERVES")).toBe(1);
   expect([await find("skill."), await find("person.")]).toEqual([0, 0]);
+});
+
+test("nobody reads the skills of a school that isn't theirs, nor those of others who teach elsewhere", async () => {
+  const infoOf = async (org_id: string) => (await teacher.get("/api/skills/skills_info", { org_id })).outcome;
+  expect([await infoOf(DEMO.school), await infoOf(DEMO.school2)]).toEqual(["OK", 403]);
+
+  const coteacher = kivora.as(DEMO.coteacher);
+  const { skill_id } = (await coteacher.post("/api/skills/create_skill_v2", { name: "Juggling" })).response;
+  const readSkill = async () => {
+    const params = { ...room12, skill_id, load_skill: "1" };
+    return (await teacher.get("/api/class/skills_feed", params)).response.skill?.name;
+  };
+  expect(await readSkill()).toBeUndefined();
+  const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
+  const update_dict = { updates: [{ skill_id, score: 2 }] };
+  await coteacher.post("/api/skills/update_item_assessments", { item_id, update_dict });
+  expect(await readSkill()).toBe("Juggling");
+});
+
+test("of two teachers who decide about a post at the same moment, the later one hears of it", async () => {
+  const decide: Record<string, (item: ItemRecord) => Promise<Reply>> = {
+    approve: ({ item_id: obj_id, version }) =>
+      teacher.post("/api/class/bulk_approve_items_v3", {
+        ...room12,
+        item_approval_info: { item_approval_info: [{ obj_id, version }] },
+      }),
+    sendBack: ({ item_id, version }) =>
+      kivora.as(DEMO.schoolAdmin).post("/api/class/send_back_as_draft_item", { item_id, version }),
+  };
+  for (const [first, second] of [
+    ["approve", "sendBack"],
+    ["sendBack", "approve"],
+    ["approve", "approve"],
+  ] as const) {
+    const item = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
+    const replies = [await decide[first]!(item), await decide[second]!(item)];
+    expect([first, second, ...replies.map(({ outcome }) => outcome)]).toEqual([first, second, "OK", 409]);
+  }
 });
 
 test("careless lists and numbers never make the service fail", async () => {

@@ -148,6 +148,66 @@ test("two people change a post at once: both changes are there", async () => {
   expect((await edit({ a: {} })).outcome).toBe(404);
 });
 
+test("who saves a change of a post that somebody else has changed meanwhile hears of it, and can keep both", async () => {
+  const original = await post(
+    teacher,
+    DEMO.room12,
+    { a: { caption: "Beans" }, b: {} },
+    { tagged_person_id_list: ["person.felix"] },
+  );
+  const { item_id, version } = original;
+  const save = (caller: Caller, caption: string, editing: Record<string, string>) => {
+    const { entries } = packPost(DEMO.room12, { a: { caption }, b: "keep" }, { item_id });
+    return sendPost(caller, entries, { type: "update_item", version: String(version), ...editing });
+  };
+  const [first, second] = [{ edit_id: randomUUID() }, { edit_id: randomUUID() }];
+  const schoolAdmin = kivora.as(DEMO.schoolAdmin);
+  // The reply to the first try may have got lost.
+  for (const caption of ["Seven", "Seven beans"])
+    expect((await save(teacher, caption, first)).outcome).toBe("OK");
+  const late = await save(schoolAdmin, "Eight beans", second);
+  expect(late.error).toMatchObject({ error_code: 409, error_alert_button: { action: "continue" } });
+
+  const both = { ...second, keep_both: "1" };
+  const copies = [await save(schoolAdmin, "Eight", both), await save(schoolAdmin, "Eight beans", both)];
+  expect(new Set(copies.map(({ response }) => response.item_id)).size).toBe(1);
+  const copy = copies[1]!.response;
+  expect(copy).toMatchObject({ text: "Eight beans", num_pages: 2, approval_status: 1 });
+  expect(copy.people_tags.objects).toMatchObject([{ person_id: "person.felix" }]);
+  expect((await load(family, item_id)).response.item.text).toBe("Seven beans");
+  expect((await feed(teacher)).filter(({ text }) => text?.endsWith("beans"))).toHaveLength(2);
+  // An approval changes nothing that a change could hide.
+  const waiting = await post(felix, DEMO.room12, { a: {} }, {}, asFelix);
+  const info = { item_approval_info: [{ obj_id: waiting.item_id, version: waiting.version }] };
+  await teacher.post("/api/class/bulk_approve_items_v3", { class_id: DEMO.room12, item_approval_info: info });
+  const { entries } = packPost(DEMO.room12, { a: {} }, { item_id: waiting.item_id });
+  const params = { type: "update_item", version: String(waiting.version), ...asFelix };
+  expect((await sendPost(felix, entries, params)).outcome).toBe("OK");
+});
+
+test("a page that no canvas could show is refused, and a stored one can be edited without what spoils it", async () => {
+  const rect = { type: "rect", left: 10, top: 10, width: 5, height: 5 };
+  const cases: [what: string, objects: unknown[]][] = [
+    ["nothing for an object", [rect, null]],
+    ["a text for an object in a group", [{ type: "group", objects: ["rect"] }]],
+    ["a place beyond all measure", [{ ...rect, left: 1e300 }]],
+    ["a stroke that never ends", [{ type: "path", path: [["M", 0, 1e12]] }]],
+  ];
+  for (const [what, objects] of cases) {
+    const { outcome } = await sendPost(
+      teacher,
+      packPost(DEMO.room12, { a: { objects: objects as object[] } }).entries,
+    );
+    expect([what, outcome]).toEqual([what, 400]);
+  }
+  const { item_id } = await post(teacher, DEMO.room12, { a: { objects: [rect] } });
+  service.db.run("UPDATE item_page SET canvas = @canvas WHERE item_id = @item_id", {
+    ...{ item_id, canvas: `{"objects":[null,${JSON.stringify(rect)},{"type":"rect","top":1e999}]}` },
+  });
+  const { item } = (await load(teacher, item_id, { load_content: "1" })).response;
+  expect(item.pages!.objects[0]!.canvas_json).toMatchObject({ objects: [rect] });
+});
+
 test("uploads that try to do harm", async () => {
   const stranger = kivora.as(DEMO.twoSchools);
   const foreign = await upload(stranger);

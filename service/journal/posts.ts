@@ -1,4 +1,4 @@
-import { randomBytes, randomUUID } from "node:crypto";
+import { randomUUID } from "node:crypto";
 import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
 import { featureFlags } from "../core/feature_flags";
@@ -8,6 +8,7 @@ import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
 import { managesClass } from "../school/rights";
 import type { Service } from "../service";
+import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
 import { presentItem, presentItems } from "./presenters";
 import { removeUnusedFiles } from "./item_files";
@@ -52,29 +53,12 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
   // Answers begin with a teacher's page, never with another student's work.
   allow(!promptId || managesClass(db, item.author_id ?? undefined, item.class_id ?? ""));
   const copyId = `item.${randomUUID()}`;
-  const copiesOf = (table: string, row: object) =>
-    db
-      .all<Record<string, string>>(`SELECT * FROM ${table} WHERE item_id = @itemId`, { itemId: item.item_id })
-      .forEach((stored) => db.put(table, { ...stored, ...row, item_id: copyId }));
   const keepsPages = promptId && featureFlags(service, session.personId)["enable-can-delete-page-setting"];
   db.transaction(() => {
-    db.put("item", {
-      ...item,
-      ...{ item_id: copyId, author_id: session.personId, share_token: randomBytes(16).toString("hex") },
-      ...{ create_date: service.now(), version: 1, approval_status: APPROVAL_STATUS.DRAFT, is_listed: 0 },
-      ...{ is_pinned: 0, pin_date: null, is_on_blog: 0, is_private: 0, is_for_everyone: 0 },
+    copyItem(db, item, copyId, {
+      ...{ author_id: session.personId, create_date: service.now() },
+      ...{ approval_status: APPROVAL_STATUS.DRAFT, is_listed: 0, is_private: 0, is_for_everyone: 0 },
       ...{ attachment_target_type: null, in_response_to_prompt_id: promptId ?? null },
-    });
-    copiesOf("item_page", {});
-    copiesOf("item_file", {});
-    // The files of comments stay with the comments, and what was the post's own is now the copy's.
-    db.run(
-      `DELETE FROM item_file WHERE item_id = @copyId AND held_by != @itemId
-       AND held_by NOT IN (SELECT item_page_id FROM item_page WHERE item_id = @copyId)`,
-      { copyId, itemId: item.item_id },
-    );
-    db.run("UPDATE item_file SET held_by = @copyId WHERE item_id = @copyId AND held_by = @itemId", {
-      ...{ copyId, itemId: item.item_id },
     });
     if (keepsPages) {
       db.run(
@@ -83,7 +67,7 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
         { copyId },
       );
     }
-    if (!promptId) copiesOf("item_tag", {});
+    if (!promptId) copyRows(db, "item_tag", item.item_id, copyId);
   });
   const { item: copy, viewer } = visibleItem(request, copyId);
   return { new_obj: presentItem(service, copy, viewer, { isWhole: true, withCanvas: true }) };

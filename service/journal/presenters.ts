@@ -21,6 +21,7 @@ import { withAddresses } from "./canvas_files";
 import type { CommentRow, ItemRow, PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
 import { permissionsFor, type Viewer } from "./rights";
+import { removeUnsoundObjects } from "./sound_canvas";
 
 interface Detail {
   /** All pages and comments, not only what a feed shows at first. */
@@ -295,10 +296,15 @@ function presentPage(service: Service, page: PageRow): ItemPageRecord {
     video_url: address(page.video),
     video_id: page.video ?? undefined,
     video_duration: page.video_duration ?? undefined,
-    ...(page.canvas && {
-      canvas_json: withAddresses(JSON.parse(page.canvas) as object, (id) => fileUrl(service, id)),
-    }),
+    ...(page.canvas && { canvas_json: presentCanvas(service, page.canvas) }),
   };
+}
+
+function presentCanvas(service: Service, saved: string): object {
+  const canvas = JSON.parse(saved) as Record<string, unknown>;
+  // Some were stored before uploads were looked at, and nobody could edit those posts again.
+  removeUnsoundObjects(canvas);
+  return withAddresses(canvas, (id) => fileUrl(service, id));
 }
 
 /** Before a teacher has approved it, a comment is seen by teachers and its author. */

@@ -8,6 +8,9 @@ CREATE TABLE IF NOT EXISTS item (
   approval_status INTEGER NOT NULL,
   create_date REAL NOT NULL,
   version INTEGER NOT NULL DEFAULT 1,
+  -- The version that the last change of its content made, and the editing that it came from.
+  content_version INTEGER NOT NULL DEFAULT 0,
+  edit_id TEXT,
   -- 0 for what stands in no journal: copies that wait to be posted, and posts made for an activity or a message.
   is_listed INTEGER NOT NULL DEFAULT 1,
   attachment_target_type TEXT,

@@ -12,6 +12,7 @@ import type { Service } from "../../service";
 import { fileIdsIn, withoutAddresses } from "../canvas_files";
 import type { ItemRow, PageRow, StoredAttachment } from "../items";
 import { keepBytes } from "../item_files";
+import { isMeasure, removeUnsoundObjects } from "../sound_canvas";
 import { flatten } from "./flatten";
 import { isRecord, numberOf, parse, textOf, webAddressOf } from "./manifest";
 import { isPdf, unreadable } from "./read_upload";
@@ -68,7 +69,7 @@ async function changedPage(
 ): Promise<NewPage> {
   const entryOf = (key: unknown) => upload.entries.get(String(files[String(key)]?.file_name));
   const canvas = parse(entryOf(page.canvas_json_file_key));
-  if (!isRecord(canvas) || !Array.isArray(canvas.objects)) throw unreadable();
+  if (!isRecord(canvas) || !Array.isArray(canvas.objects) || removeUnsoundObjects(canvas)) throw unreadable();
   const hotspots = hotspotsOf(page);
   const picture = entryOf(page.composite_image_file_key);
   const { width, height } = files[String(page.composite_image_file_key)] ?? {};
@@ -106,6 +107,7 @@ function hotspotsOf({ composite_image_map }: ChangedPageUpload): CompositeImageM
     (hotspot: unknown) =>
       isRecord(hotspot) &&
       isRecord(hotspot.coords) &&
+      isMeasure(hotspot.coords) &&
       Array.isArray(hotspot.actions) &&
       hotspot.actions.every((action) => isRecord(action?.payload)),
   ) as CompositeImageMap;

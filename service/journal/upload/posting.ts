@@ -8,6 +8,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
 import { isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
+import { copyItem, copyRows } from "../copy_item";
 import { changeItem, itemRow, noLongerPossible, taggedPeople, type ItemRow } from "../items";
 import { presentItem } from "../presenters";
 import { permissionsFor, posterIn, viewerOfItem, type Viewer } from "../rights";
@@ -15,6 +16,7 @@ import { rateItem, usableSkills } from "../skills";
 import { tagWithFolders, tagWithPeople } from "../tags";
 import { removeUnusedFiles, takeFiles } from "../item_files";
 import { canvasContent, legacyContent, type Content } from "./content";
+import { noteEditing, readEditing, refuseLateEdit } from "./editing";
 import { isCanvasUpload, listOf, numberOf, postId, readManifest, textOf } from "./manifest";
 import { readBytes, unpack } from "./read_upload";
 import { savePages } from "./save_pages";
@@ -39,8 +41,14 @@ export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord>
   const itemId = postId(manifest.item_id);
   const isNewUpload = parameters.optionalText("type") !== "update_item";
   const classId = textOf(manifest.class_id, 200) ?? undefined;
+  const editing = isNewUpload ? undefined : readEditing(parameters);
+  const authorizeNow = () => {
+    const posting = authorize(db, session, itemId, classId, isNewUpload);
+    if (editing && posting?.before) refuseLateEdit(posting.before, editing);
+    return posting;
+  };
 
-  const posting = authorize(db, session, itemId, classId, isNewUpload);
+  const posting = authorizeNow();
   if (!posting) return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId));
   const { before } = posting;
   const upload = { service, session, entries, itemId, classId: classId ?? before?.class_id ?? undefined };
@@ -55,13 +63,17 @@ export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord>
     }
     content = await legacyContent(upload, manifest, before);
   }
+  const savedId = editing?.keepsBoth ? postId(editing.id) : itemId;
   db.transaction(() => {
-    // Somebody may have deleted the post, or the first try may have arrived, while the files came in.
-    const now = authorize(db, session, itemId, classId, isNewUpload);
-    if (now) save(service, session, itemId, classId, manifest, content, now);
+    // Somebody may have changed or deleted the post, or the first try may have arrived, while the files came in.
+    let now = authorizeNow();
+    if (now?.before && savedId !== itemId) now = copyBeside(db, session, now.before, savedId);
+    if (!now) return;
+    save(service, session, savedId, classId, manifest, content, now);
+    noteEditing(db, savedId, editing);
   });
   removeUnusedFiles(service);
-  return presentItem(service, itemRow(db, itemId)!, viewerAfter(service, session, itemId, posting.poster));
+  return presentItem(service, itemRow(db, savedId)!, viewerAfter(service, session, savedId, posting.poster));
 }
 
 /** Nothing for a repeated upload of a post that the sender may no longer change: it stays as it is. */
@@ -103,6 +115,20 @@ function authorize(
   const placeId = isCopy ? (classId ?? before.class_id) : before.class_id;
   const poster = isCopy && placeId ? posterOf(placeId) : viewer;
   return { poster, before, isCopy, isNew: false };
+}
+
+/**
+ * The place for a change of a post that others have changed meanwhile: a copy, which has all that this change leaves as
+ * it is. The page chooses its id, so a repeated upload gives one copy.
+ */
+function copyBeside(db: Database, session: Session, item: ItemRow, copyId: string): Posting | undefined {
+  const posting = authorize(db, session, copyId, item.class_id ?? undefined, true);
+  if (!posting) return undefined;
+  if (!posting.before) {
+    copyItem(db, item, copyId, { author_id: session.personId ?? null });
+    for (const table of ["item_person", "item_tag", "item_skill"]) copyRows(db, table, item.item_id, copyId);
+  }
+  return { poster: posting.poster, before: itemRow(db, copyId), isCopy: false, isNew: false };
 }
 
 function viewerWithoutClass(session: Session): Viewer {

@@ -1,0 +1,42 @@
+import type { Database } from "../../database/database";
+import type { Parameters } from "../../http/parameters";
+import { ServiceError } from "../../http/errors";
+import type { ItemRow } from "../items";
+
+/** What a page says of the change of a post that it sends. Older ones say nothing. */
+export interface Editing {
+  /** The same until somebody opens the post again: nobody is in their own way. */
+  id?: string;
+  /** What the post was when it was opened. */
+  version?: number;
+  /** Leaves what others have saved meanwhile, and makes a post of its own of the change. */
+  keepsBoth: boolean;
+}
+
+export function readEditing(parameters: Parameters): Editing {
+  return {
+    id: parameters.optionalText("edit_id"),
+    version: parameters.number("version"),
+    keepsBoth: parameters.flag("keep_both"),
+  };
+}
+
+/** Nobody's work may vanish under a change that began before it was there. */
+export function refuseLateEdit(item: ItemRow, { id, version, keepsBoth }: Editing): void {
+  const isLate = version !== undefined && version < item.content_version;
+  const isOwn = id !== undefined && id === item.edit_id;
+  if (!isLate || isOwn || keepsBoth) return;
+  throw new ServiceError(
+    409,
+    "Somebody Else Has Changed This Post",
+    "You can keep both: your changes are then saved as a post of their own.",
+    { is_warning: true, error_alert_button: { title: "Keep Both", action: "continue" } },
+  );
+}
+
+export function noteEditing(db: Database, itemId: string, editing?: Editing): void {
+  db.run("UPDATE item SET content_version = version, edit_id = @editId WHERE item_id = @itemId", {
+    itemId,
+    editId: editing?.id?.slice(0, 100),
+  });
+}
