@@ -1,0 +1,200 @@
+import { observable, runInAction } from "mobx";
+import type { RecordList } from "../../core/records/account";
+import { APPROVAL_STATUS } from "../../core/records/enums";
+import type {
+  ApprovalInfoEntry,
+  FeedEntry,
+  ItemComment,
+  ItemPageRecord,
+  ItemRecord,
+} from "../../core/records/item";
+import { clearWithUser } from "../../core/store/user_data";
+
+/** Text that can be shown in the reader's language. Then `text` holds the translation. */
+export interface TranslatedText {
+  text?: string;
+  original_text?: string;
+  showing_translation?: boolean;
+}
+
+export interface PostComment extends ItemComment, TranslatedText {
+  /** Somebody decides about it, and the service hasn't answered yet. */
+  isBusy?: boolean;
+}
+
+export interface PostPage extends ItemPageRecord {
+  translated_caption?: string;
+}
+
+/** A post as all screens hold it. What they note on it never goes to the service. */
+export interface Post extends Omit<ItemRecord, "comments" | "pages">, TranslatedText {
+  /** All that are known, the latest last. */
+  comments: RecordList<PostComment>;
+  pages?: RecordList<PostPage>;
+  /** What somebody has begun to write. */
+  newCommentText?: string;
+  newPrivateNoteText?: string;
+  /** Somebody decides about it, and the service hasn't answered yet. */
+  isBusy?: boolean;
+}
+
+export type PostEntry = { type: "item"; item: Post } | { type: "comment"; comment: PostComment };
+
+/** Stays when the post's content comes anew. */
+const NOTES = ["newCommentText", "newPrivateNoteText", "isBusy"];
+
+/**
+ * The posts of the journals: one record for each id, whichever list or dialog shows it, so that a like in one shows in
+ * all. Posts of the blog, of messages and of shared links aren't among them: what one may do with a post depends on
+ * where one meets it.
+ */
+class PostStore {
+  readonly #posts = new RecordsOnShow<Post>();
+  readonly #comments = new RecordsOnShow<PostComment>();
+  /** The version that one's own last decision has made of a post or comment; no version follows a deletion. */
+  readonly #decided = observable.map<string, number>();
+
+  constructor() {
+    // The next person has other rights, and must see neither hidden comments nor half-written words.
+    const clear = () => this.#clear();
+    clearWithUser({ clearUserData: clear, clearRoleData: clear });
+  }
+
+  /** Where a reply arrives: always the same object for the same id. */
+  take(record: ItemRecord): Post {
+    const comments = { objects: record.comments?.objects.map((comment) => this.takeComment(comment)) ?? [] };
+    const held = this.#posts.find(record.item_id);
+    if (!held) return this.#posts.add(record.item_id, holdApart({ ...record, comments }));
+    if (record.version < held.version) return held;
+    runInAction(() => {
+      if (record.version > held.version) replace(held, record);
+      else complete(held, record);
+      held.comments = mergeComments(held.comments, { ...record, comments });
+    });
+    return held;
+  }
+
+  takeComment(record: ItemComment): PostComment {
+    const held = this.#comments.find(record.comment_id);
+    if (!held) return this.#comments.add(record.comment_id, observable(record));
+    if (record.version >= held.version) {
+      runInAction(() => {
+        if (record.version > held.version) forgetTranslation(held);
+        Object.assign(held, record, held.showing_translation && { text: held.text });
+      });
+    }
+    return held;
+  }
+
+  /** An entry of a list. Kinds that this page doesn't know are left out. */
+  takeEntries(entries: readonly FeedEntry[]): PostEntry[] {
+    return entries.flatMap((entry): PostEntry[] => {
+      if (entry.type === "item") return [{ type: "item", item: this.take(entry.item) }];
+      return entry.type === "comment" ? [{ type: "comment", comment: this.takeComment(entry.comment) }] : [];
+    });
+  }
+
+  find(id?: string): Post | undefined {
+    return id === undefined ? undefined : this.#posts.find(id);
+  }
+
+  /** To be called with one's own decisions. Without a version it was deleted. */
+  noteDecision(id: string, version = Infinity): void {
+    runInAction(() => this.#decided.set(id, version));
+  }
+
+  /** Whether one has decided about it since it was in that version. */
+  isDecided({ obj_id, version }: ApprovalInfoEntry): boolean {
+    return (this.#decided.get(obj_id) ?? -Infinity) >= version;
+  }
+
+  /** False for what one has deleted, and for comments on it. */
+  isThere(entry: PostEntry): boolean {
+    const ids = entry.type === "item" ? [] : [entry.comment.item?.item_id ?? ""];
+    return ![entryId(entry), ...ids].some((id) => this.#decided.get(id) === Infinity);
+  }
+
+  #clear(): void {
+    this.#posts.clear();
+    this.#comments.clear();
+    runInAction(() => this.#decided.clear());
+  }
+}
+
+/** Keeps only what somebody shows. */
+class RecordsOnShow<Kind extends object> {
+  readonly #records = new Map<string, WeakRef<Kind>>();
+  readonly #gone = new FinalizationRegistry<string>((id) => {
+    if (!this.find(id)) this.#records.delete(id);
+  });
+
+  find(id: string): Kind | undefined {
+    return this.#records.get(id)?.deref();
+  }
+
+  add(id: string, record: Kind): Kind {
+    this.#records.set(id, new WeakRef(record));
+    this.#gone.register(record, id);
+    return record;
+  }
+
+  clear(): void {
+    this.#records.clear();
+  }
+}
+
+export const posts = new PostStore();
+
+/** A post that is no journal's, or seen by its link alone. */
+export function holdApart(record: ItemRecord): Post {
+  return observable(record as Post);
+}
+
+export function entryId(entry: PostEntry): string {
+  return entry.type === "item" ? entry.item.item_id : entry.comment.comment_id;
+}
+
+/** Whether a teacher has still to decide about it. */
+export function waits(entry: PostEntry): boolean {
+  return entry.type === "item" ? isWaiting(entry.item) : !entry.comment.is_approved;
+}
+
+export function isWaiting({ approval_status }: Pick<ItemRecord, "approval_status">): boolean {
+  return approval_status === APPROVAL_STATUS.TO_BE_REVIEWED;
+}
+
+export function forgetTranslation(record: TranslatedText): void {
+  record.showing_translation = false;
+  record.original_text = undefined;
+}
+
+/** What the service no longer sends of a newer version is gone. */
+function replace(post: Post, record: ItemRecord): void {
+  for (const name of Object.keys(post) as (keyof Post)[]) {
+    if (!(name in record) && name !== "comments" && !NOTES.includes(name)) delete post[name];
+  }
+  Object.assign(post, { ...record, comments: post.comments });
+}
+
+/** Lists know less of the same version than the post itself. Whoever looks at its pages goes on with the same ones. */
+function complete(post: Post, record: ItemRecord): void {
+  const held = post.pages?.objects ?? [];
+  const sent = record.pages?.objects ?? [];
+  const hasMore = sent.length > held.length;
+  Object.assign(post, record, {
+    comments: post.comments,
+    text: post.showing_translation ? post.text : (record.text ?? post.text),
+    pages: hasMore ? { objects: sent.map((page, index) => held[index] ?? page) } : post.pages,
+  });
+}
+
+/** Lists send only the latest ones: those before them stay. */
+function mergeComments(
+  held: Post["comments"],
+  { comments, num_comments }: Pick<Post, "comments" | "num_comments">,
+) {
+  if (comments.objects.length >= num_comments) return comments;
+  const first = comments.objects[0]?.create_date ?? Infinity;
+  const before = held.objects.filter(({ create_date }) => create_date < first);
+  return { objects: [...before, ...comments.objects] };
+}
