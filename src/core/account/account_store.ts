@@ -1,5 +1,6 @@
 import { action, actionBound, computed, observable, observableRef, runInAction } from "mobx";
-import { get, identifyRequests } from "../api/rest_client";
+import { identifyRequests, startVisit } from "../api/exchange";
+import { get } from "../api/rest_client";
 import { callbacksService } from "../callbacks/callbacks_service";
 import { loggingService } from "../logging/logging_service";
 import {
@@ -324,7 +325,9 @@ class AccountStore {
     Object.assign(this, session);
   }
 
+  /** Requests are told by visits and not by tokens: a token is renewed, and the students of a class share one. */
   #reset(status: "LOADING" | "LOGGED_OUT"): void {
+    startVisit();
     const empty = Object.fromEntries(SESSION_FIELDS.map((field) => [field, undefined]));
     this.#write({ ...empty, status, loadAuthRequest: { isLoading: status === "LOADING" } });
   }

@@ -67,6 +67,9 @@ export class ParseError extends ClientError {
   }
 }
 
+/** Nobody waits for the reply any more: its account has gone, or the page that asked. Nobody needs to hear of it. */
+export class OutdatedError extends ApiError {}
+
 export class HttpError extends ApiError {
   constructor({ status, statusText }: { status: number; statusText: string }, action?: SuggestedAction) {
     super(`${status}: ${statusText}`);

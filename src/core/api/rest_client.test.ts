@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { identifyRequests } from "./exchange";
 import { gqlPost, toGqlAlias } from "./gql_post";
-import { get, identifyRequests, post } from "./rest_client";
+import { get, post } from "./rest_client";
 
 const sent = vi.fn<(address: string, settings: RequestInit) => Promise<Response>>();
 const ok = (response: unknown) => Response.json({ status: "OK", response });

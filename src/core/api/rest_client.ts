@@ -1,6 +1,7 @@
 import type { TokenValidity } from "../records/account";
 import type { ApiResponseEnvelope } from "../records/errors";
 import { ApiError, BackendError, ClientNetworkError, HttpError, ParseError } from "./api_error";
+import { identity } from "./exchange";
 
 export type Params = Record<string, unknown>;
 
@@ -18,19 +19,6 @@ export interface RequestOptions {
 export type ApiResult<Result> =
   | { result: Result; error?: undefined; extensions?: unknown }
   | { result?: undefined; error: ApiError; extensions?: undefined };
-
-/** For whom requests speak. */
-interface Identity {
-  authToken?: string;
-  personId?: string;
-}
-
-let readIdentity = (): Identity => ({});
-
-/** The account store names itself here, so that requests needn't know it. */
-export function identifyRequests(reader: () => Identity): void {
-  readIdentity = reader;
-}
 
 const GRAPHQL_PATH = "/kv2_gql";
 const TOKEN_CHECK_PATH = "/api/auth/is_token_valid";
@@ -76,7 +64,7 @@ export async function api<Reply>(path: string, options: RequestOptions): Promise
   const { method = "GET", body, customHeaders, customConfig } = options;
   if (body && method !== "POST") throw new Error(`Can't send body with ${method} request`);
 
-  const { authToken, personId } = readIdentity();
+  const { authToken, personId } = identity();
   const headers = new Headers();
   // The browser itself describes forms.
   if (!(body instanceof FormData || body instanceof URLSearchParams)) {

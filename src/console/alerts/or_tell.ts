@@ -1,0 +1,55 @@
+import {
+  ApiError,
+  BackendError,
+  ClientNetworkError,
+  HttpError,
+  OutdatedError,
+  ParseError,
+} from "../../core/api/api_error";
+import { toErrorDict } from "../../core/api/error_dict";
+import type { ErrorDict } from "../../core/records/errors";
+import { captureException } from "../../core/tracking/error_reporting";
+import { handleRequestError } from "../utils/request_errors";
+import { offlineWords } from "./failure_alert";
+
+const WENT_WRONG = "Sorry, something went wrong. Please try again.";
+
+/**
+ * Resolves to the reply, or to nothing when the request has failed and the person has been told:
+ *
+ *     const reply = await orTell(post<ApprovalReply>("/api/class/…", params));
+ *     if (!reply) return;
+ */
+export async function orTell<Reply>(request: Promise<Reply>): Promise<Reply | undefined> {
+  try {
+    return await request;
+  } catch (error) {
+    void tellError(error);
+    return undefined;
+  }
+}
+
+/** For what was caught. Resolves when the person has closed the alert, if there was something to tell. */
+export async function tellError(error: unknown): Promise<void> {
+  if (error instanceof OutdatedError) return;
+  if (!(error instanceof ApiError)) {
+    console.error(error);
+    captureException(error);
+  }
+  await handleRequestError(errorWords(error));
+}
+
+/** A failure in the words of the console; those of the service stand as they are. */
+export function errorWords(error: unknown): ErrorDict {
+  if (error instanceof BackendError) return error.errorDict;
+  if (error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503)) {
+    return { ...offlineWords(), status_code: error.code };
+  }
+  if (error instanceof HttpError) {
+    // The person is being moved away already.
+    if (error.code === 403) return { status_code: 403 };
+    return { error_title: `${error.code} Status Code`, error_message: WENT_WRONG };
+  }
+  if (error instanceof ParseError || !(error instanceof ApiError)) return { error_message: WENT_WRONG };
+  return toErrorDict(error);
+}

@@ -1,0 +1,105 @@
+import { isIOSWebviewApp } from "../environment/environment";
+import { rateLimiter } from "../utils/rate_limiter";
+import { ClientNetworkError, HttpError, OutdatedError, ParseError } from "./api_error";
+
+/** For whom requests speak. */
+interface Identity {
+  authToken?: string;
+  personId?: string;
+}
+
+export interface ExchangeOptions {
+  /** Of the screen: once it is left, its requests end. */
+  signal?: AbortSignal;
+  /** Their names in small letters. */
+  headers?: Record<string, string | undefined>;
+  /** For what must arrive although the page closes. */
+  keepalive?: boolean;
+  /** The reply matters whoever uses the page by then: to uploads, to a sign-out, to requests with a token of their own. */
+  outlivesAccount?: boolean;
+}
+
+const RETRY_MS = 150;
+const OWN_ADDRESS = /^\/(api\/|kv2_gql\b)/;
+
+let readIdentity = (): Identity => ({});
+
+/** The account store names itself here, so that requests needn't know it. */
+export function identifyRequests(reader: () => Identity): void {
+  readIdentity = reader;
+}
+
+export function identity(): Identity {
+  return readIdentity();
+}
+
+export function bearer(): string | undefined {
+  const { authToken } = readIdentity();
+  return authToken && `Bearer ${authToken}`;
+}
+
+let visit = 0;
+
+/** Somebody else follows, or the pages that asked are gone: replies to what was asked until now reach nobody. */
+export function startVisit(): void {
+  visit++;
+}
+
+/** Answers whether the visit of this moment still lasts, whenever asked. */
+export function watchVisit(): () => boolean {
+  const mine = visit;
+  return () => mine === visit;
+}
+
+/** Requests that leave the web view of the iOS app in one burst get lost. */
+const waitForTurn = rateLimiter(() => Promise.resolve(), 200);
+
+/**
+ * Sends a request to our own service, the only one that ever gets the token, and reads the whole reply. It leaves at
+ * once: whoever signs out may close the page in the same moment.
+ */
+export async function exchange<Reply>(
+  address: string,
+  { method, body }: Pick<RequestInit, "method" | "body">,
+  { signal, headers = {}, keepalive, outlivesAccount }: ExchangeOptions,
+): Promise<Reply> {
+  // An address of anybody else would take the token along.
+  if (!OWN_ADDRESS.test(address)) throw new Error(`This is only for our own service: ${address}`);
+  const isSameVisit = watchVisit();
+  const isWanted = () => !signal?.aborted && (outlivesAccount || isSameVisit());
+  const given = Object.entries({ authorization: bearer(), ...headers });
+  const init: RequestInit = {
+    method,
+    body,
+    signal,
+    keepalive,
+    headers: given.filter((entry): entry is [string, string] => Boolean(entry[1])),
+  };
+  let reply: Awaited<ReturnType<typeof reach>>;
+  try {
+    if (method === "POST" && isIOSWebviewApp()) await waitForTurn();
+    reply = await reach(address, init);
+  } catch (failure) {
+    throw isWanted() ? new ClientNetworkError(failure) : new OutdatedError();
+  }
+  if (!isWanted()) throw new OutdatedError();
+  if (!reply.ok) throw new HttpError(reply);
+  try {
+    return JSON.parse(reply.text) as Reply;
+  } catch (failure) {
+    throw new ParseError(failure);
+  }
+}
+
+/** Tries again when no reply came, or only a part of it; one that reports an error stands. */
+async function reach(address: string, init: RequestInit, isRetry = false) {
+  try {
+    const reply = await fetch(address, init);
+    const { ok, status, statusText } = reply;
+    return { ok, status, statusText, text: await reply.text() };
+  } catch (failure) {
+    if (isRetry || init.signal?.aborted || globalThis.navigator?.onLine === false) throw failure;
+    await new Promise((done) => setTimeout(done, RETRY_MS));
+    return reach(address, init, true);
+  }
+}

@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { callbacksService } from "../callbacks/callbacks_service";
+import { EVENTS } from "../store/user_data";
+import { OutdatedError } from "./api_error";
+import { identifyRequests, startVisit } from "./exchange";
+import { get, post, setRequestPolicy } from "./request";
+import { getAsUser, postAsUser } from "./request_as_user";
+
+const sent = vi.fn<(address: string, init: RequestInit) => Promise<Response>>();
+const ok = (response?: unknown) => Response.json({ status: "OK", response });
+const refused = (error_code: number) =>
+  Response.json({ status: "ERROR", error_dict: { error_code, error_title: "No" } });
+const lost = new TypeError("Failed to fetch");
+const onNoAccess = vi.fn<() => void>();
+const onSessionEnd = vi.fn<() => void>();
+
+beforeEach(() => {
+  vi.stubGlobal("fetch", sent);
+  vi.stubGlobal("navigator", { onLine: true, userAgent: "" });
+  for (const mock of [sent, onNoAccess, onSessionEnd]) mock.mockReset();
+  sent.mockImplementation(async () => ok({ n: 1 }));
+  identifyRequests(() => ({ authToken: "mine", personId: "person.42" }));
+  setRequestPolicy({ params: () => ({ _bundle: "web" }), onNoAccess, onSessionEnd });
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const header = (name: string, call = 0) => new Headers(sent.mock.calls[call]![1].headers).get(name);
+const keys = () => sent.mock.calls.map((_, call) => header("idempotency-key", call));
+
+test("a GET asks in the address, a POST says what to do in its body", async () => {
+  expect(await get("/api/x?a=1", { ids: [1, 2], none: undefined })).toEqual({ n: 1 });
+  await post("/api/x", { ids: [1, 2], _bundle: "own" });
+  await post("/api/x", null, {
+    query: { a: 1 },
+    body: "zip",
+    headers: { "content-type": "application/zip" },
+  });
+  expect(sent.mock.calls.map(([address, { method, body }]) => [method, address, body])).toEqual([
+    ["GET", "/api/x?a=1&_bundle=web&ids=1&ids=2", undefined],
+    ["POST", "/api/x", "_bundle=own&ids%5B0%5D=1&ids%5B1%5D=2"],
+    ["POST", "/api/x?_bundle=web&a=1", "zip"],
+  ]);
+  expect(header("authorization")).toBe("Bearer mine");
+  expect(header("content-type", 1)).toMatch("x-www-form-urlencoded");
+  expect(header("content-type", 2)).toBe("application/zip");
+});
+
+test("only our own service gets the token", async () => {
+  for (const path of ["https://elsewhere.test/api/x", "//elsewhere.test/api/", "/files/x"]) {
+    await expect(get(path)).rejects.toThrow("only for our own service");
+  }
+  expect(sent).not.toHaveBeenCalled();
+});
+
+test("a deed without anything to answer is still done", async () => {
+  sent.mockResolvedValueOnce(ok());
+  expect(await post("/api/x")).toEqual({});
+});
+
+test.each([
+  ["a page in place of data", () => new Response("<html>"), { code: -1, suggestedAction: "retry" }],
+  ["nothing at all", () => Response.json(null), { code: -1, suggestedAction: "retry" }],
+  ["a service that is down", () => new Response("", { status: 503 }), { code: 503 }],
+  ["a refusal", () => refused(705), { code: 705, uiTitle: "No" }],
+])("turns %s into an error", async (_, reply, error) => {
+  sent.mockImplementation(async () => reply());
+  await expect(post("/api/x")).rejects.toMatchObject(error);
+  expect(sent).toHaveBeenCalledTimes(1);
+});
+
+test("a deed whose reply was lost keeps its key until the service has answered", async () => {
+  const comment = () => post("/api/comment", { text: "Great!" });
+  sent.mockRejectedValueOnce(lost);
+  await comment();
+  const [first, second] = keys();
+  expect(second).toBe(first);
+
+  // The reply breaks off in the middle, and the second one doesn't come.
+  const broken = new Response(new ReadableStream({ pull: (stream) => stream.error(lost) }));
+  sent
+    .mockReset()
+    .mockResolvedValueOnce(broken)
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValueOnce(refused(1));
+  await expect(comment()).rejects.toMatchObject({ code: -1 });
+  await expect(comment()).rejects.toMatchObject({ code: 1 });
+  sent.mockImplementation(async () => ok());
+  await Promise.all([comment(), comment()]);
+  expect(new Set(keys().slice(0, 3)).size).toBe(1);
+  expect(new Set([first, ...keys()]).size).toBe(4);
+});
+
+test("the next person's deeds have keys of their own", async () => {
+  sent.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  await expect(post("/api/x")).rejects.toMatchObject({ code: -1 });
+  callbacksService.notify(EVENTS.CLEAR_USER_DATA);
+  await post("/api/x");
+  expect(keys()[2]).not.toBe(keys()[0]);
+});
+
+test("nothing goes out again while the device is offline, or once nobody waits", async () => {
+  sent.mockRejectedValue(lost);
+  vi.stubGlobal("navigator", { onLine: false, userAgent: "" });
+  await expect(get("/api/x")).rejects.toMatchObject({ code: -1 });
+  vi.stubGlobal("navigator", { onLine: true, userAgent: "" });
+  await expect(get("/api/x", null, { signal: AbortSignal.abort() })).rejects.toBeInstanceOf(OutdatedError);
+  expect(sent).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ["a reply", () => ok({ n: 1 })],
+  ["the lack of access", () => new Response("", { status: 403 })],
+  ["the end of the session", () => refused(610)],
+])("%s for an earlier visit reaches nobody", async (_, reply) => {
+  sent.mockImplementation(async () => reply());
+  const late = get("/api/x");
+  const upload = post("/api/x", null, { body: "zip", outlivesAccount: true }).catch(
+    (error: unknown) => error,
+  );
+  startVisit();
+  await expect(late).rejects.toBeInstanceOf(OutdatedError);
+  expect(await upload).not.toBeInstanceOf(OutdatedError);
+  expect(onNoAccess).not.toHaveBeenCalled();
+  expect(onSessionEnd).not.toHaveBeenCalled();
+});
+
+test.each([
+  [403, () => new Response("", { status: 403 }), onNoAccess],
+  [610, () => refused(610), onSessionEnd],
+])("the app hears of a refusal with %i, unless that is up to the caller", async (code, reply, react) => {
+  sent.mockImplementation(async () => reply());
+  await expect(get("/api/x", null, { movesNobody: true })).rejects.toMatchObject({ code });
+  expect(react).not.toHaveBeenCalled();
+  await expect(get("/api/x")).rejects.toMatchObject({ code });
+  expect(react).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ["the person on the device", { a: 1 }, "a=1&class_user_id=person.42&user_id=person.42"],
+  ["another one", { user_id: "person.7" }, "class_user_id=person.7&user_id=person.7"],
+  ["nobody", { user_id: null, a: 1 }, "a=1"],
+])("asks in the name of %s", async (_, params, query) => {
+  setRequestPolicy({});
+  await getAsUser("/api/x", params);
+  await postAsUser("/api/x", params);
+  expect(sent.mock.calls.map(([address]) => address)).toEqual([`/api/x?${query}`, `/api/x?${query}`]);
+});
+
+test.each([
+  [{ auth_user_id: "person.7" }, "cancel"],
+  [{}, "logout"],
+])("asks about the very token that was refused: %j", async (validity, suggestedAction) => {
+  sent.mockResolvedValueOnce(new Response("", { status: 403 })).mockResolvedValueOnce(ok(validity));
+  const refusal = getAsUser("/api/x", {}, { headers: { authorization: "Bearer of another" } });
+  await expect(refusal).rejects.toMatchObject({ code: 403, suggestedAction });
+  expect(header("authorization", 1)).toBe("Bearer of another");
+  expect(onNoAccess).not.toHaveBeenCalled();
+});

@@ -1,0 +1,111 @@
+import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
+import { clearWithUser } from "../store/user_data";
+import { BackendError, HttpError, ParseError, type ApiError } from "./api_error";
+import { encodeForm, encodeQuery } from "./encoding";
+import { exchange, watchVisit, type ExchangeOptions } from "./exchange";
+
+/** What is undefined or null isn't sent. */
+export type Params = object;
+
+export interface RequestOptions extends ExchangeOptions {
+  /** Parameters that stand in the address of a POST. */
+  query?: Params;
+  /** A file or form in place of the parameters. */
+  body?: BodyInit;
+  /** Names the body, as long as it is the same: however often it is sent, the service takes it once. */
+  key?: string;
+  /** A refusal that would lead elsewhere, for lack of access or of a session, is left to the caller. */
+  movesNobody?: boolean;
+}
+
+/** What the app adds to every request, and does about refusals that concern the whole page. */
+export interface RequestPolicy {
+  /** A caller's own parameter of the same name wins. */
+  params(): Params;
+  onNoAccess(): void;
+  onSessionEnd(): void;
+}
+
+const NO_POLICY: RequestPolicy = { params: () => ({}), onNoAccess: () => {}, onSessionEnd: () => {} };
+let policy = NO_POLICY;
+
+/** In place of the last one. */
+export function setRequestPolicy(own: Partial<RequestPolicy>): void {
+  policy = { ...NO_POLICY, ...own };
+}
+
+const FORM = "application/x-www-form-urlencoded; charset=UTF-8";
+
+/** Asks our own service. Resolves to the reply, and rejects only with an `ApiError`. */
+export function get<Reply>(path: string, params?: Params | null, options?: RequestOptions): Promise<Reply> {
+  return request(addQuery(path, { ...policy.params(), ...params }), { method: "GET" }, options);
+}
+
+/**
+ * Has the service do something, once: a request whose reply was lost goes out again with the same key, and so does the
+ * next one that says the same.
+ */
+export async function post<Reply>(
+  path: string,
+  params?: Params | null,
+  { query, body, key, headers, ...options }: RequestOptions = {},
+): Promise<Reply> {
+  const own = policy.params();
+  const form = body === undefined ? encodeForm({ ...own, ...params }) : undefined;
+  const address = addQuery(path, form === undefined ? { ...own, ...query } : query);
+  const deed = form === undefined ? undefined : `${address} ${form}`;
+  const deedKey = key ?? takeLostKey(deed) ?? crypto.randomUUID();
+  try {
+    return await request(
+      address,
+      { method: "POST", body: body ?? form },
+      {
+        ...options,
+        headers: { "content-type": deed && FORM, "idempotency-key": deedKey, ...headers },
+      },
+    );
+  } catch (error) {
+    const mayBeDone = (error as ApiError).suggestedAction === "retry";
+    if (deed && mayBeDone) lostKeys.set(deed, deedKey);
+    throw error;
+  }
+}
+
+/** Of what may have been done although no reply said so. */
+const lostKeys = new Map<string, string>();
+clearWithUser({ clearUserData: () => lostKeys.clear() });
+
+/** Two requests that say the same at the same time are two deeds. */
+function takeLostKey(deed = ""): string | undefined {
+  const key = lostKeys.get(deed);
+  lostKeys.delete(deed);
+  return key;
+}
+
+async function request<Reply>(
+  address: string,
+  init: Pick<RequestInit, "method" | "body">,
+  { movesNobody, ...options }: RequestOptions = {},
+): Promise<Reply> {
+  const isSameVisit = watchVisit();
+  try {
+    const envelope = await exchange<ApiResponseEnvelope<Reply> | null>(address, init, options);
+    // Some have nothing to say but that it is done, which mustn't look like a failure.
+    if (envelope?.status === "OK") return (envelope.response ?? {}) as Reply;
+    throw envelope?.error_dict
+      ? new BackendError(envelope.error_dict)
+      : new ParseError("The reply has no content.");
+  } catch (error) {
+    // What an earlier account may not see says nothing about this one, nor does the end of its session.
+    if (!movesNobody && isSameVisit()) {
+      if (error instanceof HttpError && error.code === 403) policy.onNoAccess();
+      if (error instanceof BackendError && INVALID_SESSION_CODES.includes(error.code)) policy.onSessionEnd();
+    }
+    throw error;
+  }
+}
+
+function addQuery(path: string, params: Params = {}): string {
+  const query = encodeQuery(params);
+  return query ? `${path}${path.includes("?") ? "&" : "?"}${query}` : path;
+}

@@ -1,0 +1,56 @@
+import type { TokenValidity } from "../records/account";
+import { HttpError } from "./api_error";
+import { bearer, identity } from "./exchange";
+import { get, post, type RequestOptions } from "./request";
+
+// Requests in the name of whoever uses the page: on a class's device, that is the student who was picked. They lead
+// nobody elsewhere: the error's `suggestedAction` says whether the session still holds.
+
+/** `user_id` names somebody else than the current person, or nobody. */
+type Params = { user_id?: string | null } & Record<string, unknown>;
+
+export function getAsUser<Reply>(
+  path: string,
+  params: Params = {},
+  options?: RequestOptions,
+): Promise<Reply> {
+  return explainRefusal(get(path, withUser(params), { ...options, movesNobody: true }), options);
+}
+
+/** The parameters stand in the address, so that there is room for a body. */
+export function postAsUser<Reply>(
+  path: string,
+  params: Params = {},
+  options?: RequestOptions,
+): Promise<Reply> {
+  const query = withUser(params);
+  return explainRefusal(post(path, null, { ...options, query, movesNobody: true }), options);
+}
+
+function withUser(params: Params): Params {
+  const user_id = ("user_id" in params ? params.user_id : identity().personId) || undefined;
+  return { ...params, class_user_id: user_id, user_id };
+}
+
+async function explainRefusal<Reply>(reply: Promise<Reply>, options?: RequestOptions): Promise<Reply> {
+  // Asked about is the very token that was refused: it may be another than that of the current account.
+  const authorization = options?.headers?.authorization ?? bearer();
+  try {
+    return await reply;
+  } catch (error) {
+    if (!(error instanceof HttpError) || error.code !== 403) throw error;
+    throw (await isTokenValid(authorization))
+      ? error
+      : new HttpError({ status: 403, statusText: "" }, "logout");
+  }
+}
+
+async function isTokenValid(authorization: string | undefined): Promise<boolean> {
+  if (!authorization) return false;
+  const { auth_user_id, auth_class_id } = await post<TokenValidity>("/api/auth/is_token_valid", null, {
+    headers: { authorization },
+    movesNobody: true,
+    outlivesAccount: true,
+  });
+  return Boolean(auth_user_id || auth_class_id);
+}
