@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { setFeatureFlag } from "../core/feature_flags";
-import { classCode } from "../school/class_codes";
+import { classCode, familySignupUrl } from "../school/class_codes";
 import { DEMO, DEMO_CODES, DEMO_PASSWORD } from "../school/demo";
 import { forgetFailures } from "../slow_down";
 import { startTestService, type Caller } from "../test_service";
@@ -191,7 +191,8 @@ test("new adults get no more than the form can give", async () => {
     (await kivora.as(admin.person.person_id).get("/api/org/info", { org_id: DEMO.school })).outcome,
   ).toBe(403);
 
-  const felix = { child_id: "person.felix", class_id: DEMO.room12 };
+  const class_signup_token = familySignupUrl(service, DEMO.room12).split("/").at(-1)!;
+  const felix = { child_id: "person.felix", class_id: DEMO.room12, class_signup_token };
   const create = (email: string, params: Record<string, string>) =>
     visitor.post("/api/person/parent/create", newPerson(email, { ...felix, ...params }));
   expect((await create("p1@school.test", {})).response).toMatchObject({

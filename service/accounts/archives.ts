@@ -1,6 +1,7 @@
 import type { ApiRequest } from "../http/api";
 import { journalArchive } from "../journal/exports";
 import type { PersonSession } from "../rights";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 
 interface ExportItem {
   class_id: string;
@@ -36,7 +37,7 @@ export function familyExports({ db, session }: ApiRequest<PersonSession>): {
       `SELECT class_id, class_name, person_id AS child_id, display_name AS child_name
        FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
        WHERE role = 'student' AND leave_date IS NULL AND (person_id = @personId
-         OR coalesce(json_extract(class.settings, '$.parent_access'), 1)
+         OR ${IS_OPEN_TO_FAMILIES}
            AND person_id IN (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
        ORDER BY display_name COLLATE NOCASE, class.create_date`,
       { personId: session.personId },

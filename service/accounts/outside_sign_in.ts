@@ -1,10 +1,10 @@
 import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import type { SignedInPerson, SignInDemand } from "../../src/core/records/sign_in";
+import { connectOnTheWayIn } from "../classes/families/connect";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { takeOutsideCode } from "../outside/codes";
 import { readIdToken, type GoogleClaims } from "../outside/google";
-import { connectFamily } from "../school/families";
 import { createSampleClass } from "../school/membership";
 import { rolesOf } from "../school/presenters";
 import { claimAccount } from "./address_owner";
@@ -34,9 +34,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     const id = present ?? createGoogleAccount(request, claims, role, consents);
     db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: id });
     keepConsents(service, id, consents);
-    const childId = parameters.optionalText("parent_signup_student_id");
-    const link = childId && { parentId: id, childId, classId: parameters.text("parent_signup_class_id") };
-    return [id, link ? connectFamily(service, link) : undefined];
+    return [id, connectOnTheWayIn(request, id, !present)];
   });
   return {
     ...(present

@@ -1,8 +1,8 @@
 import { SIGN_IN_ERRORS, type SignedInPerson, type SignInDemand } from "../../src/core/records/sign_in";
+import { connectOnTheWayIn } from "../classes/families/connect";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonRow } from "../school/presenters";
-import { connectFamily } from "../school/families";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
 import { isGuessRight } from "./passwords";
@@ -41,23 +41,11 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
 
   useRecaptchaToken(recaptcha);
   confirmReadMail(request, person!.person_id);
-  const needsApproval = connectScannedChild(request, person!.person_id);
+  const needsApproval = connectOnTheWayIn(request, person!.person_id, false);
   return {
     ...signInPerson(service, context, person!.person_id, "password"),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
-}
-
-/** A family member who scanned their child's code and turned out to have an account already. */
-function connectScannedChild({ service, parameters }: ApiRequest, parentId: string): boolean | undefined {
-  const code = parameters.optionalText("qr_code");
-  if (!code) return undefined;
-  return connectFamily(service, {
-    parentId,
-    childId: parameters.text("child_id"),
-    classId: parameters.text("class_id"),
-    code,
-  });
 }
 
 function wrongPassword({ password_hash }: PersonRow): ServiceError {

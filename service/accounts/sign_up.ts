@@ -1,9 +1,9 @@
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../src/core/records/sign_in";
+import { connectOnTheWayIn } from "../classes/families/connect";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { hashPassword } from "../passwords";
-import { connectFamily } from "../school/families";
 import { ICONS } from "../school/icons";
 import { addStudent, createSampleClass } from "../school/membership";
 import { personRow } from "../school/presenters";
@@ -67,15 +67,9 @@ export function createStudent(request: ApiRequest): { person: { person_id: strin
 }
 
 export function createParent(request: ApiRequest): SignedInPerson {
-  const { service, db, parameters } = request;
-  const childId = parameters.optionalText("child_id");
-  const [personId, needsApproval] = db.transaction(() => {
+  const [personId, needsApproval = false] = request.db.transaction(() => {
     const parentId = createFromForm(request, "parent");
-    const link = childId && {
-      ...{ parentId, childId, classId: parameters.text("class_id") },
-      code: parameters.optionalText("qr_code"),
-    };
-    return [parentId, link ? connectFamily(service, link) : false];
+    return [parentId, connectOnTheWayIn(request, parentId, true)];
   });
   return { ...signInNewPerson(request, personId, "password"), need_approval: needsApproval };
 }

@@ -4,6 +4,7 @@ import type { ChildClass, ChildRecord } from "../../src/core/records/family";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { list, presentAuthUser, presentClassSummary, type ClassRow } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 
@@ -52,7 +53,7 @@ function classesOf(db: Database, childId: string): DatedClass[] {
          AND approval_status = ${APPROVAL_STATUS.APPROVED} AND is_listed = 1 AND is_private = 0) AS sort_date
      FROM class_member JOIN class USING (class_id)
      WHERE class_member.person_id = @childId AND role = 'student' AND leave_date IS NULL
-       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)
+       AND ${IS_OPEN_TO_FAMILIES}
      ORDER BY archive_date IS NOT NULL, coalesce(sort_date, class.create_date) DESC`,
     { childId },
   );

@@ -159,14 +159,16 @@ test("a child's code lets family in at once; without it the teacher decides", as
   const connect = (params: object) => family.post("/api/class/add_parent", { ...chloe, ...params });
   const sees = async () =>
     (await family.get("/api/person/parent/child_classes", { child_id: "person.chloe" })).outcome;
-  expect((await connect({})).response.need_approval).toBe(true);
+  const class_signup_token = familySignupUrl(service, DEMO.room12).split("/").at(-1);
+  expect((await connect({})).outcome).toBe(404);
+  expect((await connect({ class_signup_token })).response.need_approval).toBe(true);
   expect(await sees()).toBe(403);
   expect((await connect({ qr_code: "WRONG" })).outcome).toBe(404);
   // The code of one child opens no other.
   expect((await connect({ child_id: "person.dylan", qr_code: code })).outcome).toBe(404);
   expect((await connect({ qr_code: code })).response.need_approval).toBe(false);
   expect(await sees()).toBe("OK");
-  expect((await connect({})).response.need_approval).toBe(false);
+  expect((await connect({ class_signup_token })).response.need_approval).toBe(false);
   expect((await visitor.get("/api/qr_code/scan", { qr_code: "unknown" })).outcome).toBe(404);
 });
 

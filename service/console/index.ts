@@ -23,7 +23,7 @@ import { addSeenHint } from "./hints";
 import { locationData } from "./location";
 import { pollCounts } from "./notification_counts";
 import { editStudent, editStudentOutsideIds, setProfilePhoto, uploadPhoto } from "./people";
-import { addParent, scanClassCode, scanQrCode } from "./qr_codes";
+import { scanClassCode, scanQrCode } from "./qr_codes";
 import { districtInfo, orgInfo, school, searchSchools } from "./schools";
 
 export const consoleScreens: Subsystem = {
@@ -45,7 +45,6 @@ export const consoleScreens: Subsystem = {
     api.post("/api/class/edit", person, editClass);
     api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
     api.post("/api/class/tags/add", person, addFolder);
-    api.post("/api/class/add_parent", person, addParent);
 
     api.post("/api/person/student/edit", person, editStudent);
     api.post("/api/person/student/edit_clever_ids", person, editStudentOutsideIds("clever"));

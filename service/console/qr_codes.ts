@@ -1,8 +1,6 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import type { PersonSession } from "../rights";
 import { familySignupUrl, findClassCode } from "../school/class_codes";
-import { connectFamily } from "../school/families";
 import { classRow, personRow } from "../school/presenters";
 
 /** Says what a scanned code stands for. Codes are credentials: they are written into no log. */
@@ -24,15 +22,4 @@ export function scanClassCode({ service, db }: ApiRequest, text: string): object
   if (!code.person_id) return { type: "CLASS_ID_AND_CLASS_TOKEN", ...found };
   const { person_id, display_name } = personRow(db, code.person_id)!;
   return { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID", ...found, student: { person_id, display_name } };
-}
-
-export function addParent({ service, parameters, session }: ApiRequest<PersonSession>) {
-  const childId = parameters.text("child_id");
-  const needsApproval = connectFamily(service, {
-    parentId: session.personId,
-    childId,
-    classId: parameters.text("class_id"),
-    code: parameters.optionalText("qr_code"),
-  });
-  return { need_approval: needsApproval, student: { person_id: childId } };
 }

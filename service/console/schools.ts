@@ -14,6 +14,7 @@ import {
   type OrgRow,
   type PersonRow,
 } from "../school/presenters";
+import type { Service } from "../service";
 import { administersDistrict, administersSchool, isStaff } from "../school/rights";
 
 const MOST_SCHOOLS = 50;
@@ -36,11 +37,15 @@ const SCHOOL_SETTINGS = {
   data_region_pretty: "United States",
 };
 
-/** For the school's administrators and its teachers, who see no network addresses. */
 export function orgInfo({ service, db, parameters, session }: ApiRequest<PersonSession>): OrgInfo {
-  const { personId } = session;
   const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId: parameters.text("org_id") });
   if (!org) throw new ServiceError(404, "This school no longer exists.");
+  return presentOrg(service, session, org);
+}
+
+/** For the school's administrators and its teachers, who see no network addresses. */
+export function presentOrg(service: Service, { personId }: PersonSession, org: OrgRow): OrgInfo {
+  const { db } = service;
   const { org_id } = org;
   const isAdministered = administersSchool(db, personId, org_id);
   allow(isAdministered || taughtSchools(db, personId).some((school) => school.org_id === org_id));

@@ -21,13 +21,15 @@ interface NewTask {
   param?: Record<string, unknown>;
   /** Handed to the page as it is: some screens read it as milliseconds, others as seconds. */
   pollingInterval: number;
+  /** The result goes out by mail, as nobody waits for it. */
+  isMailed?: boolean;
   work(): Promise<unknown>;
 }
 
 /** Answers at once with a task to ask about, and does the work meanwhile. */
 export function startTask(
   service: Service,
-  { personId, param = {}, pollingInterval, work }: NewTask,
+  { personId, param = {}, pollingInterval, isMailed, work }: NewTask,
 ): TaskInfo {
   const { db, now } = service;
   const taskId = newId("task");
@@ -35,6 +37,7 @@ export function startTask(
     task_info_id: taskId,
     person_id: personId,
     status: "WAITING",
+    task_mode: isMailed ? "EMAIL_RESULTS" : undefined,
     param: JSON.stringify(param),
     polling_interval: pollingInterval,
     create_date: now(),

@@ -3,6 +3,7 @@ import type { StudentsFilter } from "../../src/core/records/school";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { list, presentStudents } from "../school/presenters";
 import { IS_WAITING, classScope, classViewer, queueScope } from "./scopes";
 
@@ -66,7 +67,7 @@ export function unseenPosts(db: Database, parentId: string): ParentCounts {
      JOIN item USING (item_id)
      JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
        AND role = 'student' AND leave_date IS NULL
-     JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
+     JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
      WHERE parent_id = @parentId AND approved = 1
        AND is_listed = 1 AND is_private = 0 AND approval_status = 1
        AND NOT EXISTS (SELECT 1 FROM item_seen WHERE item_seen.item_id = item.item_id AND person_id = @parentId)`,

@@ -4,6 +4,7 @@ import type { ClassSettings } from "../../src/core/records/school";
 import type { Database, Values } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../school/class_settings";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { classRow, type ClassRow } from "../school/presenters";
 import { isFamilyIn, isStudentOf, managesClass } from "../school/rights";
 import type { ItemRow } from "./items";
@@ -40,7 +41,7 @@ export const SEES: Record<Relation, string> = {
     CROSS JOIN family ON child_id = tagged.person_id AND parent_id = @viewerId AND approved = 1
     CROSS JOIN class_member ON class_member.person_id = child_id AND class_member.class_id = item.class_id
       AND role = 'student' AND leave_date IS NULL
-    CROSS JOIN class ON class.class_id = item.class_id AND coalesce(json_extract(settings, '$.parent_access'), 1)
+    CROSS JOIN class ON class.class_id = item.class_id AND ${IS_OPEN_TO_FAMILIES}
     WHERE tagged.item_id = item.item_id)`,
 
   colleague: `${IS_SHOWN} AND ${IS_APPROVED} AND EXISTS (

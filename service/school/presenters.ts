@@ -18,6 +18,7 @@ import type { Session } from "../rights";
 import type { Service } from "../service";
 import { classCode, codeImageUrl } from "./class_codes";
 import { classSettings, settingsFor, SKILL_COLORS } from "./class_settings";
+import { IS_OPEN_TO_FAMILIES, isOpenToFamilies } from "./family_access";
 import { photoUrl } from "./icons";
 import { managesClass } from "./rights";
 import { themeOf } from "./themes";
@@ -114,7 +115,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
      JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
      JOIN class USING (class_id)
      WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL
-       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)
+       AND ${IS_OPEN_TO_FAMILIES}
      ORDER BY class.create_date`,
     { personId },
   );
@@ -254,6 +255,7 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
     archived: row.archive_date !== null,
     create_date: row.create_date,
     ...settings,
+    parent_access: isOpenToFamilies(db, class_id),
     student_sign_in_mode: settings.student_sign_in_mode_v2,
     icon_id: icon,
     icon_url: photoUrl(service, icon),

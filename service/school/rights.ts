@@ -1,5 +1,6 @@
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
+import { IS_OPEN_TO_FAMILIES } from "./family_access";
 
 type Id = string | undefined;
 
@@ -36,7 +37,7 @@ export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean
      JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
      JOIN class USING (class_id)
      WHERE parent_id = @parentId AND approved = 1 AND class_id = @classId
-       AND coalesce(json_extract(class.settings, '$.parent_access'), 1)`,
+       AND ${IS_OPEN_TO_FAMILIES}`,
     { parentId, classId },
   );
 }

@@ -164,7 +164,8 @@ export interface OrgInfo extends OrgSummary {
   owner_dict: { account_owner_name: string; account_owner_email: string };
   valid_domains: string[];
   trusted_ips: string[];
-  default_class_settings: Partial<ClassSettings>;
+  /** Without `parent_access_enabled` teachers decide whether their class is open to families. */
+  default_class_settings: Partial<ClassSettings> & { parent_access_enabled?: boolean };
   integration_type?: string;
   clever_ids: string[];
   classlink_ids: string[];

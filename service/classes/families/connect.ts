@@ -1,0 +1,85 @@
+import type { FamilyLinkReply } from "../../../src/core/records/family";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import { findClassCode } from "../../school/class_codes";
+import { isFamilyOf, isStudentOf } from "../../school/rights";
+import type { Service } from "../../service";
+import { askTeachers } from "./approvals";
+import { acceptInvitation } from "./invitations";
+
+interface FamilyLink {
+  parentId: string;
+  childId: string;
+  classId: string;
+  /** The code from the child's handout lets the family member in at once. */
+  code?: string;
+  /** With the class's sign-up link they choose the child themselves, and its teachers have to approve. */
+  signupToken?: string;
+}
+
+/**
+ * People sign up or in with something that connects them to a child: an invitation, a scanned code, or the child they
+ * chose on the class's sign-up page. Answers whether a teacher still has to approve, and nothing without any of these.
+ */
+export function connectOnTheWayIn(
+  { service, parameters }: Pick<ApiRequest, "service" | "parameters">,
+  parentId: string,
+  isNewAccount: boolean,
+): boolean | undefined {
+  const invitationId = parameters.optionalText("family_invite_id");
+  if (invitationId) {
+    acceptInvitation(service, invitationId, parentId, isNewAccount);
+    return false;
+  }
+  const childId = parameters.optionalText("child_id") ?? parameters.optionalText("parent_signup_student_id");
+  if (!childId) return undefined;
+  return connectFamily(service, {
+    parentId,
+    childId,
+    classId: parameters.optionalText("class_id") ?? parameters.text("parent_signup_class_id"),
+    code: parameters.optionalText("qr_code"),
+    signupToken: parameters.optionalText("class_signup_token"),
+  });
+}
+
+export function addParent({ service, parameters, session }: ApiRequest<PersonSession>): FamilyLinkReply {
+  const childId = parameters.text("child_id");
+  const needsApproval = connectFamily(service, {
+    parentId: session.personId,
+    childId,
+    classId: parameters.text("class_id"),
+    code: parameters.optionalText("qr_code"),
+    signupToken: parameters.optionalText("class_signup_token"),
+  });
+  return { need_approval: needsApproval, student: { person_id: childId } };
+}
+
+/** Says whether a teacher still has to approve. While the class is closed to families, they see nothing of it. */
+function connectFamily(service: Service, link: FamilyLink): boolean {
+  const { db, now } = service;
+  const { parentId, childId, classId, code, signupToken = "" } = link;
+  if (!isStudentOf(db, childId, classId) || childId === parentId) {
+    throw new ServiceError(
+      404,
+      "This student isn't in the class.",
+      "Please ask the teacher for a new invitation.",
+    );
+  }
+  const found = findClassCode(service, code ?? signupToken, [code ? "family" : "signup"]);
+  if (found?.class_id !== classId || (code && found.person_id !== childId)) {
+    throw new ServiceError(404, "This code has ended.", "Please ask the teacher for a new one.");
+  }
+  if (isFamilyOf(db, parentId, childId)) return false;
+  const isWaiting = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {
+    parentId,
+    childId,
+  });
+  // Who asks twice waits no longer, and the teachers' mails hold.
+  if (code || !isWaiting) {
+    const approved = Boolean(code);
+    db.put("family", { parent_id: parentId, child_id: childId, approved, create_date: now() });
+    if (!approved) askTeachers(service, { parentId, studentId: childId, classId });
+  }
+  return !code;
+}

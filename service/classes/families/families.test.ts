@@ -1,0 +1,265 @@
+import { expect, test } from "vitest";
+import { InviteFamilyCreateError } from "../../../src/core/records/enums";
+import type { FamilyInvitesOfClass } from "../../../src/core/records/family";
+import { classCode, familySignupUrl } from "../../school/class_codes";
+import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+import { DEMO_FAMILY_CLASSES } from "./demo";
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+const { db, outbox } = service;
+const teacher = kivora.as(DEMO.teacher);
+const room12 = { class_id: DEMO.room12 };
+
+async function invite(student: string, ...contacts: string[]) {
+  const reply = await teacher.post("/api/invite/family/create", {
+    ...room12,
+    invites_json: { [student]: contacts },
+  });
+  return Object.values(reply.response[student] as object).map(({ error, status }) => error ?? status);
+}
+
+const idIn = (email: string) => outbox.to(email)!.link!.split("/").at(-1)!;
+
+const newPerson = (email: string) => ({
+  ...{ email, first_name: "Ada", last_name: "Byron", password: "long enough" },
+});
+
+async function invitesOf(student: string): Promise<[string, string][]> {
+  const { response } = await teacher.get<FamilyInvitesOfClass>(
+    "/api/invite/family/get_invites_for_class",
+    room12,
+  );
+  return response.connected_family_members[student]!.map((entry) => [
+    entry.name_or_contact_info,
+    entry.status,
+  ]);
+}
+
+const seesChild = async (caller: Caller, child_id: string) =>
+  (await caller.get("/api/person/parent/child_classes", { child_id })).outcome === "OK";
+
+test("an invitation by mail connects whoever signs up with it, once, and ends with a removal", async () => {
+  expect(await invite("person.noor", "Ada@mail.test")).toEqual(["pending"]);
+  const family_invite_id = idIn("ada@mail.test");
+  const get = async () => (await visitor.get("/api/invite/family/get", { family_invite_id })).response;
+  expect(await get()).toMatchObject({
+    ...{ status: "pending", email: "Ada@mail.test", is_completed_account: false },
+    student: { first_name: "Noor" },
+  });
+
+  const accept = (email: string) =>
+    visitor.post("/api/invite/family/accept", { ...newPerson(email), family_invite_id });
+  const { response } = await accept("ada@mail.test");
+  expect(response).toMatchObject({ need_approval: false, person: { children_ids: ["person.noor"] } });
+  expect((await get()).status).toBe("new_account_completed");
+  expect(await invitesOf("person.noor")).toEqual([["Ada Byron", "already_connected"]]);
+  // Somebody to whom the mail was passed on gets neither access nor an account.
+  expect((await accept("other@mail.test")).outcome).toBe(400);
+  expect(db.has("SELECT 1 FROM person WHERE email = 'other@mail.test'")).toBe(false);
+
+  const ada = kivora.as(response.person.person_id);
+  expect(await seesChild(ada, "person.noor")).toBe(true);
+  await teacher.post("/api/class/remove_parent", {
+    ...{ ...room12, student_id: "person.noor", parent_id: response.person.person_id },
+  });
+  expect(await seesChild(ada, "person.noor")).toBe(false);
+  const again = { email: "ada@mail.test", password: "long enough", family_invite_id };
+  expect((await visitor.post("/api/invite/family/login", again)).outcome).toBe(404);
+});
+
+test("whoever has an account accepts by signing in to it, at either address", async () => {
+  for (const [student, path] of [
+    ["person.hana", "/api/invite/family/login"],
+    ["person.chloe", "/api/auth/login"],
+  ] as const) {
+    await invite(student, "family@kivora.test");
+    const signIn = (password: string) =>
+      visitor.post(path, {
+        ...{ email: "family@kivora.test", password, role: "parent" },
+        family_invite_id: idIn("family@kivora.test"),
+      });
+    expect((await signIn("wrong")).outcome).toBe(900);
+    expect((await signIn(DEMO_PASSWORD)).response.person.children_ids).toContain(student);
+    // The link in the mail goes on signing in the same person.
+    expect((await signIn(DEMO_PASSWORD)).outcome).toBe("OK");
+  }
+});
+
+test("each contact is answered by itself", async () => {
+  const { ALREADY_CONNECTED, ALREADY_INVITED, NOT_AN_EMAIL_ADDRESS, MAX_FAMILY_MEMBERS_REACHED } =
+    InviteFamilyCreateError;
+  expect(
+    await invite(
+      "person.amara",
+      ...["FAMILY2@kivora.test", "555-123-4567", "(555) 123-4567", "ana@mail", "gone@mail.invalid"],
+    ),
+  ).toEqual([ALREADY_CONNECTED, "pending", ALREADY_INVITED, NOT_AN_EMAIL_ADDRESS, "failed_to_deliver"]);
+  expect(outbox.to("555-123-4567")!.link).toContain("/family_invite/");
+  expect(await invite("person.obi", "a@mail.test")).toEqual([InviteFamilyCreateError.STUDENT_NOT_IN_CLASS]);
+
+  // Ten with the one who is connected; what was declined or not delivered leaves its place to others.
+  const many = Array.from({ length: 10 }, (_, index) => `relative${index}@mail.test`);
+  expect((await invite("person.amara", ...many)).slice(-3)).toEqual([
+    ...["pending", MAX_FAMILY_MEMBERS_REACHED, MAX_FAMILY_MEMBERS_REACHED],
+  ]);
+});
+
+test("an invitation is sent again, deleted by its teacher, and ends with the class", async () => {
+  const { family_invite_id } = db.get<{ family_invite_id: string }>(
+    "SELECT family_invite_id FROM family_invite WHERE student_id = 'person.isaac'",
+  )!;
+  const status = async (id: string) =>
+    (await visitor.get("/api/invite/family/get", { family_invite_id: id })).response.status;
+  expect(await status(family_invite_id)).toBe("invite_declined");
+  await teacher.post("/api/invite/family/resend", { family_invite_id });
+  expect(await status(family_invite_id)).toBe("pending");
+  const stranger = kivora.as(DEMO.newTeacher);
+  expect((await stranger.post("/api/invite/family/revoke", { family_invite_id })).outcome).toBe(403);
+  await teacher.post("/api/invite/family/revoke", { family_invite_id });
+  expect(await status(family_invite_id)).toBe("revoked");
+  expect(await invitesOf("person.isaac")).toEqual([]);
+
+  await invite("person.isaac", "late@mail.test");
+  const leave = (date: number | null) =>
+    db.run("UPDATE class_member SET leave_date = @date WHERE person_id = 'person.isaac'", { date });
+  leave(1);
+  expect(await status(idIn("late@mail.test"))).toBe("revoked");
+  leave(null);
+  expect(await status(idIn("late@mail.test"))).toBe("pending");
+  // Who was faster than the teacher keeps the access, and the teacher hears of it.
+  const late = { family_invite_id: idIn("late@mail.test") };
+  await visitor.post("/api/invite/family/accept", { ...newPerson("late@mail.test"), ...late });
+  expect((await teacher.post("/api/invite/family/revoke", late)).outcome).toBe(400);
+});
+
+test("one press declines every invitation to an address, and ends what came of them", async () => {
+  for (const student of ["person.beatriz", "person.dylan"]) await invite(student, "busy@mail.test");
+  const [dylan, beatriz] = outbox.mails
+    .filter(({ to }) => to === "busy@mail.test")
+    .map(({ link }) => link!.split("/").at(-1)!);
+  const { response } = await visitor.post("/api/invite/family/accept", {
+    ...{ ...newPerson("busy@mail.test"), family_invite_id: beatriz },
+  });
+  const busy = kivora.as(response.person.person_id);
+  const declined = await visitor.post("/api/invite/family/decline", {
+    ...{ family_invite_id: dylan, decline_all: "all" },
+  });
+  expect(declined.response.studentNames).toBe("Beatriz and Dylan");
+  expect(await seesChild(busy, "person.beatriz")).toBe(false);
+  expect(await invitesOf("person.beatriz")).toContainEqual(["busy@mail.test", "invite_declined"]);
+});
+
+test("with the class's link families choose their child, and a teacher lets them in from the mail", async () => {
+  const class_signup_token = familySignupUrl(service, DEMO.room12).split("/").at(-1)!;
+  const link = { ...room12, class_signup_token };
+  const shown = (await visitor.get("/api/class/parent_class_info", link)).response;
+  expect(shown.teacher_names).toEqual(["Priya Raghunathan", "Jonas Lindqvist"]);
+  expect(shown.students).toContainEqual({ student_id: "person.dylan", name: "Dylan Nguyen" });
+  const wrong = { ...room12, class_signup_token: "wrong" };
+  expect((await visitor.get("/api/class/parent_class_info", wrong)).outcome).toBe(404);
+
+  const signUp = (email: string, params: object) =>
+    visitor.post("/api/person/parent/create", { ...newPerson(email), child_id: "person.dylan", ...params });
+  expect((await signUp("linh@mail.test", wrong)).outcome).toBe(404);
+  const { response } = await signUp("linh@mail.test", link);
+  expect(response).toMatchObject({ need_approval: true, person: { children_ids: [] } });
+  const linh = kivora.as(response.person.person_id);
+  await linh.post("/api/class/add_parent", { ...link, child_id: "person.dylan" });
+
+  const mails = outbox.mails.filter(({ subject }) => subject.startsWith("Ada Byron wants to see Dylan"));
+  expect(mails.map(({ to }) => to).sort()).toEqual(["coteacher@kivora.test", "teacher@kivora.test"]);
+  const [, classId, , parent_id, student_id, approval_param, token] =
+    /#\/class\/(.+)\/(approve_parent)\/(.+)\/(.+)\/(\d)\?token=(.+)$/.exec(mails[0]!.link!)!;
+  const request = { class_id: classId, parent_id, student_id, approval_param };
+  const approve = (params: object, caller = teacher) =>
+    caller.post("/api/class/approve_parent", { ...request, ...params });
+  expect((await approve({ token }, linh)).outcome).toBe(403);
+  expect((await approve({ token: "made up" })).outcome).toBe(404);
+  const first = (await approve({ token }, kivora.as(DEMO.coteacher))).response;
+  expect([first.succeed, first.message]).toEqual([true, "Ada Byron can now see Dylan Nguyen's journal."]);
+  expect(await seesChild(linh, "person.dylan")).toBe(true);
+  expect(outbox.to("linh@mail.test")!.subject).toBe("You can now see Dylan Nguyen's journal");
+  expect((await approve({ approval_param: 0 })).response.succeed).toBe(false);
+  expect(await seesChild(linh, "person.dylan")).toBe(true);
+});
+
+test("a teacher finds who waits in the class, and may decline", async () => {
+  const ask = () => teacher.get("/api/class/pending_parent_approval_requests", room12);
+  const waiting = (await ask()).response;
+  expect(waiting.pending_parent_approvals.objects).toMatchObject([
+    { parent: { display_name: "Ben Baker" }, student: { display_name: "Chloe Baker" } },
+  ]);
+  const info = (await teacher.get("/api/class/parent_info", room12)).response;
+  const names = (list: { objects: { display_name: string }[] }) =>
+    list.objects.map(({ display_name }) => display_name);
+  expect(names(info.students_with_parents)).toContain("Chloe Baker");
+  expect(
+    info.students_with_pending_parents.objects.find(
+      ({ person_id }: { person_id: string }) => person_id === "person.chloe",
+    ),
+  ).toMatchObject({ has_connected_family: true, parents: { objects: [{ display_name: "Ben Baker" }] } });
+
+  const { response } = await teacher.post("/api/class/approve_parent", {
+    ...{ ...room12, parent_id: DEMO.pendingFamily, student_id: "person.chloe", approval_param: 0 },
+  });
+  expect([response.succeed, response.class.pending_parent_signup_count]).toEqual([true, 0]);
+  expect((await ask()).response.pending_parent_approvals.objects).toEqual([]);
+});
+
+test("a school decides for all classes, or leaves each as its teachers had it", async () => {
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const family = kivora.as(DEMO.family2);
+  const decide = (parent_access_enabled?: boolean) =>
+    admin.post("/api/org/default_class_settings", { org_id: DEMO.school, parent_access_enabled });
+  const openClasses = async () =>
+    (await family.get("/api/person/parent/child_classes", { child_id: "person.amara" })).response.objects
+      .length;
+  expect((await decide(false)).response.org.default_class_settings.parent_access_enabled).toBe(false);
+  expect(await openClasses()).toBe(0);
+  expect((await teacher.get("/api/class/info_v2", room12)).response.parent_access).toBe(false);
+  expect((await decide()).response.org.default_class_settings).not.toHaveProperty("parent_access_enabled");
+  expect(await openClasses()).toBe(1);
+  const { closed } = DEMO_FAMILY_CLASSES;
+  const chess = await kivora.as(DEMO.twoSchools).get("/api/class/info_v2", { class_id: closed });
+  expect(chess.response.parent_access).toBe(false);
+  expect((await teacher.post("/api/org/default_class_settings", { org_id: DEMO.school })).outcome).toBe(403);
+});
+
+test("a school's invitation links come by mail, in a table that runs no formula", async () => {
+  db.run("UPDATE person SET display_name = '=HYPERLINK(\"x\")' WHERE person_id = 'person.lotte'");
+  const admin = kivora.as(DEMO.schoolAdmin);
+  await admin.get("/api/org/bulk_family_invite_links/", { format: "csv", org_id: DEMO.school });
+  await Promise.all(service.running);
+  const table = await (await fetch(outbox.to("schooladmin@kivora.test")!.link!)).text();
+  const { code } = classCode(service, "family", DEMO.room3, "person.obi");
+  expect(table).toContain(`Room 3,Obi Okonkwo-Featherstone,Kwame Okonkwo,${service.pageOrigin}/#/`);
+  expect(table).toContain(`class_code_signup?data=${code}`);
+  expect(table).toContain(`,"'=HYPERLINK(""x"")",`);
+});
+
+test("paper invitations carry a code for each student, in the chosen language", async () => {
+  const print = async (language: string, caller = teacher) =>
+    (
+      await caller.fetch(
+        `/api/class/download_parent_printable?class_id=${DEMO.room12}&view=1&language=${language}`,
+      )
+    ).text();
+  const sheets = await print("german");
+  expect(sheets.match(/<section>/g)).toHaveLength(8);
+  expect(sheets).toContain("Isaac O’Donoghue in der Schule");
+  expect(await print("__proto__")).toContain('lang="en"');
+  expect(await print("german", kivora.as(DEMO.family))).toBe("Your account has no access to this.");
+});
+
+test("a family member leaves a child's journal; their school can end it, too", async () => {
+  const family = kivora.as(DEMO.family2);
+  await family.post("/api/person/parent/remove_child_from_parent", { child_id: "person.obi" });
+  expect(await seesChild(family, "person.obi")).toBe(false);
+  const remove = (caller: Caller) =>
+    caller.post("/api/org/remove_child_tool", { parent_id: DEMO.family2, child_id: "person.amara" });
+  expect((await remove(teacher)).outcome).toBe(403);
+  await remove(kivora.as(DEMO.schoolAdmin));
+  expect(await seesChild(family, "person.amara")).toBe(false);
+});

@@ -1,0 +1,56 @@
+import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { Database } from "../../database/database";
+import { HOLDS, type InvitationRow } from "./invitations";
+
+export interface MemberRow {
+  student_id: string;
+  person_id: string;
+  display_name: string;
+  email: string | null;
+  mobile_number: string | null;
+  /** 0 for those whom a teacher still has to let in. */
+  approved: number;
+}
+
+export interface StudentFamily {
+  members: MemberRow[];
+  /** Those that nobody has accepted or taken back. */
+  invitations: InvitationRow[];
+}
+
+const IS_STUDENT = "class_member.class_id = @classId AND role = 'student' AND leave_date IS NULL";
+
+/** Of every student of the class, by id, also from the other classes that they are in. */
+export function familiesOfClass(db: Database, classId: string): Map<string, StudentFamily> {
+  const students = db.all<{ person_id: string }>(`SELECT person_id FROM class_member WHERE ${IS_STUDENT}`, {
+    classId,
+  });
+  const families = new Map<string, StudentFamily>(
+    students.map(({ person_id }) => [person_id, { members: [], invitations: [] }]),
+  );
+  const members = db.all<MemberRow>(
+    `SELECT child_id AS student_id, person.person_id, display_name, email, mobile_number, approved
+     FROM class_member JOIN family ON child_id = class_member.person_id
+     JOIN person ON person.person_id = parent_id
+     WHERE ${IS_STUDENT} ORDER BY family.create_date, display_name`,
+    { classId },
+  );
+  for (const member of members) families.get(member.student_id)!.members.push(member);
+  const invitations = db.all<InvitationRow>(
+    `SELECT family_invite.* FROM class_member JOIN family_invite ON student_id = person_id
+     WHERE ${IS_STUDENT} AND status IN (@pending, @declined, @undelivered) AND ${HOLDS}
+     ORDER BY create_date`,
+    {
+      classId,
+      pending: FamilyInviteStatus.PENDING,
+      declined: FamilyInviteStatus.INVITE_DECLINED,
+      undelivered: FamilyInviteStatus.FAILED_TO_DELIVER,
+    },
+  );
+  for (const invitation of invitations) families.get(invitation.student_id)!.invitations.push(invitation);
+  return families;
+}
+
+export const isConnected = ({ approved }: MemberRow) => approved === 1;
+
+export const isOpen = ({ status }: InvitationRow) => status === FamilyInviteStatus.PENDING;

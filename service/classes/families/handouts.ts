@@ -1,0 +1,65 @@
+import { html } from "hono/html";
+import type { PaperInviteLanguage } from "../../../src/core/records/family";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+import { classCode, codeImageUrl, familySignupUrl } from "../../school/class_codes";
+import { presentStudents } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { HANDOUT_TEXTS } from "./handout_texts";
+
+/** A sheet for each student to take home. Its code connects a family member with that student at once. */
+export function familyHandouts(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters, context } = request;
+  const { class_id: classId, class_name } = managedClass(request);
+  const language = parameters.optionalText("language") ?? "";
+  const texts = Object.hasOwn(HANDOUT_TEXTS, language)
+    ? HANDOUT_TEXTS[language as PaperInviteLanguage]
+    : HANDOUT_TEXTS.english;
+  const signupUrl = familySignupUrl(service, classId);
+  const sheets = db.transaction(() =>
+    presentStudents(service, classId, false)
+      .filter(({ is_sample_student }) => !is_sample_student)
+      .map(({ person_id, display_name }) => {
+        const picture = codeImageUrl(service, classCode(service, "family", classId, person_id));
+        return html`<section>
+          <h1>${texts.title.replace("{name}", () => display_name)}</h1>
+          <p>${class_name}</p>
+          <img src="${picture}" alt="QR" />
+          <p>${texts.scan}</p>
+          <p>${texts.link}</p>
+          <p class="address">${signupUrl}</p>
+        </section>`;
+      }),
+  );
+  context.header("cache-control", "no-store");
+  return context.html(
+    html`<!doctype html>
+      <html lang="${texts.code}">
+        <head>
+          <meta charset="utf-8" />
+          <title>${class_name}</title>
+          <style>
+            body {
+              font: 20px/1.5 sans-serif;
+              text-align: center;
+              margin: 2em;
+            }
+            section {
+              break-after: page;
+              margin-bottom: 4em;
+            }
+            img {
+              width: 320px;
+            }
+            .address {
+              font-size: 16px;
+              overflow-wrap: anywhere;
+            }
+          </style>
+        </head>
+        <body>
+          ${sheets}
+        </body>
+      </html>`,
+  );
+}

@@ -1,0 +1,75 @@
+import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { FamilyInvitation } from "../../../src/core/records/family";
+import type { SignedInPerson, SignInDemand } from "../../../src/core/records/sign_in";
+import { signInWithGoogle } from "../../accounts/outside_sign_in";
+import { signInWithPassword } from "../../accounts/password_sign_in";
+import { createParent } from "../../accounts/sign_up";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { personRow } from "../../school/presenters";
+import { disconnectFamily, findInvitation, isAccepted, type InvitationRow } from "./invitations";
+
+/** What people do who hold the link of an invitation, with or without an account. */
+
+export function invitation(request: ApiRequest): FamilyInvitation {
+  const { db } = request;
+  const { family_invite_id, status, contact, student_id, family_member_id } = requested(request);
+  const { first_name, display_name } = personRow(db, student_id)!;
+  const email = contact.includes("@") ? contact : undefined;
+  return {
+    ...{ family_invite_id, status, email },
+    student: { first_name: first_name || display_name },
+    family_member_id: family_member_id ?? undefined,
+    is_completed_account: db.has("SELECT 1 FROM person WHERE email = @email", { email }),
+  };
+}
+
+export function acceptWithNewAccount(request: ApiRequest): SignedInPerson {
+  requested(request);
+  return createParent(request);
+}
+
+/** As demanding as any other sign-in. */
+export async function acceptWithAccount(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
+  requested(request);
+  return request.parameters.has("id_token") ? signInWithGoogle(request) : signInWithPassword(request);
+}
+
+/** Also for those who accepted: they leave the journal. Answers whose journals these were. */
+export function declineInvitation(request: ApiRequest): { studentNames: string } {
+  const { db, parameters } = request;
+  const asked = requested(request);
+  const all = parameters.optionalText("decline_all")
+    ? db.all<InvitationRow>("SELECT * FROM family_invite WHERE contact_key = @contact_key", {
+        contact_key: asked.contact_key,
+      })
+    : [asked];
+  const declined = all.filter((one) => one.status === FamilyInviteStatus.PENDING || isAccepted(one));
+  if (!declined.length) throw new ServiceError(404, "This invitation has ended.");
+  db.transaction(() => {
+    for (const { family_invite_id, student_id, family_member_id } of declined) {
+      if (family_member_id)
+        disconnectFamily(db, family_member_id, student_id, FamilyInviteStatus.INVITE_DECLINED);
+      db.run("UPDATE family_invite SET status = @status WHERE family_invite_id = @family_invite_id", {
+        status: FamilyInviteStatus.INVITE_DECLINED,
+        family_invite_id,
+      });
+    }
+  });
+  const names = declined.map(({ student_id }) => {
+    const { first_name, display_name } = personRow(db, student_id)!;
+    return first_name || display_name;
+  });
+  return { studentNames: new Intl.ListFormat("en").format(new Set(names)) };
+}
+
+function requested({ db, parameters }: Pick<ApiRequest, "db" | "parameters">): InvitationRow {
+  const found = findInvitation(db, parameters.text("family_invite_id"));
+  if (!found)
+    throw new ServiceError(
+      404,
+      "This invitation is not valid",
+      "Please contact your teacher for a new invitation.",
+    );
+  return found;
+}

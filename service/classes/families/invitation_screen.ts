@@ -1,0 +1,136 @@
+import { FamilyInviteStatus, InviteFamilyCreateError } from "../../../src/core/records/enums";
+import {
+  FAMILY_EMAIL,
+  FAMILY_NUMBER,
+  MOST_FAMILY_MEMBERS,
+  type FamilyInvite,
+  type FamilyInviteResults,
+  type FamilyInvitesOfClass,
+} from "../../../src/core/records/family";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { familySignupUrl } from "../../school/class_codes";
+import { personRow } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { managesStudent } from "../../school/rights";
+import { familiesOfClass, isConnected, isOpen, type StudentFamily } from "./families_of_class";
+import { contactKey, findInvitation, isAccepted, sendInvitation, type InvitationRow } from "./invitations";
+
+/** What teachers do on the invitation screen of their class. Only they get the ids, which open the invitations. */
+
+export function inviteLink(request: ApiRequest<PersonSession>): { invite_url: string } {
+  return { invite_url: familySignupUrl(request.service, managedClass(request).class_id) };
+}
+
+export function invitesOfClass(request: ApiRequest<PersonSession>): FamilyInvitesOfClass {
+  const families = [...familiesOfClass(request.db, managedClass(request).class_id)];
+  return {
+    connected_family_members: Object.fromEntries(
+      families.map(([studentId, { members, invitations }]) => [
+        studentId,
+        [
+          ...members.filter(isConnected).map(({ person_id, display_name }) => ({
+            family_member_id: person_id,
+            name_or_contact_info: display_name,
+            status: InviteFamilyCreateError.ALREADY_CONNECTED,
+          })),
+          ...invitations.map(presentInvitation),
+        ],
+      ]),
+    ),
+  };
+}
+
+function presentInvitation({ family_invite_id, contact, status }: InvitationRow): FamilyInvite {
+  return { family_invite_id, name_or_contact_info: contact, status };
+}
+
+/** Each contact is answered by itself: one that can't be invited keeps no other from its invitation. */
+export function createInvites(request: ApiRequest<PersonSession>): FamilyInviteResults {
+  const { db, parameters } = request;
+  const classId = managedClass(request).class_id;
+  const wanted = parameters.record("invites_json");
+  if (!wanted) throw new ServiceError(400, "Nobody was invited.");
+  return db.transaction(() => {
+    const families = familiesOfClass(db, classId);
+    return Object.fromEntries(
+      Object.entries(wanted).map(([studentId, contacts]) => [
+        studentId,
+        Object.fromEntries(
+          [contacts].flat().map((contact) => {
+            const typed = String(contact);
+            return [typed, invite(request, classId, studentId, typed, families.get(studentId))];
+          }),
+        ),
+      ]),
+    );
+  });
+}
+
+function invite(
+  { service, db, session }: ApiRequest<PersonSession>,
+  class_id: string,
+  student_id: string,
+  contact: string,
+  family: StudentFamily | undefined,
+): FamilyInvite | { error: InviteFamilyCreateError } {
+  if (!family) return { error: InviteFamilyCreateError.STUDENT_NOT_IN_CLASS };
+  if (!(FAMILY_EMAIL.test(contact) || FAMILY_NUMBER.test(contact)) || contact.length > 254) {
+    return { error: InviteFamilyCreateError.NOT_AN_EMAIL_ADDRESS };
+  }
+  const contact_key = contactKey(contact);
+  const isTheirs = (...known: (string | null | undefined)[]) =>
+    known.some((text) => text && contactKey(text) === contact_key);
+  if (isTheirs(personRow(db, student_id)!.email)) {
+    return { error: InviteFamilyCreateError.STUDENT_CANNOT_BE_THEIR_OWN_FAMILY_MEMBER };
+  }
+  const { members, invitations } = family;
+  const connected = members.filter(isConnected);
+  if (connected.some(({ email, mobile_number }) => isTheirs(email, mobile_number))) {
+    return { error: InviteFamilyCreateError.ALREADY_CONNECTED };
+  }
+  const earlier = invitations.find((invitation) => invitation.contact_key === contact_key);
+  if (earlier && isOpen(earlier)) return { error: InviteFamilyCreateError.ALREADY_INVITED };
+  if (connected.length + invitations.filter(isOpen).length >= MOST_FAMILY_MEMBERS) {
+    return { error: InviteFamilyCreateError.MAX_FAMILY_MEMBERS_REACHED };
+  }
+  const sent = sendInvitation(service, session.personId, {
+    ...earlier,
+    ...{ student_id, class_id, contact, contact_key },
+  });
+  family.invitations = [...invitations.filter((invitation) => invitation !== earlier), sent];
+  return presentInvitation(sent);
+}
+
+/** A declined or undelivered invitation holds again. */
+export function resendInvite(request: ApiRequest<PersonSession>): FamilyInvite {
+  const invitation = managedInvitation(request);
+  if (isAccepted(invitation) || invitation.status === FamilyInviteStatus.REVOKED) {
+    throw new ServiceError(400, "This invitation can't be sent again.", "It has been accepted or deleted.");
+  }
+  return presentInvitation(sendInvitation(request.service, request.session.personId, invitation));
+}
+
+/** Its link opens nothing any more. */
+export function revokeInvite(request: ApiRequest<PersonSession>): void {
+  const invitation = managedInvitation(request);
+  if (isAccepted(invitation)) {
+    throw new ServiceError(
+      400,
+      "This invitation has been accepted.",
+      "To end the access, remove the family member.",
+    );
+  }
+  request.db.run("UPDATE family_invite SET status = @status WHERE family_invite_id = @id", {
+    status: FamilyInviteStatus.REVOKED,
+    id: invitation.family_invite_id,
+  });
+}
+
+function managedInvitation({ db, parameters, session }: ApiRequest<PersonSession>): InvitationRow {
+  const invitation = findInvitation(db, parameters.text("family_invite_id"));
+  if (!invitation) throw new ServiceError(404, "This invitation has ended.");
+  allow(managesStudent(db, session.personId, invitation.student_id));
+  return invitation;
+}

@@ -1,0 +1,138 @@
+import { randomBytes } from "node:crypto";
+import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import { classRow, personRow } from "../../school/presenters";
+import type { Service } from "../../service";
+
+const { PENDING, REVOKED, FAILED_TO_DELIVER } = FamilyInviteStatus;
+const ACCEPTED: FamilyInviteStatus[] = [
+  FamilyInviteStatus.NEW_ACCOUNT_COMPLETED,
+  FamilyInviteStatus.EXISTING_ACCOUNT_LINKED,
+  FamilyInviteStatus.DUPLICATE_ACCOUNT_LINKED,
+];
+
+export interface InvitationRow {
+  family_invite_id: string;
+  student_id: string;
+  class_id: string;
+  contact: string;
+  contact_key: string;
+  status: FamilyInviteStatus;
+  family_member_id: string | null;
+  create_date: number;
+}
+
+/** The student is still in the class whose teacher invited, and the class goes on. */
+export const HOLDS = `EXISTS (
+  SELECT 1 FROM class_member AS invited JOIN class AS inviting USING (class_id)
+  WHERE invited.class_id = family_invite.class_id AND invited.person_id = student_id AND role = 'student'
+    AND leave_date IS NULL AND archive_date IS NULL)`;
+
+/** An invitation that has ended reads as revoked. */
+export function findInvitation(db: Database, invitationId: string): InvitationRow | undefined {
+  const row = db.get<InvitationRow & { holds: number }>(
+    `SELECT *, ${HOLDS} AS holds FROM family_invite WHERE family_invite_id = @invitationId`,
+    { invitationId },
+  );
+  if (!row) return undefined;
+  return row.status === PENDING && !row.holds ? { ...row, status: REVOKED } : row;
+}
+
+export function isAccepted({ status }: Pick<InvitationRow, "status">): boolean {
+  return ACCEPTED.includes(status);
+}
+
+/** Addresses are alike whatever their case, numbers whatever their signs. */
+export function contactKey(contact: string): string {
+  return contact.includes("@") ? contact.toLowerCase() : contact.replace(/\D/g, "");
+}
+
+/** It stands in the mailed link and opens the invitation to whoever has it. */
+export function newInvitationId(): string {
+  return randomBytes(24).toString("hex");
+}
+
+type Addressed = Pick<InvitationRow, "student_id" | "class_id" | "contact" | "contact_key">;
+
+/** Sends a new invitation, or an earlier one once more. */
+export function sendInvitation(
+  { db, now, outbox, pageOrigin }: Service,
+  teacherId: string,
+  { student_id, class_id, contact, contact_key, ...earlier }: Addressed & Partial<InvitationRow>,
+): InvitationRow {
+  const sent: InvitationRow = {
+    ...{ student_id, class_id, contact, contact_key, family_member_id: null },
+    family_invite_id: earlier.family_invite_id ?? newInvitationId(),
+    create_date: earlier.create_date ?? now(),
+    // No mail server answers for this ending: it is kept for trying out what happens then.
+    status: /\.invalid$/i.test(contact) ? FAILED_TO_DELIVER : PENDING,
+  };
+  db.put("family_invite", { ...sent });
+  if (sent.status !== PENDING) return sent;
+  const student = personRow(db, student_id)!;
+  const name = student.first_name || student.display_name;
+  const link = `${pageOrigin}/#/family_invite/${sent.family_invite_id}`;
+  outbox.send({
+    to: contact,
+    subject: `${personRow(db, teacherId)!.display_name} invites you to ${name}'s journal`,
+    text:
+      `See what ${name} makes in ${classRow(db, class_id)!.class_name}, and be the first to like it.\n\n` +
+      `You don't want to see this journal? ${link}/decline\n` +
+      `You don't want to see any journal that this address was invited to? ${link}/decline/all`,
+    link,
+  });
+  return sent;
+}
+
+/** Each invitation connects one person, at once: the teacher has chosen them. */
+export function acceptInvitation(
+  { db, now }: Service,
+  invitationId: string,
+  parentId: string,
+  isNewAccount: boolean,
+): void {
+  const invitation = findInvitation(db, invitationId);
+  if (!invitation || invitation.status === REVOKED) {
+    throw new ServiceError(404, "This invitation is not valid", "Please ask the teacher for a new one.");
+  }
+  const { student_id } = invitation;
+  // The same person opens the link once more.
+  if (isAccepted(invitation) && invitation.family_member_id === parentId) return;
+  if (invitation.status !== PENDING || student_id === parentId) {
+    throw new ServiceError(
+      400,
+      "This invitation can't be used",
+      "It has been answered, or it is for somebody else. Please ask the teacher for one of your own.",
+    );
+  }
+  db.put("family", { parent_id: parentId, child_id: student_id, approved: true, create_date: now() });
+  db.run(
+    "UPDATE family_invite SET status = @status, family_member_id = @parentId WHERE family_invite_id = @invitationId",
+    {
+      ...{ parentId, invitationId },
+      status: isNewAccount
+        ? FamilyInviteStatus.NEW_ACCOUNT_COMPLETED
+        : FamilyInviteStatus.EXISTING_ACCOUNT_LINKED,
+    },
+  );
+}
+
+/** Ends what connects a family member with a student, and the link through which they came. */
+export function disconnectFamily(
+  db: Database,
+  parentId: string,
+  studentId: string,
+  status: "revoked" | "invite_declined",
+): void {
+  db.transaction(() => {
+    db.run("DELETE FROM family WHERE parent_id = @parentId AND child_id = @studentId", {
+      parentId,
+      studentId,
+    });
+    db.run(
+      "UPDATE family_invite SET status = @status WHERE family_member_id = @parentId AND student_id = @studentId",
+      { status, parentId, studentId },
+    );
+  });
+}

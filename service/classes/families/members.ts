@@ -1,0 +1,75 @@
+import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/records/family";
+import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { ApiRequest } from "../../http/api";
+import { allow, type PersonSession } from "../../rights";
+import { list, presentStudents } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { administersSchoolOfPerson, isStudentOf, managesClass } from "../../school/rights";
+import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
+import { disconnectFamily, type InvitationRow } from "./invitations";
+
+/** The families of a class, for its settings. */
+export function parentInfo(request: ApiRequest<PersonSession>): ClassParentInfo {
+  const { class_id } = managedClass(request);
+  const families = familiesOfClass(request.db, class_id);
+  const students = presentStudents(request.service, class_id, false).map((student) => {
+    const { members, invitations } = families.get(student.person_id)!;
+    const connected = members.filter(isConnected).map(presentMember);
+    const pending = [
+      ...members.filter((member) => !isConnected(member)).map(presentMember),
+      ...invitations.filter(isOpen).map(presentInvited),
+    ];
+    const { person_id, display_name, profile_photo_url } = student;
+    return { student: { person_id, display_name, profile_photo_url }, connected, pending };
+  });
+  return {
+    students_with_parents: list(
+      students
+        .filter(({ connected }) => connected.length)
+        .map(({ student, connected }) => ({ ...student, parents: list(connected) })),
+    ),
+    students_with_pending_parents: list(
+      students
+        .filter(({ pending }) => pending.length)
+        .map(({ student, connected, pending }) => ({
+          ...student,
+          has_connected_family: connected.length > 0,
+          parents: list(pending),
+        })),
+    ),
+    students_without_parents: list(
+      students
+        .filter(({ connected, pending }) => !connected.length && !pending.length)
+        .map(({ student }) => ({ ...student, parents: list<StudentFamilyMember>([]) })),
+    ),
+  };
+}
+
+function presentMember({ person_id, display_name, email }: MemberRow): StudentFamilyMember {
+  return { person_id, display_name, email: email ?? undefined };
+}
+
+function presentInvited({ family_invite_id, contact }: InvitationRow): StudentFamilyMember {
+  return { family_invite_id, display_name: contact, invite_contact_info: contact };
+}
+
+/** Teachers do so for the students of their class, administrators for all of their school. */
+export function removeParent({ db, parameters, session }: ApiRequest<PersonSession>): void {
+  const { personId } = session;
+  const studentId = parameters.text("student_id");
+  const classId = parameters.optionalText("class_id");
+  if (classId) allow(managesClass(db, personId, classId) && isStudentOf(db, studentId, classId));
+  else allow(administersSchoolOfPerson(db, personId, studentId));
+  disconnectFamily(db, parameters.text("parent_id"), studentId, FamilyInviteStatus.REVOKED);
+}
+
+/** The family member leaves. Their teachers see that they did, and can invite them again. */
+export function leaveChild({ db, parameters, session }: ApiRequest<PersonSession>): void {
+  disconnectFamily(db, session.personId, parameters.text("child_id"), FamilyInviteStatus.INVITE_DECLINED);
+}
+
+export function removeChild({ db, parameters, session }: ApiRequest<PersonSession>): void {
+  const childId = parameters.text("child_id");
+  allow(administersSchoolOfPerson(db, session.personId, childId));
+  disconnectFamily(db, parameters.text("parent_id"), childId, FamilyInviteStatus.REVOKED);
+}

@@ -1,0 +1,24 @@
+import type { ParentClassInfo } from "../../../src/core/records/family";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { findClassCode } from "../../school/class_codes";
+import { classRow, presentClassSummary, presentStudents } from "../../school/presenters";
+
+/** What the class's sign-up link shows to families who choose their child. */
+export function signupClass({ service, db, parameters }: ApiRequest): ParentClassInfo {
+  const class_id = parameters.text("class_id");
+  if (findClassCode(service, parameters.text("class_signup_token"), ["signup"])?.class_id !== class_id) {
+    throw new ServiceError(404, "This link has ended.", "Please ask the teacher for a new one.");
+  }
+  const row = classRow(db, class_id)!;
+  return {
+    class_id,
+    class_name: row.class_name,
+    students: presentStudents(service, class_id, false)
+      .filter(({ is_sample_student }) => !is_sample_student)
+      .map(({ person_id, display_name }) => ({ student_id: person_id, name: display_name })),
+    teacher_names: presentClassSummary(service, row).teachers!.objects.map(
+      ({ display_name }) => display_name ?? "",
+    ),
+  };
+}

@@ -1,0 +1,11 @@
+/**
+ * One line of a table for spreadsheets. Families and students choose their names themselves: what begins like a
+ * formula gets an apostrophe, or the spreadsheet of whoever opens the table would run it.
+ */
+export function csvLine(cells: string[]): string {
+  const quoted = cells.map((cell) => {
+    const text = /^[=+\-@\t\r]/.test(cell) ? `'${cell}` : cell;
+    return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+  });
+  return `${quoted.join(",")}\r\n`;
+}
