@@ -6,21 +6,18 @@ import { startTestService } from "./test_service";
 /** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
 const TO_COME = [
   // classes and blogs
-  "/api/class/archive",
   "/api/class/blog/public/add_anonymous_comment",
   "/api/class/blog/public/add_comment",
   "/api/class/blog/public/get_item",
   "/api/class/blog/public/students_filter",
   "/api/class/blog/public/tags_filter",
   "/api/class/delete",
-  "/api/class/remove_teacher",
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",
   "/api/prompt/to_pdf",
   // messaging
   "/api/person/delete_office_hours",
   // schools
-  "/api/org/add_teacher_to_class",
   "/api/org/all_classes_and_teacher_names",
   "/api/org/download_journal_zip",
 ];

@@ -1,6 +1,7 @@
-import { createHash, randomBytes } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import type { Session } from "./rights";
 import { isStudentOf } from "./school/rights";
+import { hashToken } from "./secrets";
 import type { Service } from "./service";
 
 interface SessionRow {
@@ -34,11 +35,6 @@ const MOST_ADDRESSES = 5;
 /** Seconds between two notes that a session is in use. */
 const USE_NOTED_EVERY = 60;
 
-/** Only a hash is stored, so a stolen database signs nobody in. */
-function hash(token: string): string {
-  return createHash("sha256").update(token).digest("hex");
-}
-
 export function startSession(
   { db, now }: Service,
   { personId, classId, method, isLti, device }: NewSession,
@@ -48,7 +44,7 @@ export function startSession(
   const latest = db.count("SELECT max(create_date) FROM session WHERE person_id = @personId", { personId });
   db.put("session", {
     session_id: randomBytes(12).toString("hex"),
-    token_hash: hash(token),
+    token_hash: hashToken(token),
     person_id: personId,
     class_id: classId,
     method,
@@ -63,7 +59,7 @@ export function startSession(
 
 export function findSession(service: Service, token: string, address?: string): Session | null {
   const row = service.db.get<SessionRow>("SELECT * FROM session WHERE token_hash = @hash", {
-    hash: hash(token),
+    hash: hashToken(token),
   });
   if (!row) return null;
   noteUse(service, row, address);

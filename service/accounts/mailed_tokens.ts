@@ -1,6 +1,7 @@
-import { createHash, randomBytes } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import { ServiceError } from "../http/errors";
 import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
+import { hashToken } from "../secrets";
 import type { Service } from "../service";
 
 type Purpose = "password" | "activation" | "verification" | "deletion";
@@ -13,14 +14,12 @@ const LIVES: Record<Purpose, number> = {
   deletion: 24 * HOUR,
 };
 
-const hash = (token: string) => createHash("sha256").update(token).digest("hex");
-
 /** The secret part of a mailed link. */
 export function newMailedToken({ db, now }: Service, purpose: Purpose, personId: string): string {
   const token = randomBytes(32).toString("hex");
   db.run("DELETE FROM mailed_token WHERE expire_date < @now", { now: now() });
   db.put("mailed_token", {
-    token_hash: hash(token),
+    token_hash: hashToken(token),
     purpose,
     person_id: personId,
     expire_date: now() + LIVES[purpose],
@@ -36,7 +35,7 @@ export function mailedTokenOwner(
 ): string | undefined {
   const row = db.get<{ person_id: string; purpose: Purpose }>(
     "SELECT person_id, purpose FROM mailed_token WHERE token_hash = @hash AND expire_date > @now",
-    { hash: hash(token), now: now() },
+    { hash: hashToken(token), now: now() },
   );
   return row && purposes.includes(row.purpose) ? row.person_id : undefined;
 }

@@ -40,13 +40,7 @@ test.each<[path: string, params: Record<string, string>, admitted: string]>([
     CLASS,
     "teacher family room12 felix schoolAdmin districtAdmin staff",
   ],
-  ["POST /api/class/edit", CLASS, "teacher schoolAdmin districtAdmin staff"],
   ["POST /api/class/tags/add", { ...CLASS, tag_name: "Art" }, "teacher schoolAdmin districtAdmin staff"],
-  [
-    "POST /api/class/edit_third_party_ids",
-    { ...CLASS, integration_type: "clever" },
-    "teacher schoolAdmin districtAdmin staff",
-  ],
   [
     "POST /api/person/student/edit",
     { student_id: "person.felix", first_name: "Felix" },

@@ -3,14 +3,7 @@ import { actor, anyone, person, signedIn } from "../rights";
 import { list } from "../school/presenters";
 import { THEMES } from "../school/themes";
 import type { Subsystem } from "../subsystems";
-import {
-  addFolder,
-  classInfo,
-  classStudents,
-  editClass,
-  editClassOutsideIds,
-  studentGroups,
-} from "./classes";
+import { addFolder, classInfo, classStudents, studentGroups } from "./classes";
 import {
   classDashboard,
   orgAdminDashboard,
@@ -42,8 +35,6 @@ export const consoleScreens: Subsystem = {
     api.get("/api/class/info_v2", anyone, classInfo);
     api.get("/api/class/students", signedIn, classStudents);
     api.get("/api/class/student_groups", signedIn, studentGroups);
-    api.post("/api/class/edit", person, editClass);
-    api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
     api.post("/api/class/tags/add", person, addFolder);
 
     api.post("/api/person/student/edit", person, editStudent);

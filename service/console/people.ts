@@ -1,13 +1,12 @@
 import type { StudentRecord } from "../../src/core/records/school";
-import { pictureExtension } from "../files/file_types";
-import { grantFile, fileUrl, holdFile, mayUseFile, storeFile } from "../files/stored_files";
+import { storePicture } from "../files/store_picture";
+import { fileUrl, holdFile, mayUseFile } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { ICONS, photoIn } from "../school/icons";
 import { personRow, presentAuthUser, presentStudent } from "../school/presenters";
 import { administersSchoolOfPerson, managesStudent } from "../school/rights";
-import { Readable } from "node:stream";
 import { changeOutsideIds } from "./roster_ids";
 
 const NAMES = ["display_name", "first_name", "last_name"] as const;
@@ -47,12 +46,7 @@ function managedStudentId({ db, parameters, session }: ApiRequest<PersonSession>
 export async function uploadPhoto(request: ApiRequest<Actor>): Promise<{ url: string }> {
   const { service, parameters, session } = request;
   photographedPerson(request);
-  const bytes = Buffer.from(parameters.text("image_data").replaceAll(" ", "+"), "base64");
-  const extension = pictureExtension(bytes);
-  if (extension !== "jpg" && extension !== "png")
-    throw new ServiceError(400, "Please choose a JPG or PNG picture.");
-  const name = grantFile(service, session, extension);
-  await storeFile(service, name, Readable.from([bytes]));
+  const name = await storePicture(service, session, parameters.text("image_data"));
   return { url: fileUrl(service, name) };
 }
 

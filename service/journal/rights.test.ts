@@ -125,15 +125,20 @@ test("at home nobody sees a classmate's work, whichever way they come to it", as
 
 test("what the settings of a class open and close", async () => {
   const classmate = kivora.asClass(DEMO.room12, "person.amara");
-  const set = (setting: object) => teacher.post("/api/class/edit", { ...room12, ...setting });
-  await set({ approved_items_visible_to_class: "0" });
+  // Not by a request: the service would sign the students out as well.
+  const set = (setting: object) =>
+    db.run("UPDATE class SET settings = json_patch(settings, @setting) WHERE class_id = @class_id", {
+      ...room12,
+      setting: JSON.stringify(setting),
+    });
+  set({ approved_items_visible_to_class: false });
   expect([await seenBy(classmate), await seenBy(felix)]).toEqual(["amaras", "approved waiting draft"]);
-  await set({ approved_items_visible_to_class: "1", parent_access: "0" });
+  set({ approved_items_visible_to_class: true, parent_access: false });
   expect(await seenBy(kivora.as(DEMO.family))).toBe("");
   // On a device that all share, nobody is known to be Felix.
-  await set({ parent_access: "1", student_sign_in_mode_v2: "class_code" });
+  set({ parent_access: true, student_sign_in_mode_v2: "class_code" });
   expect(await seenBy(felix)).toBe("approved amaras");
-  await set({ student_sign_in_mode_v2: "class_code_single_student" });
+  set({ student_sign_in_mode_v2: "class_code_single_student" });
 });
 
 const permissions = async (caller: Caller, item: ItemRecord) => {

@@ -77,9 +77,16 @@ export function changedClassSettings(parameters: Parameters): Partial<ClassSetti
     if (!name || !parameters.has(name)) continue;
     const value = parameters.text(name);
     if (typeof usual === "boolean") changes[key] = parameters.flag(name);
-    else if (typeof usual === "number") changes[key] = parameters.number(name) ?? usual;
+    else if (typeof usual === "number") changes[key] = ratingScale(value);
     else if (usual.includes(value)) changes[key] = value;
     else throw new ServiceError(400, "This setting has no such value.", `"${name}" can't be "${value}".`);
   }
   return changes as Partial<ClassSettings>;
+}
+
+/** How many stars a skill can get. */
+function ratingScale(typed: string): number {
+  const stars = Number(typed);
+  if (![3, 4, 5, 6].includes(stars)) throw new ServiceError(400, "A rating has 3 to 6 stars.");
+  return stars;
 }

@@ -166,6 +166,14 @@ CREATE TABLE IF NOT EXISTS outside_id (
 );
 CREATE INDEX IF NOT EXISTS outside_id_owner ON outside_id (owner_id);
 
+-- Students of Google courses who had an account already. They join the class with their next Google sign-in: a list that
+-- a page sends must not put accounts under a teacher.
+CREATE TABLE IF NOT EXISTS google_roster (
+  email TEXT NOT NULL COLLATE NOCASE,
+  class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
+  PRIMARY KEY (email, class_id)
+);
+
 -- Feature flags that differ from the usual value: for everybody (empty scope), a district, school, class or person.
 CREATE TABLE IF NOT EXISTS feature_flag (
   flag TEXT NOT NULL,

@@ -1,6 +1,44 @@
 import { readFileSync } from "node:fs";
+import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystems";
+import { archiveClass, archivedClasses, deleteArchivedClass, restoreClass } from "./archive";
+import {
+  addSchoolTeacher,
+  answerInvitation,
+  checkInvitation,
+  makeInvitationLink,
+  mailInvitation,
+  removeTeacher,
+  schoolTeachers,
+} from "./coteachers";
+import { editClass, editClassOutsideIds } from "./edit_class";
+import { colorSchemes, uploadIconPhoto } from "./looks";
+import { createClass } from "./new_class";
+import { resetCodes } from "./reset_codes";
 
 export const settings: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes(api) {
+    api.post("/api/class/create_class_v2", person, createClass);
+
+    api.post("/api/class/edit", person, editClass);
+    api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
+    api.post("/api/class/upload_icon_photo", person, uploadIconPhoto);
+    api.get("/api/class/skills_color_schemes", person, colorSchemes);
+    api.post("/api/class/invalidate_qr_codes", person, resetCodes);
+
+    api.get("/api/class/archive_list", person, archivedClasses);
+    api.post("/api/class/archive", person, archiveClass);
+    api.post("/api/class/unarchive", person, restoreClass);
+    api.post("/api/class/safe_delete", person, deleteArchivedClass);
+
+    api.post("/api/class/send_invite_coteacher_email", person, mailInvitation);
+    api.post("/api/class/generate_invite_coteacher_link", person, makeInvitationLink);
+    api.get("/api/class/validate_coteacher_invitation", anyone, checkInvitation);
+    api.post("/api/class/process_coteacher_invitation", person, answerInvitation);
+    api.post("/api/class/remove_teacher", person, removeTeacher);
+    api.get("/api/org/get_all_org_teachers", person, schoolTeachers);
+    api.post("/api/org/add_teacher_to_class", person, addSchoolTeacher);
+  },
 };

@@ -1,0 +1,76 @@
+import type { ArchivedClassSection } from "../../../src/core/records/classes";
+import type { ClassInfo } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import { classRow, presentClass } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { signOutDevices } from "./sign_out_students";
+
+/** The classes that somebody has taught, school by school. */
+export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
+  archived_classes: ArchivedClassSection[];
+} {
+  const classes = db.all<{ class_id: string; class_name: string; school: string | null; students: number }>(
+    `SELECT class_id, class_name, org.name AS school, (
+       SELECT count(*) FROM class_member AS student
+       WHERE student.class_id = class.class_id AND student.role = 'student' AND student.leave_date IS NULL
+     ) AS students
+     FROM class JOIN class_member USING (class_id) LEFT JOIN org USING (org_id)
+     WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NOT NULL
+     ORDER BY org.name IS NULL, org.name, archive_date DESC`,
+    { personId: session.personId },
+  );
+  const sections: ArchivedClassSection[] = [];
+  for (const { class_id, class_name, school, students } of classes) {
+    const section_name = school ?? "My Classes";
+    if (sections.at(-1)?.section_name !== section_name) sections.push({ section_name, classes: [] });
+    const subtitle = `${students} student${students === 1 ? "" : "s"}`;
+    sections.at(-1)!.classes.push({ class_id, title: class_name, subtitle });
+  }
+  return { archived_classes: sections };
+}
+
+/** The class leaves everybody's lists, and its codes let nobody in. All work stays. */
+export function archiveClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+  const { class_id } = managedClass(request);
+  signOutDevices(request.service, class_id);
+  return changeArchiveDate(request, class_id, request.service.now());
+}
+
+export function restoreClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+  return changeArchiveDate(request, managedClass(request).class_id, null);
+}
+
+function changeArchiveDate(
+  { service, db, session }: ApiRequest<PersonSession>,
+  classId: string,
+  date: number | null,
+) {
+  db.run("UPDATE class SET archive_date = @date WHERE class_id = @classId", { classId, date });
+  return { class: presentClass(service, classRow(db, classId)!, session) };
+}
+
+/** With all that was made in it, and its students who have neither another class nor a sign-in of their own. */
+export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {
+  const { db } = request;
+  const { class_id, archive_date } = managedClass(request);
+  if (archive_date === null) {
+    throw new ServiceError(
+      409,
+      "This class isn't archived any more.",
+      "Please archive it before you delete it.",
+    );
+  }
+  db.transaction(() => {
+    db.run(
+      `DELETE FROM person WHERE email IS NULL AND person_id IN (
+         SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student')
+       AND person_id NOT IN (SELECT person_id FROM class_member WHERE class_id != @class_id)
+       AND person_id NOT IN (SELECT owner_id FROM outside_id)`,
+      { class_id },
+    );
+    db.run("DELETE FROM outside_id WHERE owner_id = @class_id", { class_id });
+    db.run("DELETE FROM class WHERE class_id = @class_id", { class_id });
+  });
+}

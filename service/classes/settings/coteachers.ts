@@ -1,0 +1,176 @@
+import { randomBytes } from "node:crypto";
+import type { CoteacherInvitation, SchoolTeachers } from "../../../src/core/records/classes";
+import type { ClassTeacher } from "../../../src/core/records/school";
+import { validateEmail } from "../../../src/core/utils/validate_email";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { classRow, personRow, presentAdult, type PersonRow } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { administersSchool, isStudentOf, isTeacherOf } from "../../school/rights";
+import { hashToken } from "../../secrets";
+import type { Service } from "../../service";
+
+const WEEK = 7 * 24 * 3600;
+
+/** The address of the page on which another teacher joins the class. It works once, and for a week. */
+function newInvitation({ db, now, pageOrigin }: Service, class_id: string, inviter_id: string): string {
+  const token = randomBytes(24).toString("hex");
+  db.run("DELETE FROM coteacher_invite WHERE expire_date < @now", { now: now() });
+  db.put("coteacher_invite", {
+    token_hash: hashToken(token),
+    class_id,
+    inviter_id,
+    expire_date: now() + WEEK,
+  });
+  return `${pageOrigin}/#/checkCoteacherToken/${class_id}/${token}`;
+}
+
+export function makeInvitationLink(request: ApiRequest<PersonSession>): { invite_url: string } {
+  const { class_id } = managedClass(request);
+  return { invite_url: newInvitation(request.service, class_id, request.session.personId) };
+}
+
+export function mailInvitation(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters, session } = request;
+  const { class_id, class_name } = managedClass(request);
+  const address = parameters.text("to_address").trim();
+  if (!validateEmail(address)) {
+    throw new ServiceError(400, "This is no email address.", "Please check it and try again.");
+  }
+  // The name that the request gives could be anybody's.
+  const { display_name } = personRow(db, session.personId)!;
+  service.outbox.send({
+    to: address,
+    subject: `${display_name} invites you to teach ${class_name} on Kivora`,
+    text: `${display_name} would like you to become a teacher of the class ${class_name}.\nThe link can be used once, within a week.`,
+    link: newInvitation(service, class_id, session.personId),
+  });
+}
+
+interface InviteRow {
+  token_hash: string;
+  inviter_id: string;
+}
+
+function findInvitation({ service, db, parameters }: ApiRequest): InviteRow | undefined {
+  return db.get<InviteRow>(
+    `SELECT coteacher_invite.* FROM coteacher_invite JOIN class USING (class_id)
+     WHERE token_hash = @hash AND class_id = @classId AND expire_date > @now AND archive_date IS NULL`,
+    {
+      ...{ hash: hashToken(parameters.text("token")), classId: parameters.text("invite_to_class_id") },
+      now: service.now(),
+    },
+  );
+}
+
+/** Whoever has the link learns the names of the class and the inviter, and nobody else does. */
+export function checkInvitation(request: ApiRequest): CoteacherInvitation {
+  const { db, parameters, session } = request;
+  const classId = parameters.text("invite_to_class_id");
+  const isTeacher = isTeacherOf(db, session?.personId, classId);
+  const invitation = findInvitation(request);
+  if (!isTeacher && !invitation) return { result: "invalid" };
+  const { class_id, class_name } = classRow(db, classId)!;
+  return {
+    result: isTeacher ? "added" : "valid",
+    class: { class_id, name: class_name },
+    inviter: invitation && { display_name: personRow(db, invitation.inviter_id)!.display_name },
+  };
+}
+
+export function answerInvitation(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters, session } = request;
+  const classId = parameters.text("invite_to_class_id");
+  const invitation = findInvitation(request);
+  if (!invitation) {
+    throw new ServiceError(
+      404,
+      "This invitation is not valid or has expired.",
+      "Please have the teacher of the class send you a new invitation.",
+    );
+  }
+  db.transaction(() => {
+    if (parameters.flag("is_accepted")) addTeacher(service, classId, session.personId);
+    db.run("DELETE FROM coteacher_invite WHERE token_hash = @token_hash", {
+      token_hash: invitation.token_hash,
+    });
+  });
+}
+
+function addTeacher({ db, now }: Service, class_id: string, person_id: string): void {
+  if (isStudentOf(db, person_id, class_id)) {
+    throw new ServiceError(400, "You are a student of this class.", "Please use a teacher's account.");
+  }
+  db.put("class_member", { class_id, person_id, role: "teacher", join_date: now(), leave_date: null });
+}
+
+export function removeTeacher(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters } = request;
+  const { class_id, org_id } = managedClass(request);
+  const teacherId = parameters.text("teacher_id");
+  if (!isTeacherOf(db, teacherId, class_id)) return;
+  const isLast = !db.has(
+    `SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
+     AND person_id != @teacherId`,
+    { class_id, teacherId },
+  );
+  // A school's administrators find another one; without a school nobody could open the class any more.
+  if (isLast && !org_id) {
+    throw new ServiceError(
+      409,
+      "This class has no other teacher.",
+      "Please invite another teacher first, or archive the class.",
+    );
+  }
+  db.run("UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId", {
+    ...{ class_id, teacherId, now: service.now() },
+  });
+}
+
+/** Those on the school's own list, with the classes that they teach there. */
+export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSession>): SchoolTeachers {
+  const orgId = parameters.text("org_id");
+  allow(administersSchool(db, session.personId, orgId));
+  const teachers = db.all<Pick<PersonRow, "person_id" | "first_name" | "last_name" | "email">>(
+    `SELECT person_id, first_name, last_name, email FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @orgId AND role = 'teacher' ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+    { orgId },
+  );
+  const taught = db.all<{ person_id: string; class_id: string; class_name: string }>(
+    `SELECT person_id, class_id, class_name FROM class JOIN class_member USING (class_id)
+     WHERE org_id = @orgId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL
+     ORDER BY class.create_date`,
+    { orgId },
+  );
+  const idsOf = new Map<string, string[]>();
+  for (const { person_id, class_id } of taught) {
+    idsOf.set(person_id, [...(idsOf.get(person_id) ?? []), class_id]);
+  }
+  return {
+    teachers: teachers.map(({ email, ...teacher }) => ({
+      ...{ ...teacher, email: email ?? undefined, teaches_ids: idsOf.get(teacher.person_id) ?? [] },
+    })),
+    classes_map: Object.fromEntries(taught.map(({ class_id, class_name }) => [class_id, { class_name }])),
+  };
+}
+
+export function addSchoolTeacher(request: ApiRequest<PersonSession>): {
+  class: { class_id: string; name: string };
+  teacher: ClassTeacher;
+} {
+  const { service, db, parameters, session } = request;
+  const { class_id, class_name, org_id } = managedClass(request);
+  const teacherId = parameters.text("teacher_id");
+  allow(org_id === parameters.text("org_id") && administersSchool(db, session.personId, org_id));
+  const isOfSchool = db.has(
+    "SELECT 1 FROM person_role WHERE person_id = @teacherId AND role = 'teacher' AND scope_id = @org_id",
+    { teacherId, org_id },
+  );
+  if (!isOfSchool) throw new ServiceError(404, "This teacher isn't at your school.");
+  if (!isTeacherOf(db, teacherId, class_id)) addTeacher(service, class_id, teacherId);
+  return {
+    class: { class_id, name: class_name },
+    teacher: presentAdult(service, personRow(db, teacherId)!, true),
+  };
+}

@@ -1,0 +1,116 @@
+import type { ClassSettings } from "../../../src/core/records/school";
+import { changeOutsideIds } from "../../console/roster_ids";
+import { holdFile, mayUseFile } from "../../files/stored_files";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { allow, type PersonSession } from "../../rights";
+import { changedClassSettings, classSettings, type ClassLook } from "../../school/class_settings";
+import { ICONS, photoIn } from "../../school/icons";
+import { classRow, presentClass } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { isStaff } from "../../school/rights";
+import { THEMES } from "../../school/themes";
+import type { Service } from "../../service";
+import { signOutStudents } from "./sign_out_students";
+
+/**
+ * One setting at a time, so that two teachers at the same class keep each other's changes. The reply is the whole class
+ * and, for the pickers, what they chose.
+ */
+export function editClass(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters, session } = request;
+  const row = managedClass(request);
+  const { class_id } = row;
+  const before = classSettings(row.settings);
+  const changes = { ...changedClassSettings(parameters), ...changedLook(request, class_id) };
+  const className = parameters.has("class_name") ? givenClassName(parameters.text("class_name")) : undefined;
+  const isChanged = (key: keyof ClassSettings) => changes[key] !== undefined && changes[key] !== before[key];
+
+  db.transaction(() => {
+    db.run(
+      `UPDATE class SET settings = json_patch(settings, @changes), class_name = coalesce(@className, class_name)
+       WHERE class_id = @class_id`,
+      { class_id, className, changes: JSON.stringify(changes) },
+    );
+    if (isChanged("sample_student_enabled")) {
+      showSampleStudent(service, class_id, changes.sample_student_enabled!);
+    }
+    if (isChanged("skills_rating_scale")) {
+      convertRatings(service, class_id, before.skills_rating_scale, changes.skills_rating_scale!);
+    }
+    // Devices keep what their students saw until now.
+    if (isChanged("student_sign_in_mode_v2") || isChanged("approved_items_visible_to_class")) {
+      signOutStudents(service, class_id);
+    }
+  });
+  const changed = presentClass(service, classRow(db, class_id)!, session);
+  return { class: changed, theme: changed.theme, icon_id: changed.icon_id, icon_url: changed.icon_url };
+}
+
+export function givenClassName(typed: string): string {
+  const name = typed.trim().slice(0, 200);
+  if (!name) throw new ServiceError(400, "Please enter a name.");
+  return name;
+}
+
+function changedLook({ db, parameters, session }: ApiRequest<PersonSession>, classId: string): ClassLook {
+  const look: ClassLook = {};
+  const icon = parameters.optionalText("icon_id");
+  if (icon) {
+    look.icon = photoIn(icon);
+    const isTheirs = look.icon && (ICONS.includes(look.icon) || mayUseFile(db, session, look.icon, classId));
+    if (!isTheirs) throw new ServiceError(400, "This picture can't be used.");
+    holdFile(db, look.icon!);
+  }
+  const themeId = parameters.optionalText("theme_id");
+  if (themeId) {
+    if (!THEMES.some(({ theme_id }) => theme_id === themeId)) {
+      throw new ServiceError(404, "There is no such theme.");
+    }
+    look.theme_id = themeId;
+  }
+  return look;
+}
+
+/** A made-up student, to try things out before the class has any. Their work stays when they leave. */
+function showSampleStudent({ db, now }: Service, classId: string, isShown: boolean): void {
+  const present = db.get<{ person_id: string }>(
+    "SELECT person_id FROM class_member JOIN person USING (person_id) WHERE class_id = @classId AND is_sample",
+    { classId },
+  );
+  const person_id = present?.person_id ?? newId("person");
+  if (isShown && !present) {
+    const sample = { display_name: "Sample Student", is_sample: true, photo: "leaf" };
+    db.put("person", { person_id, ...sample, create_date: now() });
+    db.put("class_member", { class_id: classId, person_id, role: "student", join_date: now() });
+  }
+  db.run(
+    "UPDATE class_member SET leave_date = @leaveDate WHERE class_id = @classId AND person_id = @person_id",
+    { classId, person_id, leaveDate: isShown ? null : now() },
+  );
+}
+
+/** Whoever had a star keeps one, and whoever had all has all. */
+function convertRatings({ db }: Service, classId: string, oldScale: number, newScale: number): void {
+  db.run(
+    `UPDATE item_skill SET score = max(1, round(score * @newScale / (1.0 * @oldScale)))
+     WHERE score > 0 AND item_id IN (SELECT item_id FROM item WHERE class_id = @classId)`,
+    { classId, oldScale, newScale },
+  );
+}
+
+/** Whoever has such an id comes in by the school's roster, so only Kivora's staff gives them. */
+export function editClassOutsideIds(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters, session } = request;
+  const { class_id } = managedClass(request);
+  allow(isStaff(db, session.personId));
+  changeOutsideIds(
+    db,
+    class_id,
+    parameters.text("integration_type"),
+    parameters.optionalText("third_party_ids"),
+  );
+  const { clever_ids, classlink_ids } = presentClass(service, classRow(db, class_id)!, session);
+  return { class: { class_id, clever_ids, classlink_ids } };
+}

@@ -1,0 +1,48 @@
+import type { ClassInfo } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { newId } from "../../ids";
+import { allow, type PersonSession } from "../../rights";
+import { changedClassSettings, type ClassLook } from "../../school/class_settings";
+import { ICONS } from "../../school/icons";
+import { classRow, presentClass, rolesOf, taughtSchools } from "../../school/presenters";
+import type { Service } from "../../service";
+import { givenClassName } from "./edit_class";
+
+export function createClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+  const { service, db, parameters, session } = request;
+  const orgId = schoolOfNewClass(request);
+  const name = givenClassName(parameters.text("class_name"));
+  const classId = db.transaction(() =>
+    addClass(service, session.personId, orgId, name, changedClassSettings(parameters)),
+  );
+  return { class: presentClass(service, classRow(db, classId)!, session) };
+}
+
+/** One of those where the teacher teaches; teachers without a school have classes of their own. */
+export function schoolOfNewClass({ db, parameters, session }: ApiRequest<PersonSession>): string | undefined {
+  const { personId } = session;
+  allow(rolesOf(db, personId).includes("teacher"));
+  const schools = taughtSchools(db, personId).map(({ org_id }) => org_id);
+  const orgId = parameters.optionalText("org_id") ?? schools[0];
+  allow(orgId === undefined || schools.includes(orgId));
+  return orgId;
+}
+
+/** Call it in a transaction. */
+export function addClass(
+  { db, now }: Service,
+  teacherId: string,
+  orgId: string | undefined,
+  className: string,
+  settings: ReturnType<typeof changedClassSettings>,
+): string {
+  const class_id = newId("class");
+  const create_date = now();
+  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
+  db.put("class", {
+    ...{ class_id, org_id: orgId, class_name: className, create_date },
+    settings: JSON.stringify({ ...settings, ...look }),
+  });
+  db.put("class_member", { class_id, person_id: teacherId, role: "teacher", join_date: create_date });
+  return class_id;
+}

@@ -1,0 +1,200 @@
+import { expect, test } from "vitest";
+import { classCode, findClassCode } from "../../school/class_codes";
+import { DEMO } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+
+const kivora = await startTestService();
+const { service } = kivora;
+
+const CLASS = { class_id: DEMO.room12 };
+
+/** Everybody who tries each address below. */
+const people = (): Record<string, Caller> => ({
+  teacher: kivora.as(DEMO.teacher),
+  otherTeacher: kivora.as(DEMO.twoSchools),
+  family: kivora.as(DEMO.family),
+  student: kivora.as(DEMO.student),
+  felix: kivora.asClass(DEMO.room12, "person.felix"),
+  schoolAdmin: kivora.as(DEMO.schoolAdmin),
+  districtAdmin: kivora.as(DEMO.districtAdmin),
+  staff: kivora.as(DEMO.staff),
+  visitor: kivora.visitor,
+});
+
+const MANAGERS = "teacher schoolAdmin districtAdmin staff";
+const ADMINISTRATORS = "schoolAdmin districtAdmin staff";
+
+test.each<[path: string, params: Record<string, string>, admitted: string]>([
+  ["POST /api/class/edit", CLASS, MANAGERS],
+  ["POST /api/class/edit_third_party_ids", { ...CLASS, integration_type: "clever" }, "staff"],
+  ["GET /api/class/skills_color_schemes", CLASS, MANAGERS],
+  ["POST /api/class/generate_invite_coteacher_link", CLASS, MANAGERS],
+  ["POST /api/class/send_invite_coteacher_email", { ...CLASS, to_address: "new@school.test" }, MANAGERS],
+  ["POST /api/class/remove_teacher", { ...CLASS, teacher_id: "person.nobody" }, MANAGERS],
+  ["GET /api/org/get_all_org_teachers", { org_id: DEMO.school }, ADMINISTRATORS],
+  [
+    "POST /api/org/add_teacher_to_class",
+    { ...CLASS, org_id: DEMO.school, teacher_id: DEMO.twoSchools },
+    ADMINISTRATORS,
+  ],
+  ["POST /api/class/remove_teacher", { ...CLASS, teacher_id: DEMO.twoSchools }, MANAGERS],
+  ["POST /api/class/create_class_v2", { class_name: "New" }, "teacher otherTeacher staff"],
+  ["POST /api/class/invalidate_qr_codes", CLASS, MANAGERS],
+  ["POST /api/class/archive", CLASS, MANAGERS],
+  ["POST /api/class/unarchive", CLASS, MANAGERS],
+])("%s is for those who may change the class", async (request, params, admitted) => {
+  const [method, path] = request.split(" ") as ["GET" | "POST", string];
+  const outcomes: [string, unknown][] = [];
+  for (const [name, caller] of Object.entries(people())) {
+    const { outcome } = await (method === "GET" ? caller.get(path, params) : caller.post(path, params));
+    outcomes.push([name, outcome]);
+  }
+  const isIn = ([, outcome]: [string, unknown]) => outcome === "OK";
+  expect(
+    outcomes
+      .filter(isIn)
+      .map(([name]) => name)
+      .join(" "),
+  ).toBe(admitted);
+  // The class's own device is signed out by some of them.
+  expect(outcomes.every((one) => isIn(one) || one[1] === 403 || one[1] === 610)).toBe(true);
+});
+
+test("a class belongs to one of the teacher's schools", async () => {
+  const create = (personId: string, params: object) =>
+    kivora.as(personId).post("/api/class/create_class_v2", {
+      ...{ class_name: " Room 7 ", student_sign_in_mode: "google", grade_level: "4", ...params },
+    });
+  const { response } = await create(DEMO.twoSchools, { org_id: DEMO.school2 });
+  expect(response.class).toMatchObject({
+    ...{ name: "Room 7", org_id: DEMO.school2, grade_level: "4", parent_access: true },
+    student_sign_in_mode_v2: "google",
+  });
+  expect((await create(DEMO.teacher, { org_id: DEMO.school2 })).outcome).toBe(403);
+  expect((await create(DEMO.teacher, { class_name: " " })).outcome).toBe(400);
+  expect((await create(DEMO.newTeacher, {})).response.class.org_id).toBeNull();
+});
+
+test("two teachers who change the same class keep each other's changes", async () => {
+  const [one, other] = [kivora.as(DEMO.teacher), kivora.as(DEMO.coteacher)];
+  await Promise.all([
+    one.post("/api/class/edit", { ...CLASS, grade_level: "3" }),
+    other.post("/api/class/edit", { ...CLASS, class_name: "Room 12 Explorers" }),
+    one.post("/api/class/edit", { ...CLASS, likes_enabled: "0" }),
+    other.post("/api/class/edit", { ...CLASS, comments_enabled: "0" }),
+  ]);
+  const { response } = await one.get("/api/class/info_v2", CLASS);
+  expect(response).toMatchObject({
+    ...{ grade_level: "3", name: "Room 12 Explorers", likes_enabled: false, comments_enabled: false },
+  });
+});
+
+test.each<[change: object, staysIn: boolean]>([
+  [{ student_sign_in_mode: "class_code" }, false],
+  [{ student_sign_in_mode: "class_code" }, true],
+  [{ approved_items_visible_to_class: "0" }, false],
+  [{ auto_approval: "1" }, true],
+])("after %j students are still signed in: %s", async (change, staysIn) => {
+  const device = kivora.asClass(DEMO.room12);
+  expect((await kivora.as(DEMO.teacher).post("/api/class/edit", { ...CLASS, ...change })).outcome).toBe("OK");
+  expect((await device.get("/api/class/info_v2", CLASS)).outcome).toBe(staysIn ? "OK" : 610);
+});
+
+test("a new number of stars keeps every rating a rating", async () => {
+  const { db } = service;
+  const rated = db.get<{ item_id: string; skill_id: string }>(
+    "SELECT item_id, skill_id FROM item_skill JOIN item USING (item_id) WHERE class_id = @class_id",
+    CLASS,
+  )!;
+  const scoreAfter = async (score: number, skills_rating_scale: number) => {
+    db.put("item_skill", { ...rated, score, score_date: 1 });
+    const { outcome } = await kivora
+      .as(DEMO.teacher)
+      .post("/api/class/edit", { ...CLASS, skills_rating_scale });
+    expect(outcome).toBe("OK");
+    return db.count("SELECT score FROM item_skill WHERE item_id = @item_id AND skill_id = @skill_id", rated);
+  };
+  expect([
+    await scoreAfter(4, 6),
+    await scoreAfter(1, 3),
+    await scoreAfter(0, 5),
+    await scoreAfter(2, 4),
+  ]).toEqual([6, 1, 0, 2]);
+  const { outcome } = await kivora
+    .as(DEMO.teacher)
+    .post("/api/class/edit", { ...CLASS, skills_rating_scale: 99 });
+  expect(outcome).toBe(400);
+});
+
+test("a reset ends the codes and sign-ins of the class, and no family's access", async () => {
+  const codes = (["text", "qr", "join", "signup"] as const).map(
+    (kind) => classCode(service, kind, DEMO.room12).code,
+  );
+  const device = kivora.asClass(DEMO.room12);
+  await kivora.as(DEMO.teacher).post("/api/class/invalidate_qr_codes", CLASS);
+  expect(codes.filter((code) => findClassCode(service, code, ["text", "qr", "join", "signup"]))).toEqual([]);
+  expect((await device.get("/api/class/info_v2", CLASS)).outcome).toBe(610);
+  expect((await kivora.as(DEMO.family).get("/api/class/info_v2", CLASS)).outcome).toBe("OK");
+});
+
+test("an invitation makes one teacher, once, and only of its class", async () => {
+  const { invite_url } = (
+    await kivora.as(DEMO.teacher).post("/api/class/generate_invite_coteacher_link", CLASS)
+  ).response;
+  const [class_id, token] = invite_url.split("/").slice(-2);
+  expect(class_id).toBe(DEMO.room12);
+  const check = async (caller: Caller, params: object = {}) =>
+    (
+      await caller.get("/api/class/validate_coteacher_invitation", {
+        ...{ token, invite_to_class_id: class_id, ...params },
+      })
+    ).response;
+  const answer = async (caller: Caller, is_accepted: boolean, params: object = {}) =>
+    (
+      await caller.post("/api/class/process_coteacher_invitation", {
+        ...{ token, invite_to_class_id: class_id, is_accepted, ...params },
+      })
+    ).outcome;
+  const invited = kivora.as(DEMO.newTeacher);
+  expect(await check(kivora.visitor)).toMatchObject({
+    result: "valid",
+    inviter: { display_name: "Priya Raghunathan" },
+  });
+  expect(await check(kivora.visitor, { invite_to_class_id: DEMO.room3 })).toEqual({ result: "invalid" });
+  expect(await answer(invited, true, { invite_to_class_id: DEMO.room3 })).toBe(404);
+  expect(await answer(invited, true)).toBe("OK");
+  expect((await check(invited)).result).toBe("added");
+  expect(await check(kivora.as(DEMO.family))).toEqual({ result: "invalid" });
+  expect(await answer(kivora.as(DEMO.family), true)).toBe(404);
+  expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe("OK");
+  await kivora.as(DEMO.teacher).post("/api/class/remove_teacher", { ...CLASS, teacher_id: DEMO.newTeacher });
+  expect((await invited.post("/api/class/edit", CLASS)).outcome).toBe(403);
+});
+
+test("a class outside a school always keeps a teacher", async () => {
+  const teacher = kivora.as(DEMO.newTeacher);
+  const { class_id } = (await teacher.post("/api/class/create_class_v2", { class_name: "My own" })).response
+    .class;
+  const leave = () => teacher.post("/api/class/remove_teacher", { class_id, teacher_id: DEMO.newTeacher });
+  expect((await leave()).outcome).toBe(409);
+  expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe("OK");
+});
+
+test("only an archived class can be deleted, and nothing of it stays", async () => {
+  const teacher = kivora.as(DEMO.newTeacher);
+  const { class_id } = (await teacher.post("/api/class/create_class_v2", { class_name: "Old" })).response
+    .class;
+  const listed = async () =>
+    JSON.stringify((await teacher.get("/api/class/archive_list")).response.archived_classes);
+  expect((await teacher.post("/api/class/safe_delete", { class_id })).outcome).toBe(409);
+  const device = kivora.asClass(class_id);
+  await teacher.post("/api/class/archive", { class_id });
+  expect((await device.get("/api/class/info_v2", { class_id })).outcome).toBe(610);
+  expect(await listed()).toContain("Old");
+  await teacher.post("/api/class/unarchive", { class_id });
+  expect(await listed()).not.toContain("Old");
+  await teacher.post("/api/class/archive", { class_id });
+  expect((await teacher.post("/api/class/safe_delete", { class_id })).outcome).toBe("OK");
+  expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe(404);
+  expect(await listed()).not.toContain("Old");
+});
