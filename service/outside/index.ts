@@ -6,6 +6,7 @@ import { randomText, READABLE } from "../secrets";
 import type { Subsystem } from "../subsystems";
 import { newOutsideCode } from "./codes";
 import { addGoogleDrive } from "./google_drive";
+import { addHelpPages } from "./help_pages";
 import { outsidePage } from "./pages";
 import { addSignInPages } from "./sign_in_pages";
 
@@ -26,6 +27,7 @@ export const outside: Subsystem = {
   addRoutes({ app }, service) {
     addSignInPages(app, service);
     addGoogleDrive(app, service);
+    addHelpPages(app);
 
     for (const [path, file] of Object.entries(SCRIPTS)) {
       const script = readFileSync(new URL(`scripts/${file}`, import.meta.url), "utf8");

@@ -16,6 +16,9 @@ function filesOriginOf(origin: URL): string {
   return files.origin;
 }
 
+const webSiteUrl = set.VITE_WEB_SITE_URL ?? page.origin + LOCAL_OUTSIDE_SERVICES.webSite;
+const helpCenterUrl = set.VITE_HELP_CENTER_URL ?? page.origin + LOCAL_OUTSIDE_SERVICES.helpCenter;
+
 export const buildSettings = {
   release: set.VITE_RELEASE ?? "development",
   /** "true" in builds of a pull request. */
@@ -25,15 +28,15 @@ export const buildSettings = {
 
   webDomain: set.VITE_WEB_DOMAIN ?? "kivora.test",
   /** The pages about Kivora, and those that explain it. */
-  webSiteUrl: set.VITE_WEB_SITE_URL ?? "https://kivora.test",
-  helpCenterUrl: set.VITE_HELP_CENTER_URL ?? "https://help.kivora.test",
+  webSiteUrl,
+  helpCenterUrl,
   /** Where teachers say what they think of response frames. Nobody is asked without it. */
   framesSurveyUrl: set.VITE_FRAMES_SURVEY_URL ?? "",
   /** Where one writes to Kivora's support. */
-  supportRequestUrl: set.VITE_SUPPORT_REQUEST_URL ?? "https://help.kivora.test/hc/en-us/requests/new",
+  supportRequestUrl: set.VITE_SUPPORT_REQUEST_URL ?? `${helpCenterUrl}/hc/en-us/requests/new`,
   /** Opens from the alert about unkind words. */
   messagingCodeOfConductUrl:
-    set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? "https://kivora.test/messages-code-of-conduct",
+    set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? `${webSiteUrl}/messages-code-of-conduct`,
   filesOrigin: set.VITE_FILES_ORIGIN ?? filesOriginOf(page),
   graphqlHttpUrl: set.VITE_GRAPHQL_HTTP_URL ?? `${page.origin}/kv2_gql`,
   graphqlSocketUrl: set.VITE_GRAPHQL_SOCKET_URL ?? `${page.origin.replace(/^http/, "ws")}/ws`,
@@ -93,8 +96,8 @@ export const buildSettings = {
   /** Links below the first open the phone app where it is installed. The others are its pages in the stores. */
   phoneApp: {
     linkUrl: set.VITE_PHONE_APP_LINK_URL ?? "https://app.kivora.test",
-    appStoreUrl: set.VITE_APP_STORE_URL ?? "https://kivora.test/app-store",
-    googlePlayUrl: set.VITE_GOOGLE_PLAY_URL ?? "https://kivora.test/google-play",
+    appStoreUrl: set.VITE_APP_STORE_URL ?? `${webSiteUrl}/app-store`,
+    googlePlayUrl: set.VITE_GOOGLE_PLAY_URL ?? `${webSiteUrl}/google-play`,
   },
   /** Counts visits of pages. Nothing is counted without the address of its script. */
   webAnalytics: {

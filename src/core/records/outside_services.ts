@@ -3,6 +3,9 @@
  * called there. A build for real ones sets its own.
  */
 export const LOCAL_OUTSIDE_SERVICES = {
+  /** The pages that explain Kivora, and those about it. */
+  helpCenter: "/outside/help",
+  webSite: "/outside/about",
   google: {
     /** The identity script and the API client. */
     identityScript: "/outside/google/client.js",

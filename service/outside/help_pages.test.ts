@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import { GDPR_CONSTANTS, HELP_CENTER_URLS } from "../../src/console/constants/links";
+import { buildSettings } from "../../src/core/build_settings";
+import { startTestService } from "../test_service";
+
+const { visitor } = await startTestService();
+
+test("links to help and to the web site lead to a page", async () => {
+  const { TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL } = GDPR_CONSTANTS;
+  const { supportRequestUrl, phoneApp } = buildSettings;
+  const links = [TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL, supportRequestUrl, phoneApp.appStoreUrl];
+  for (const link of [...links, ...Object.values(HELP_CENTER_URLS)]) {
+    const reply = await visitor.fetch(new URL(link).pathname);
+    expect(await reply.text()).toContain("<h1>");
+  }
+});

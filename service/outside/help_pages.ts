@@ -1,0 +1,163 @@
+import type { Hono } from "hono";
+import { html } from "hono/html";
+import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
+import { outsidePage } from "./pages";
+
+const { helpCenter, webSite } = LOCAL_OUTSIDE_SERVICES;
+const NOTE =
+  "A help centre and web site belong to a real Kivora. On your own machine these pages stand for them.";
+
+interface HelpPage {
+  title: string;
+  text: string;
+}
+
+/** By the end of their address: the page knows the articles by these names. */
+const ARTICLES: Record<string, HelpPage> = {
+  "115001096743": {
+    title: "Add work to a journal",
+    text: `Press the green + and choose what to make: a drawing, a photo, a video, a note, a link or a file.
+Say whose work it is, and add folders if you like.
+Work of students waits until their teacher has approved it, unless the class doesn't ask for that.`,
+  },
+  "205070879-How-do-I-add-a-student-to-my-class-": {
+    title: "Add a student to a class",
+    text: `Open the class, then its settings, and choose Students. Type a name for each student, or paste a whole list.
+Students who sign in with the class code pick their name from it.`,
+  },
+  "206446885-How-do-students-join-an-email-or-Google-account-class-": {
+    title: "Students with accounts of their own",
+    text: `Show your class its join code. Students sign in with their email address or Google, press the + and enter the code.
+A join code holds for seven days.`,
+  },
+  "115003336703-How-do-I-send-announcements-": {
+    title: "Send an announcement",
+    text: "An announcement reaches all families of a class, or its students, at once. It stands among their messages.",
+  },
+  "207891173-How-to-give-camera-and-mic-permissions": {
+    title: "Let Kivora use camera and microphone",
+    text: `Press the sign at the left of the browser's address line and allow camera and microphone. Then reload the page.
+If nothing changes, look into the settings of your device: there, too, the browser may be kept from using them.
+On a school's devices its administrator may have to allow it.`,
+  },
+  "203012019-How-to-Invite-Families-to-Their-Child-s-Journal-": {
+    title: "Invite families",
+    text: `Print the invitations of your class and send one home with each student, or invite families by email.
+They see the work of their own child, and nobody else's.`,
+  },
+  "360002574251": {
+    title: "Parental consent",
+    text: `In some countries the law asks schools for the parents' consent before children use a service like Kivora.
+Ask them before their children post anything, and keep their answers.`,
+  },
+  "360059017052": {
+    title: "The progress dashboard",
+    text: "It shows which student has finished which activity, and where they stand with each skill.",
+  },
+  "360019784112": {
+    title: "Changes of the rating scale",
+    text: "Ratings that were given before keep their place on the scale. Look through them after a change.",
+  },
+  "207576603-How-to-Use-Kivora-Blogs": {
+    title: "Class blogs",
+    text: `A blog shows chosen posts to more people than the class. You decide who may see it, and each post that goes there.`,
+  },
+  "204087419-How-to-Setup-and-Use-Folders": {
+    title: "Folders",
+    text: `Folders sort the work of a class, by subject for example. Add them in the class's settings.
+Choose a folder beside the journal to see only what is in it.`,
+  },
+  "203495019-How-do-students-sign-in-to-Kivora-": {
+    title: "How students sign in",
+    text: `With the class code: choose "I'm a Student" and type or scan the code that the teacher shows.
+With an account: choose "I'm a Student" and sign in with an email address or Google.`,
+  },
+  "115001880506": {
+    title: "Cookies of other sites",
+    text: `Signing in with Google needs cookies. Allow them in your browser's settings for Google and Kivora, and reload the page.`,
+  },
+  "205651249-I-can-t-sign-in-What-can-I-do-": {
+    title: "I can't sign in. What can I do?",
+    text: `Check that you chose the right role, and that Caps Lock is off.
+If you forgot your password, choose "Forgot Password?" and open the link in the mail. It holds for one hour.
+If you signed up with Google, sign in with Google.
+Students whose class code doesn't work ask their teacher for a new one.`,
+  },
+  "204900725-How-to-Use-Calendar-View": {
+    title: "The calendar",
+    text: "The calendar shows on which days something was posted. Choose a day to see its posts.",
+  },
+  "115004160546": {
+    title: "Skills",
+    text: "Teachers add skills to a post and say how well the student has mastered them. Families don't see this.",
+  },
+  "How-to-use-frames": {
+    title: "Response frames",
+    text: "A frame is a place on a page that asks for an answer: a text, a photo, a drawing or a recording.",
+  },
+  "How-to-add-captions-to-videos": {
+    title: "Captions for videos",
+    text: "Choose the video, then its captions, and write what is said. They help whoever can't hear it.",
+  },
+  "How-to-add-alt-text": {
+    title: "Describe a picture",
+    text: "Choose the picture, then its description, and say in a sentence what it shows. Screen readers read it out.",
+  },
+};
+
+const ARTICLES_PATH = "/hc/en-us/articles";
+
+/** The help centre and the web site, to which many links of the page lead. */
+export function addHelpPages(app: Hono): void {
+  const articles = () =>
+    Object.entries(ARTICLES).map(
+      ([name, { title }]) =>
+        html`<li><a href="${helpCenter}${ARTICLES_PATH}/${encodeURIComponent(name)}">${title}</a></li>`,
+    );
+  const otherArticles = () =>
+    html`<h2>Help</h2>
+      <ul>
+        ${articles()}
+      </ul>`;
+  const page = ({ title, text }: HelpPage) =>
+    outsidePage(
+      title,
+      NOTE,
+      html`<pre>${text}</pre>
+        ${otherArticles()}`,
+    );
+
+  app.get(helpCenter, (context) =>
+    context.html(page({ title: "Kivora's help centre", text: "What would you like to know?" })),
+  );
+  app.get(`${helpCenter}/hc/en-us/requests/new`, (context) =>
+    context.html(
+      page({
+        title: "Write to Kivora",
+        text: "Here nobody would read it: this Kivora runs on your own machine. Perhaps one of these pages helps.",
+      }),
+    ),
+  );
+  app.get(`${helpCenter}${ARTICLES_PATH}/:name`, (context) => {
+    const name = context.req.param("name");
+    const article = Object.hasOwn(ARTICLES, name) ? ARTICLES[name]! : undefined;
+    return context.html(page(article ?? { title: titleOf(name), text: "This page isn't written yet." }));
+  });
+  app.get(`${webSite}/:page{.*}`, (context) =>
+    context.html(
+      page({
+        title: titleOf(context.req.param("page")),
+        text: "A school that offers Kivora puts its own page here.",
+      }),
+    ),
+  );
+}
+
+/** "/207576603-How-to-Use-Blogs" → "How to use blogs" */
+function titleOf(name: string): string {
+  const words = name
+    .replace(/^\d+-?/, "")
+    .replaceAll("-", " ")
+    .trim();
+  return words ? words[0]!.toUpperCase() + words.slice(1) : "Help";
+}
