@@ -1,6 +1,7 @@
 import react from "@vitejs/plugin-react";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+import { compressedFiles } from "./scripts/compressed_files.ts";
 import { pictures } from "./scripts/pictures.ts";
 
 // Without this the service's schema and its tests would load two copies of graphql, which refuse each other.
@@ -24,7 +25,7 @@ const compileFirstScriptAtOnce: Plugin = {
 };
 
 export default defineConfig({
-  plugins: [react(), pictures(), compileFirstScriptAtOnce],
+  plugins: [react(), pictures(), compileFirstScriptAtOnce, compressedFiles()],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,

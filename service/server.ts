@@ -133,28 +133,29 @@ function pagePolicy({ filesOrigin }: Service): string {
   ].join("; ");
 }
 
-/** Scripts and styles have other names when they change; pictures keep theirs. */
-const KEPT_BY_BROWSERS = { "/assets/*": "max-age=31536000, immutable", "/images/*": "max-age=86400" };
+/** Scripts and styles have other names when they change; pictures keep theirs. The page itself names the newest. */
+function cachingOf(path: string): string {
+  if (path.startsWith("/assets/")) return "public, max-age=31536000, immutable";
+  return path.startsWith("/images/") ? "public, max-age=86400" : "no-cache";
+}
 
 function servePage(app: Hono, service: Service, page: string): void {
+  // The build has laid compressed files beside the others.
+  const files = { root: page, precompressed: true };
   app.use("/*", async (context, next) => {
     await next();
-    const isPage = context.res.headers.get("content-type")?.startsWith("text/html");
-    if (isPage && !SERVICE_PATH.test(context.req.path)) {
-      context.res.headers.set("content-security-policy", pagePolicy(service));
+    const { req, res } = context;
+    if (!res.ok || SERVICE_PATH.test(req.path)) return;
+    res.headers.set("cache-control", cachingOf(req.path));
+    if (res.headers.get("content-type")?.startsWith("text/html")) {
+      res.headers.set("content-security-policy", pagePolicy(service));
     }
   });
-  for (const [files, duration] of Object.entries(KEPT_BY_BROWSERS)) {
-    app.use(files, async (context, next) => {
-      await next();
-      if (context.res.ok) context.res.headers.set("cache-control", `public, ${duration}`);
-    });
-  }
-  app.use("/*", serveStatic({ root: page }));
+  app.use("/*", serveStatic(files));
   app.get("/*", async (context, next) => {
     const { path } = context.req;
     if (SERVICE_PATH.test(path) || /^\/(assets|images)\//.test(path)) return context.text("Not found", 404);
-    return serveStatic({ root: page, path: "index.html" })(context, next);
+    return serveStatic({ ...files, path: "index.html" })(context, next);
   });
 }
 
