@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { GDPR_CONSTANTS, HELP_CENTER_URLS } from "../../src/console/constants/links";
-import { buildSettings } from "../../src/core/build_settings";
-import { startTestService } from "../test_service";
+import { startTestService } from "../../../service/test_service";
+import { buildSettings } from "../../core/build_settings";
+import { GDPR_CONSTANTS, HELP_CENTER_URLS } from "./links";
 
 const { visitor } = await startTestService();
 
