@@ -1,0 +1,83 @@
+import type { Page } from "playwright-core";
+import { expect, test, type Workbench } from "./workbench";
+
+async function openGallery(workbench: Workbench): Promise<Page> {
+  const page = await workbench.open("design/gallery.tsx");
+  await page.goto(`${page.url()}#asking`);
+  await page.reload();
+  return page;
+}
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+const hasAnswered = (page: Page, answer: string) => page.getByTestId("answers").getByText(answer).waitFor();
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
+
+test("code waits until somebody has answered", async ({ workbench }) => {
+  const page = await openGallery(workbench);
+  await press(page, "tell");
+  expect(await focused(page)).toBe("OK");
+  await page.mouse.click(5, 5);
+  await press(page, "OK");
+  await hasAnswered(page, "tell: undefined");
+  expect(await focused(page)).toBe("tell");
+
+  await press(page, "ask");
+  expect(await focused(page)).toBe("Cancel");
+  await page.keyboard.press("Escape");
+  await hasAnswered(page, "ask: false");
+  await press(page, "ask in red");
+  await page.getByTestId(":warning-confirmation-btn").click();
+  await hasAnswered(page, "ask in red: true");
+
+  await press(page, "choose");
+  await page.keyboard.press("Escape");
+  await press(page, "Save");
+  await hasAnswered(page, "choose: save");
+  await press(page, "choose with Escape");
+  await page.keyboard.press("Escape");
+  await hasAnswered(page, "choose with Escape: no");
+
+  await press(page, "larger dialog");
+  await press(page, "green");
+  await hasAnswered(page, "larger dialog: green");
+});
+
+test("what needs no answer ends by itself", async ({ workbench }) => {
+  const page = await openGallery(workbench);
+  for (const [name, answer] of [
+    ["tell nothing", "undefined"],
+    ["flash", "undefined"],
+    ["withSpinner", "pinned"],
+    ["failure behind a spinner", "Error: no"],
+  ] as const) {
+    await press(page, name);
+    await hasAnswered(page, `${name}: ${answer}`);
+  }
+  expect(await page.locator("dialog").count()).toBe(0);
+});
+
+test("nobody waits for a question that the page has taken away", async ({ workbench }) => {
+  const page = await openGallery(workbench);
+  await page.getByLabel("The page takes it away").check();
+  for (const [name, answer] of [
+    ["tell", "undefined"],
+    ["ask", "false"],
+    ["choose with Escape", "undefined"],
+    ["larger dialog", "undefined"],
+  ] as const) {
+    await press(page, name);
+    await hasAnswered(page, `${name}: ${answer}`);
+  }
+  await press(page, "ask over work");
+  await page.getByTestId(":confirm-alert-confirm-button").click();
+  await hasAnswered(page, "ask over work: true");
+});
+
+test("a dialog whose script doesn't come says so", async ({ workbench }) => {
+  const page = await openGallery(workbench);
+  await press(page, "missing script");
+  await hasAnswered(page, "missing script: undefined");
+  await page.getByRole("alertdialog").getByText("Something went wrong").waitFor();
+  await press(page, "OK");
+  expect(await page.locator("dialog").count()).toBe(0);
+});

@@ -1,0 +1,187 @@
+/**
+ * The small dialogs: what the page says and asks. Each is a promise that ends when the dialog has gone, however it went.
+ *
+ *     await tell({ title: "Invalid Email", message: "Please enter a valid email address." });
+ *
+ *     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
+ *
+ *     const answer = await choose({ title: "Unsaved Note" }, {
+ *       discard: { text: "Delete", tone: "DANGER" },
+ *       edit: { text: "Edit", tone: "NEUTRAL" },
+ *     });
+ *     if (answer === "edit") …
+ *
+ *     await withSpinner("Pinning...", post("/api/item/pin", { item_id }));
+ *
+ * Somebody who goes elsewhere takes the dialogs of their screen away, and what follows runs then, too: before it moves
+ * anybody, ask `watchPlace()`. `ask` answers false then; where "no" does something, use `choose`, which answers nothing.
+ * Larger dialogs are made with `dialog` of `open_dialog.tsx`.
+ */
+import type { ReactNode } from "react";
+import { StringTrans } from "../../strings";
+import { CircularProgress } from "../core/circular_progress";
+import { DialogTitle } from "../core/dialog";
+import { joinClasses } from "../core/palette";
+import { GreenCheckCircleFilled } from "../icons/green_check_circle_filled";
+import { AlertBox, type AlertButton, type Tone, type Words } from "./alert_box";
+import styles from "./ask.module.css";
+import { openDialog, type OpenDialog } from "./open_dialog";
+
+type Choice = Omit<AlertButton, "onClick">;
+
+/** What every alert may have. Texts of the string tables are passed by their key. */
+export interface AlertWords {
+  title?: Words;
+  message?: Words;
+  /** For those who help: "errorCode: …" in small letters. */
+  errorCode?: string | number;
+  /** For a list or a longer text. */
+  isWide?: boolean;
+  /** The buttons stand one below the other. */
+  isStacked?: boolean;
+  /** A press beside it closes it, too. */
+  closesOnBackdrop?: boolean;
+  /**
+   * Of recorders, uploads and the editor, whose work goes on without a screen: the alert stays when the screen goes. It
+   * leaves the page behind it bright, and a press beside it closes it.
+   */
+  isOverWork?: boolean;
+}
+
+interface Question extends AlertWords {
+  ok?: Words;
+  cancel?: Words;
+  /** What the answer does; "DANGER" for what can't be undone. */
+  tone?: Exclude<Tone, "CANCEL">;
+  testId?: string;
+  cancelTestId?: string;
+}
+
+const OK = { i18nKey: "common:okButtonTitle" } as const;
+const CANCEL = { i18nKey: "common:cancelButtonTitle" } as const;
+
+/** Without any words there is nothing to tell: the service refused, and the person is being moved away already. */
+export async function tell({
+  ok = OK,
+  testId,
+  ...words
+}: AlertWords & Pick<Question, "ok" | "testId">): Promise<void> {
+  if (!words.title && !words.message) return;
+  testId ??= words.isOverWork ? ":ok-alert-ok-button" : ":alert-confirm-button";
+  await openAlert(words, { ok: { text: ok, tone: "NEUTRAL", testId, autoFocus: true } }).closed;
+}
+
+/** True only when somebody agreed. */
+export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Question): Promise<boolean> {
+  const { testId, cancelTestId, ...words } = question;
+  const [okId, cancelId] = words.isOverWork
+    ? [":confirm-alert-confirm-button", ":confirm-alert-cancel-button"]
+    : [tone ? ":warning-confirmation-btn" : ":alert-confirm-button", ":alert-cancel-button"];
+  const alert = openAlert(words, {
+    cancel: { text: cancel, tone: "CANCEL", testId: cancelTestId ?? cancelId, autoFocus: true },
+    ok: { text: ok, tone: tone ?? "NEUTRAL", testId: testId ?? okId },
+  });
+  await alert.closed;
+  return (await alert.result) === "ok";
+}
+
+/** The name of the choice; nothing when the page took the question away. */
+export async function choose<Name extends string>(
+  /** Without a choice for Escape only the buttons close it. */
+  { onEscape, ...words }: AlertWords & { onEscape?: NoInfer<Name> },
+  choices: Record<Name, Choice>,
+): Promise<Name | undefined> {
+  const alert = openAlert(words, choices, onEscape ?? null);
+  await alert.closed;
+  return alert.result;
+}
+
+/** For those who must close it themselves. */
+export function openAlert<Name extends string>(
+  { title, message, errorCode, isWide, isStacked, closesOnBackdrop, isOverWork }: AlertWords,
+  choices: Record<Name, Choice>,
+  /** Null where only the buttons close it. */
+  onEscape?: Name | null,
+): OpenDialog<Name> {
+  const wordsId = `alert-${++count}`;
+  const names = Object.keys(choices) as Name[];
+  const alert = openDialog<Name>(
+    (dialog) => (
+      <AlertBox
+        title={title}
+        wordsId={wordsId}
+        isStacked={isStacked}
+        buttons={names.map((name) => ({ ...choices[name], onClick: () => dialog.close(name) }))}
+      >
+        <StringTrans localizationKey={message} />
+        {errorCode != null && errorCode !== "" && (
+          <div className={styles.errorCode}>{`errorCode: ${errorCode}`}</div>
+        )}
+      </AlertBox>
+    ),
+    {
+      name: "alert",
+      role: "alertdialog",
+      "aria-describedby": wordsId,
+      maxWidth: false,
+      paperClassName: joinClasses(styles.alert, isWide && styles.wide, isOverWork && styles.overWork),
+      closesOnEscape: onEscape !== null,
+      closesOnBackdrop: closesOnBackdrop ?? isOverWork,
+      hideBackdrop: isOverWork,
+      outlivesScreen: isOverWork,
+    },
+  );
+  if (onEscape) alert.onEscape = () => alert.close(onEscape);
+  return alert;
+}
+
+let count = 0;
+
+/** Covers the page until the work has ended, and hands on how it ended. */
+export async function withSpinner<Result>(message: Words, work: Promise<Result>): Promise<Result> {
+  const spinner = openNotice(
+    "spinner",
+    <>
+      <CircularProgress aria-label={message ? undefined : "Loading"} />
+      <StringTrans localizationKey={message} />
+    </>,
+  );
+  try {
+    return await work;
+  } finally {
+    spinner.dismiss();
+    // What opens next gives the focus back to where it finds it.
+    await spinner.closed;
+  }
+}
+
+/** Good news that goes by itself. */
+export async function flash(
+  title: Words,
+  milliseconds: number,
+  /** In place of the green check: the address of a picture, which stands below the title. */
+  picture?: string,
+): Promise<void> {
+  const notice = openNotice(
+    "success",
+    <>
+      {!picture && <GreenCheckCircleFilled size={77} />}
+      <DialogTitle>
+        <StringTrans localizationKey={title} />
+      </DialogTitle>
+      {picture && <img src={picture} alt="" />}
+    </>,
+  );
+  const timer = setTimeout(() => notice.dismiss(), milliseconds);
+  await notice.closed;
+  clearTimeout(timer);
+}
+
+function openNotice(name: string, content: ReactNode): OpenDialog {
+  return openDialog(() => <div className={styles.notice}>{content}</div>, {
+    name,
+    maxWidth: false,
+    closesOnEscape: false,
+    "aria-label": name === "spinner" ? "Loading" : undefined,
+  });
+}

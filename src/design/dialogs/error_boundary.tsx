@@ -1,0 +1,31 @@
+import { Component, type ErrorInfo, type ReactNode } from "react";
+import { reportReactError } from "../../core/logging/logging_service";
+import { captureException } from "../../core/tracking/error_reporting";
+
+interface Props {
+  /** Tells in the reports which part failed. */
+  name: string;
+  /** Stands in its place from then on. */
+  fallback?: ReactNode;
+  onError?: () => void;
+  children: ReactNode;
+}
+
+/** Keeps the rest of the page working when one part of it can't be drawn. */
+export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
+    captureException(error);
+    reportReactError(error, componentStack ?? "", this.props.name);
+    this.props.onError?.();
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? this.props.fallback : this.props.children;
+  }
+}

@@ -1,0 +1,190 @@
+import { observableRef, runInAction } from "mobx";
+import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
+import { Deferred } from "../../core/utils/deferred";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { CircularProgress } from "../core/circular_progress";
+import { Dialog, type DialogProps } from "../core/dialog";
+import { appendToDOM } from "../overlays/dom_overlay";
+import { Modal } from "../overlays/modal";
+import { ErrorBoundary } from "./error_boundary";
+import styles from "./open_dialog.module.css";
+import { tellFailure } from "./tell_failure";
+
+export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "children"> {
+  /** Names the dialog in reports. */
+  name: string;
+  /** A press beside it closes it. */
+  closesOnBackdrop?: boolean;
+  /** Escape and the phone's back button close it, unless this is false. */
+  closesOnEscape?: boolean;
+  /** It belongs to work that goes on when its screen has gone. */
+  outlivesScreen?: boolean;
+  /** Without paper: the content places and paints itself. */
+  isBare?: boolean;
+}
+
+/** A dialog over the page, from the moment at which it is opened. Its content ends it. */
+export class OpenDialog<Result = void> {
+  /** Where Escape and the phone's back button do more than close it. Set by the content. */
+  onEscape?: () => void;
+  /** The screen, the account or the whole page ended, or the dialog never came: nobody has decided anything. */
+  isTakenAway = false;
+  readonly #answer = new Deferred<Result | undefined>();
+  readonly #appeared = new Deferred();
+  readonly #disappeared = new Deferred();
+  #isEnding = false;
+  readonly #remove: () => void;
+
+  constructor(
+    content: (dialog: OpenDialog<Result>) => ReactNode,
+    readonly options: DialogOptions,
+  ) {
+    this.#remove = appendToDOM(<DialogFrame dialog={this} content={content} />);
+    dialogStack.add(this);
+  }
+
+  /** What somebody chose or made; nothing when they waved the dialog away, or when it was taken away. */
+  get result(): Promise<Result | undefined> {
+    return this.#answer.promise;
+  }
+
+  /** It has left the page, and the focus is back where it was. */
+  get closed(): Promise<void> {
+    return this.#disappeared.promise;
+  }
+
+  /** Nothing is lost with it. */
+  get closesOnEscape(): boolean {
+    return this.options.closesOnEscape ?? true;
+  }
+
+  close(result: Result): void {
+    this.#end(result);
+  }
+
+  /** Without an answer. */
+  dismiss(): void {
+    this.#end();
+  }
+
+  takeAway(): void {
+    this.isTakenAway ||= !this.#isEnding;
+    this.#end();
+  }
+
+  /** Told by the page, which is told in turn what to do when the dialog has gone. */
+  appeared(): () => void {
+    this.#appeared.resolve();
+    return () => this.#isEnding && this.#disappeared.resolve();
+  }
+
+  #end(result?: Result): void {
+    this.#isEnding = true;
+    this.#answer.resolve(result);
+    dialogStack.remove(this);
+    void this.#appeared.promise.then(this.#remove);
+  }
+}
+
+type AnyDialog = Pick<OpenDialog, "options" | "closesOnEscape" | "dismiss" | "takeAway">;
+
+/** What lies over the page. */
+class DialogStack {
+  /** The newest last. */
+  @observableRef accessor open: readonly AnyDialog[] = [];
+
+  add(dialog: AnyDialog): void {
+    runInAction(() => (this.open = [...this.open, dialog]));
+  }
+
+  remove(dialog: AnyDialog): void {
+    runInAction(() => (this.open = this.open.filter((other) => other !== dialog)));
+  }
+
+  /** The screens are gone, or belong to somebody else. */
+  takeAllAway(): void {
+    for (const dialog of this.open) if (!dialog.options.outlivesScreen) dialog.takeAway();
+  }
+
+  /** Somebody has gone elsewhere. What they couldn't leave by a key stays. */
+  leave(): void {
+    for (const dialog of this.open) {
+      if (dialog.closesOnEscape && !dialog.options.outlivesScreen) dialog.takeAway();
+    }
+  }
+}
+
+export const dialogStack = new DialogStack();
+
+/**
+ * Shows what `content` draws until that calls `close` or `dismiss`:
+ *
+ *     const dialog = openDialog<string>((dialog) => <ColorPicker onPick={(color) => dialog.close(color)} />, {
+ *       name: "colorPicker",
+ *     });
+ *     const color = await dialog.result;
+ */
+export function openDialog<Result = void>(
+  content: (dialog: OpenDialog<Result>) => ReactNode,
+  options: DialogOptions,
+): OpenDialog<Result> {
+  return new OpenDialog(content, options);
+}
+
+type ResultOf<Props> = Props extends { dialog: OpenDialog<infer Result> } ? Result : void;
+type Inputs<Props> = Omit<Props, "dialog">;
+
+/**
+ * Makes the function that opens a larger dialog, whose script comes when it is first needed. Its module exports the
+ * content as default: a component that is handed the inputs, and the `dialog` to end.
+ *
+ *     export const openSkill = dialog(() => import("./skill_form"), { name: "skill" });
+ *     const skill = await openSkill({ classId }).result;
+ */
+export function dialog<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+  options: DialogOptions,
+) {
+  const Content = lazyComponent(load);
+  return (
+    ...[inputs]: object extends Inputs<Props> ? [inputs?: Inputs<Props>] : [inputs: Inputs<Props>]
+  ): OpenDialog<ResultOf<Props>> =>
+    openDialog((opened) => <Content {...({ ...inputs, dialog: opened } as unknown as Props)} />, options);
+}
+
+interface FrameProps<Result> {
+  dialog: OpenDialog<Result>;
+  content: (dialog: OpenDialog<Result>) => ReactNode;
+}
+
+function DialogFrame<Result>({ dialog, content }: FrameProps<Result>) {
+  const { name, closesOnBackdrop, closesOnEscape, outlivesScreen: _, isBare, ...look } = dialog.options;
+  useLayoutEffect(() => dialog.appeared(), [dialog]);
+  const end: DialogProps["onClose"] = (reason) => {
+    if (reason === "backdropClick") {
+      if (closesOnBackdrop) dialog.dismiss();
+    } else if (dialog.onEscape) dialog.onEscape();
+    else if (closesOnEscape ?? true) dialog.dismiss();
+  };
+  const giveUp = () => {
+    dialog.takeAway();
+    void tellFailure();
+  };
+  const inside = (
+    <ErrorBoundary name={name} onError={giveUp}>
+      <Suspense fallback={<CircularProgress className={styles.waiting} />}>{content(dialog)}</Suspense>
+    </ErrorBoundary>
+  );
+  if (isBare) {
+    return (
+      <Modal {...look} onClose={end}>
+        {inside}
+      </Modal>
+    );
+  }
+  return (
+    <Dialog {...look} open onClose={end}>
+      {inside}
+    </Dialog>
+  );
+}

@@ -1,0 +1,60 @@
+import type { ErrorDict } from "../../core/records/errors";
+import { t } from "../../strings";
+import { serviceText } from "../text/service_text";
+import { openAlert } from "./ask";
+import type { OpenDialog } from "./open_dialog";
+
+/** Those on show, by their words. */
+const open = new Map<string, OpenDialog<string>>();
+
+const keyOf = ({ error_title, error_message }: ErrorDict) => [error_title, error_message].join("\n").trim();
+
+/**
+ * Tells what went wrong in the service's own words; without any for what somebody has opened, and what can't be loaded
+ * or drawn. The requests of a screen often fail alike: one alert tells it, and all get the same promise, which ends with
+ * it. A record without words opens nothing.
+ */
+export function tellFailure(error: ErrorDict = unknownFailure()): Promise<void> | undefined {
+  const key = keyOf(error);
+  if (!key) return undefined;
+  const alert = open.get(key) ?? openFailure(error);
+  if (!open.has(key)) {
+    open.set(key, alert);
+    void alert.closed.then(() => open.delete(key));
+  }
+  return alert.closed;
+}
+
+/** The service may add a button with its own words. Either closes the alert. */
+function openFailure({ error_title, error_message, error_alert_button }: ErrorDict): OpenDialog<string> {
+  const words = { title: serviceText(error_title), message: serviceText(error_message) };
+  const testId = ":alert-confirm-button";
+  if (!error_alert_button) {
+    return openAlert<string>(words, {
+      ok: { text: t("common:okButtonTitle"), tone: "NEUTRAL", testId, autoFocus: true },
+    });
+  }
+  return openAlert<string>(
+    { ...words, title: words.title && words.message ? <>{words.title}:</> : words.title },
+    {
+      ok: { text: t("common:okButtonTitle"), tone: "CANCEL" },
+      other: { text: error_alert_button.title, tone: "NEUTRAL" },
+    },
+    null,
+  );
+}
+
+function unknownFailure(): ErrorDict {
+  return navigator.onLine ? { error_message: t("common:genericErrorTitle") } : offlineWords();
+}
+
+export function offlineWords(): ErrorDict {
+  return {
+    error_title: t("common:offlineErrorAlertTitle"),
+    error_message: t("common:offlineErrorAlertMessage"),
+  };
+}
+
+export function closeOfflineAlert(): void {
+  open.get(keyOf(offlineWords()))?.dismiss();
+}

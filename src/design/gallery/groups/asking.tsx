@@ -1,0 +1,58 @@
+import { useState } from "react";
+import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
+import { dialog, dialogStack } from "../../dialogs/open_dialog";
+import { Button } from "../../core/button";
+import { States } from "../states";
+
+const openColors = dialog(() => import("../color_dialog"), { name: "colors" });
+const openMissing = dialog<object>(() => Promise.reject(new Error("No such script")), { name: "missing" });
+
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const DELETE = { title: "Permanently Delete Post?", message: "Deleted work cannot be recovered." };
+const SAVE = { save: { text: "Save", tone: "SUCCESS" }, no: { text: "Cancel", tone: "CANCEL" } } as const;
+
+/** Each answers what the button then shows. */
+const openers: Record<string, () => Promise<unknown>> = {
+  tell: () => tell({ title: "Invalid Email", message: "Please enter a valid email address." }),
+  "tell nothing": () => tell({}),
+  ask: () => ask({ title: "Leave?", message: "Your post\nis kept." }),
+  "ask in red": () => ask({ ...DELETE, ok: "Delete", tone: "DANGER" }),
+  "ask over work": () => ask({ ...DELETE, isOverWork: true }),
+  "tell a code": () => tell({ title: "Unable to Record", errorCode: "NotAllowed", isOverWork: true }),
+  choose: () => choose({ title: "Save Draft?", isStacked: true }, SAVE),
+  "choose with Escape": () => choose({ title: "Save Draft?", onEscape: "no" }, SAVE),
+  flash: () => flash("Changes saved", 300),
+  withSpinner: () => withSpinner("Pinning...", wait(300)).then(() => "pinned"),
+  "failure behind a spinner": () =>
+    withSpinner(
+      "Pinning...",
+      wait(300).then(() => Promise.reject(new Error("no"))),
+    ).catch(String),
+  "larger dialog": () => openColors({ colors: ["red", "green"] }).result,
+  "missing script": () => openMissing().result,
+};
+
+export default function Asking() {
+  const [answers, setAnswers] = useState<string[]>([]);
+  const run = async (name: string, isTakenAway: boolean) => {
+    const answer = openers[name]();
+    if (isTakenAway) setTimeout(() => dialogStack.takeAllAway());
+    const text = `${name}: ${String(await answer)}`;
+    setAnswers((earlier) => [...earlier, text]);
+  };
+  const [isTakenAway, setTakenAway] = useState(false);
+  return (
+    <States of="ask.tsx">
+      {Object.keys(openers).map((name) => (
+        <Button key={name} variant="outlined" onClick={() => void run(name, isTakenAway)}>
+          {name}
+        </Button>
+      ))}
+      <label>
+        <input type="checkbox" checked={isTakenAway} onChange={() => setTakenAway(!isTakenAway)} /> The page
+        takes it away
+      </label>
+      <output data-testid="answers">{answers.join(", ")}</output>
+    </States>
+  );
+}
