@@ -69,6 +69,8 @@ export function TextField(props: TextFieldProps | TextAreaProps) {
   const frame = { id, label, helperText, error, success, fullWidth, startAdornment, endAdornment, className };
   const shared = {
     id,
+    // As the words run that somebody writes, whatever the page's language is.
+    dir: "auto",
     "aria-invalid": error || undefined,
     "aria-describedby": helperText ? `${id}-hint` : undefined,
     "data-testid": testId,

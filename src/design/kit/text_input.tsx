@@ -24,6 +24,7 @@ export function TextInput({
   ...props
 }: TextInputProps) {
   const attributes = {
+    dir: "auto",
     onKeyDown: onKeyPress,
     ...useElementProps<"textarea">(props),
     className: joinClasses(styles.field, className),

@@ -15,7 +15,7 @@ export interface LinedPaperProps {
 
 export function LinedPaper({ text, scrollable, disableLinks, style, className }: LinedPaperProps) {
   return (
-    <div className={joinClasses(styles.paper, className)} style={style}>
+    <div dir="auto" className={joinClasses(styles.paper, className)} style={style}>
       <div
         // eslint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the arrow keys scroll it
         tabIndex={scrollable ? 0 : undefined}
