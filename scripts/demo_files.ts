@@ -11,7 +11,7 @@ import { findChromium } from "../e2e/chromium";
 import type { EditorWorkbench } from "../e2e/workbench/canvas/editor";
 import { DRAWINGS } from "../service/journal/demo/drawings";
 import { canvasOf } from "../service/journal/demo/pages";
-import { PdfWriter } from "../service/journal/exports/pdf_writer";
+import { PdfWriter } from "../service/files/pdf_writer";
 import type { CanvasSceneData } from "../src/canvas/page_format/canvas_scene_data";
 
 declare const window: Window & EditorWorkbench;

@@ -18,7 +18,6 @@ const TO_COME = [
   // messaging
   "/api/person/delete_office_hours",
   // schools
-  "/api/org/all_classes_and_teacher_names",
   "/api/org/download_journal_zip",
 ];
 

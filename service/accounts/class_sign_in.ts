@@ -1,3 +1,4 @@
+import type { ClassJoinCode, ClassShortCode } from "../../src/core/records/class_students";
 import type { ClassInfo } from "../../src/core/records/school";
 import {
   SIGN_IN_ERRORS,
@@ -5,6 +6,7 @@ import {
   type SignedInPerson,
   type SignInDemand,
 } from "../../src/core/records/sign_in";
+import { findHomeCode } from "../classes/students/home_codes";
 import { deviceOf, type ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
@@ -34,7 +36,10 @@ export function signInWithTypedCode({
     return { recaptcha_required: true };
   }
   useRecaptchaToken(recaptcha);
-  const code = findClassCode(service, parameters.text("class_code"), ["text", "home", "join"]);
+  const typed = parameters.text("class_code");
+  const studentAtHome = findHomeCode(service, typed);
+  if (studentAtHome) return signInPerson(service, context, studentAtHome, "home_learning");
+  const code = findClassCode(service, typed, ["text", "join"]);
   if (!code) {
     noteFailure(service, subject);
     throw unknownCode();
@@ -46,9 +51,7 @@ export function signInWithTypedCode({
       "Please sign in or create an account first.",
     );
   }
-  return code.kind === "home"
-    ? signInPerson(service, context, code.person_id!, "home_learning")
-    : signInClass(service, context, code.class_id);
+  return signInClass(service, context, code.class_id);
 }
 
 /** Scanned codes are too long to be guessed. */
@@ -86,18 +89,22 @@ function unknownCode(): ServiceError {
 }
 
 /** The code that a teacher shows to the class, with the seconds it still lives. */
-export function shownClassCode({ service, db, parameters, session }: ApiRequest<PersonSession>) {
+export function shownClassCode(request: ApiRequest<PersonSession>): ClassShortCode {
+  const { service, db, parameters, session } = request;
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
   const { code, expire_date } = classCode(service, "text", classId);
+  const seconds = expire_date ? Math.floor(expire_date - service.now()) : 3600;
   return {
     short_code: code,
     short_code_length_text: "1 hour",
-    short_code_age: expire_date ? Math.floor(expire_date - service.now()) : 3600,
+    short_code_age: seconds,
+    expiration_time: seconds,
   };
 }
 
-export function shownJoinCode({ service, db, parameters, session }: ApiRequest<PersonSession>) {
+export function shownJoinCode(request: ApiRequest<PersonSession>): ClassJoinCode {
+  const { service, db, parameters, session } = request;
   const classId = parameters.text("class_id");
   allow(managesClass(db, session.personId, classId));
   const { code, expire_date } = classCode(service, "join", classId);

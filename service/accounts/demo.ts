@@ -1,3 +1,4 @@
+import { keepHomeCode } from "../classes/students/home_codes";
 import { OUTSIDE_ACCOUNTS } from "../outside/accounts";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
@@ -30,7 +31,8 @@ const ROSTERED: [
   [classlinkStudent, "classlink", "classlink-mia", "student"],
 ];
 
-export function makeDemoAccounts({ db, now }: Service): void {
+export function makeDemoAccounts(service: Service): void {
+  const { db, now } = service;
   const create_date = now();
   for (const [person_id, provider, outside_id, role] of ROSTERED) {
     const { email, firstName, lastName } = OUTSIDE_ACCOUNTS[provider].find(({ id }) => id === outside_id)!;
@@ -46,7 +48,7 @@ export function makeDemoAccounts({ db, now }: Service): void {
   db.run(`INSERT INTO seen_hint (person_id, hint)
     SELECT DISTINCT person_id, 'KIVORA_LIBRARY_AWARENESS' FROM class_member WHERE role = 'teacher'`);
   const felix = { class_id: DEMO.room12, person_id: "person.felix" };
-  db.put("class_code", { ...felix, code: homeCode, kind: "home" });
+  keepHomeCode(service, felix.person_id, homeCode);
   db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });
   db.put("teacher_invite", {
     ...{ invite_id: invite.inviteId, external_id: invite.externalId, inviter_id: DEMO.coteacher },

@@ -184,7 +184,7 @@ test("a photo has to be a picture, and one's own", async () => {
 
 test("rostered ids belong to one owner", async () => {
   const edit = (student_id: string, clever_ids: string) =>
-    PEOPLE.teacher!.post("/api/person/student/edit_clever_ids", { student_id, clever_ids });
+    PEOPLE.staff!.post("/api/person/student/edit_clever_ids", { student_id, clever_ids });
   expect((await edit("person.hana", " c1, c2 ,c1")).response.student.clever_ids).toEqual(["c1", "c2"]);
   expect((await edit("person.noor", "c2")).outcome).toBe(400);
   expect((await edit("person.hana", "")).response.student.clever_ids).toEqual([]);

@@ -8,6 +8,7 @@ import type {
 } from "../../src/core/records/dashboard";
 import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
+import { teachersGetHomeCodes } from "../classes/students/home_codes";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
@@ -71,18 +72,12 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
     teacher: { ...presentAuthUser(service, personId, session), has_sent_invites },
     teacher_notification_count: teacherCounts(db, personId),
     teacher_onboarding_info: { video_src: "", poster_src: photoUrl(service, "sprout")! },
-    can_generate_home_student_login_codes: schools.every(
-      ({ settings }) => (JSON.parse(settings) as HomeCodes).allow_home_student_login_code_generation ?? true,
-    ),
+    can_generate_home_student_login_codes: schools.every(teachersGetHomeCodes),
     current_school: schoolRecord(db, person.school_record_id),
     teaches_orgs: list(schools.map(presentOrgSummary)),
     writable_prompt_library_audiences: list(["author", "org", "community_submission_queue"]),
     data_protections: missingConsents(service, "teacher", givenConsents(db, personId)),
   };
-}
-
-interface HomeCodes {
-  allow_home_student_login_code_generation?: boolean;
 }
 
 /** For students with an account of their own and for those who picked their name on the class's device. */

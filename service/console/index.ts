@@ -3,7 +3,7 @@ import { actor, anyone, person, signedIn } from "../rights";
 import { list } from "../school/presenters";
 import { THEMES } from "../school/themes";
 import type { Subsystem } from "../subsystems";
-import { addFolder, classInfo, classStudents, studentGroups } from "./classes";
+import { addFolder, classInfo } from "./classes";
 import {
   classDashboard,
   orgAdminDashboard,
@@ -15,7 +15,7 @@ import { childClasses, parentInfo } from "./children";
 import { addSeenHint } from "./hints";
 import { locationData } from "./location";
 import { pollCounts } from "./notification_counts";
-import { editStudent, editStudentOutsideIds, setProfilePhoto, uploadPhoto } from "./people";
+import { setProfilePhoto, uploadPhoto } from "./people";
 import { scanClassCode, scanQrCode } from "./qr_codes";
 import { districtInfo, orgInfo, school, searchSchools } from "./schools";
 
@@ -33,13 +33,8 @@ export const consoleScreens: Subsystem = {
     api.post("/api/person/add_seen_feature_nux", actor, addSeenHint);
 
     api.get("/api/class/info_v2", anyone, classInfo);
-    api.get("/api/class/students", signedIn, classStudents);
-    api.get("/api/class/student_groups", signedIn, studentGroups);
     api.post("/api/class/tags/add", person, addFolder);
 
-    api.post("/api/person/student/edit", person, editStudent);
-    api.post("/api/person/student/edit_clever_ids", person, editStudentOutsideIds("clever"));
-    api.post("/api/person/student/edit_classlink_ids", person, editStudentOutsideIds("classlink"));
     api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
     api.post("/api/person/set_profile_photo", actor, setProfilePhoto);
     api.get("/api/person/parent/info", person, parentInfo);

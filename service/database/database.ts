@@ -15,6 +15,7 @@ export class Database {
     this.#sqlite.pragma("journal_mode = WAL");
     this.#sqlite.pragma("synchronous = NORMAL");
     this.#sqlite.pragma("foreign_keys = ON");
+    this.#sqlite.function("folded", { deterministic: true }, (text) => folded(String(text ?? "")));
     completeSchema(this.#sqlite, schemas);
   }
 
@@ -85,6 +86,11 @@ export class Database {
     }
     return statement;
   }
+}
+
+/** How texts are compared in searches: without capitals and accents. In SQL the function has the same name. */
+export function folded(text: string): string {
+  return text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
 }
 
 /** SQLite knows neither booleans nor undefined. */

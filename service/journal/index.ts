@@ -24,7 +24,6 @@ import { addPrivateNote, editPrivateNote, privateNotes, removePrivateNote } from
 import { like, updateSeenState } from "./reactions";
 import { archivedScope, classScope, schoolScope } from "./scopes";
 import { archiveSkill, createSkill, ownSkills, skillsInfo, updateAssessments, updateSkill } from "./skills";
-import { ownInfo, studentInfo } from "./students";
 import { updateCreateDate, updateFolders, updatePeople } from "./tags";
 import { translateComment, translateItem, translatePages } from "./translation";
 import { removeUnusedFiles } from "./item_files";
@@ -93,9 +92,7 @@ export const journal: Subsystem = {
     api.get("/api/person/parent/feed", person, familyFeed);
     api.get("/api/person/parent/class_feed", person, childClassFeed);
     api.get("/api/org/student_feed", person, schoolStudentFeed);
-    api.get("/api/person/student/info_v2", person, studentInfo);
     api.get("/api/person/student/get_archived_items", person, archivedItems);
-    api.get("/api/person/student/get_self_info", person, ownInfo);
 
     // On paper
     api.post("/api/item/to_pdf", signedIn, printItem);

@@ -6,18 +6,16 @@ import { DIGITS, randomText, READABLE } from "../secrets";
  * text:   signs a device in as the class; children type it
  * qr:     the same, scanned from a poster
  * join:   lets students with accounts of their own join the class
- * home:   signs one student in at home
  * family: connects a family member to one student, scanned from a handout
  * signup: the class's page where families ask to be let in
  */
-type CodeKind = "text" | "qr" | "join" | "home" | "family" | "signup";
+type CodeKind = "text" | "qr" | "join" | "family" | "signup";
 
 const HOUR = 3600;
 
 const CODES: Record<CodeKind, { length: number; characters: string; lives?: number; isScanned?: boolean }> = {
   text: { length: 6, characters: READABLE, lives: HOUR },
   join: { length: 7, characters: READABLE, lives: 7 * 24 * HOUR },
-  home: { length: 10, characters: READABLE },
   qr: { length: 32, characters: READABLE, isScanned: true },
   family: { length: 32, characters: READABLE, isScanned: true },
   signup: { length: 24, characters: READABLE + DIGITS },

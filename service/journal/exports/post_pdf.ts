@@ -2,7 +2,7 @@ import { readFile } from "node:fs/promises";
 import type { ItemRecord } from "../../../src/core/records/item";
 import { fileNameIn, pathOf } from "../../files/stored_files";
 import type { Service } from "../../service";
-import { PdfWriter, type TextStyle } from "./pdf_writer";
+import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
 
 const TITLE: TextStyle = { size: 16, weight: 700 };
 const SMALL: TextStyle = { size: 10, color: [0.35, 0.4, 0.47] };

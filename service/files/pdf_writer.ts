@@ -5,7 +5,7 @@ import { PDFDocument, rgb, type PDFFont, type PDFPage } from "pdf-lib";
 /** A4, in points. */
 const PAGE = { width: 595, height: 842, margin: 48 };
 const INNER = PAGE.width - 2 * PAGE.margin;
-const FONTS = new URL("../../../node_modules/@fontsource/nunito/files/", import.meta.url);
+const FONTS = new URL("../../node_modules/@fontsource/nunito/files/", import.meta.url);
 /** Nunito comes in a file for each set of letters. */
 const ALPHABETS = ["latin", "latin-ext", "cyrillic", "cyrillic-ext", "vietnamese"];
 const LINE_HEIGHT = 1.4;
@@ -63,6 +63,18 @@ export class PdfWriter {
 
   space(height: number): void {
     this.#top -= height;
+  }
+
+  /** Begins a new page unless so much is left of this one. */
+  keepTogether(height: number): void {
+    this.#makeRoom(height);
+  }
+
+  /** To cut along. */
+  line(): void {
+    const color = rgb(0.7, 0.7, 0.7);
+    const [start, end] = [PAGE.margin, PAGE.width - PAGE.margin].map((x) => ({ x, y: this.#top }));
+    this.#page.drawLine({ start: start!, end: end!, color, thickness: 0.7, dashArray: [4, 4] });
   }
 
   async text(text: string, style: TextStyle): Promise<void> {

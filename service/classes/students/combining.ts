@@ -1,0 +1,104 @@
+import type { MergeOptions } from "../../../src/core/records/class_students";
+import type { Database } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { presentStudents } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { isStudentOf } from "../../school/rights";
+import type { Service } from "../../service";
+import { endSessionsOf } from "../../sessions";
+
+/** A student who began with the class's code, and later came with an account of their own, is in the class twice. */
+
+export function combineOptions(request: ApiRequest<PersonSession>): MergeOptions {
+  const { service, parameters } = request;
+  const { class_id, class_name } = managedClass(request);
+  const students = presentStudents(service, class_id, true).filter((student) => !student.is_sample_student);
+  const current = students.find(({ person_id }) => person_id === parameters.text("student_id"));
+  if (!current) throw new ServiceError(404, "This student isn't in the class.");
+  return {
+    sections: [
+      {
+        name: class_name,
+        objects: students.filter(({ email }) => Boolean(email) !== Boolean(current.email)),
+      },
+    ],
+  };
+}
+
+/** The account with an address stays, whichever of the two the teacher began with. */
+export function combineStudents(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters } = request;
+  const { class_id } = managedClass(request);
+  const ids = [parameters.text("from_student_id"), parameters.text("to_student_id")];
+  const students = ids.map((id) => {
+    allow(isStudentOf(db, id, class_id));
+    return db.get<{ person_id: string; email: string | null; is_sample: number }>(
+      "SELECT * FROM person WHERE person_id = @id",
+      { id },
+    )!;
+  });
+  const stays = students.filter(({ email }) => email);
+  const goes = students.filter(({ email, is_sample }) => !email && !is_sample);
+  if (stays.length !== 1 || goes.length !== 1) {
+    throw new ServiceError(
+      400,
+      "These journals can't be combined.",
+      "One student needs an email address, and the other one must have none.",
+    );
+  }
+  mergePeople(service, goes[0]!.person_id, stays[0]!.person_id);
+}
+
+/** What belongs to an account's ways in, and ends with it. */
+const NOT_HANDED_ON = [
+  "session",
+  "consent",
+  "two_factor",
+  "mailed_code",
+  "mailed_token",
+  "push_token",
+  "task",
+];
+
+/** Authors are named there without a reference, so that their words outlive them. */
+const NAMED_FREELY = [
+  { owner: "conversation", field: "author_id" },
+  { owner: "message", field: "author_id" },
+  { owner: "outside_id", field: "owner_id" },
+];
+
+/** Everything that names the one person then names the other, whatever part of Kivora keeps it. */
+export function mergePeople(service: Service, fromId: string, toId: string): void {
+  const { db } = service;
+  const people = { fromId, toId };
+  endSessionsOf(service, fromId);
+  db.transaction(() => {
+    // Where both stand already, the better state of the two counts.
+    db.run(
+      `UPDATE class_member SET leave_date = NULL WHERE person_id = @toId AND class_id IN (
+         SELECT class_id FROM class_member WHERE person_id = @fromId AND leave_date IS NULL)`,
+      people,
+    );
+    db.run(
+      `UPDATE family SET approved = 1 WHERE child_id = @toId AND parent_id IN (
+         SELECT parent_id FROM family WHERE child_id = @fromId AND approved = 1)`,
+      people,
+    );
+    for (const { owner, field } of [...referencesToPeople(db), ...NAMED_FREELY]) {
+      db.run(`UPDATE OR IGNORE ${owner} SET ${field} = @toId WHERE ${field} = @fromId`, people);
+    }
+    db.run("DELETE FROM person WHERE person_id = @fromId", people);
+  });
+}
+
+function referencesToPeople(db: Database): { owner: string; field: string }[] {
+  return db
+    .all<{ owner: string; field: string }>(
+      `SELECT tables.name AS owner, reference."from" AS field
+       FROM sqlite_master AS tables, pragma_foreign_key_list(tables.name) AS reference
+       WHERE tables.type = 'table' AND reference."table" = 'person'`,
+    )
+    .filter(({ owner }) => !NOT_HANDED_ON.includes(owner));
+}

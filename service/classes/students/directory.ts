@@ -1,0 +1,211 @@
+import {
+  STUDENT_ID_TAKEN,
+  type SchoolClasses,
+  type SchoolStudent,
+  type SchoolStudentMatch,
+  type SchoolStudentPage,
+} from "../../../src/core/records/class_students";
+import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
+import { folded, type Database } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { hashPassword } from "../../passwords";
+import { allow, type PersonSession } from "../../rights";
+import {
+  classesOfStudent,
+  list,
+  personRow,
+  presentStudent,
+  taughtSchools,
+  type PersonRow,
+} from "../../school/presenters";
+import { classSettings } from "../../school/class_settings";
+import { administersSchool } from "../../school/rights";
+import type { Service } from "../../service";
+import { newStudent, tidyName } from "./new_students";
+
+/** The students of a school, for its administrators and, with less of each, for its teachers. */
+
+const LARGEST_PAGE = 100;
+const MOST_MATCHES = 10;
+
+export function schoolStudents(request: ApiRequest<PersonSession>): SchoolStudentPage {
+  const { service, db, parameters } = request;
+  const { orgId, isAdministrator } = visibleSchool(request);
+  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
+  const conditions = [
+    "org_id = @orgId",
+    ...(parameters.flag("hide_archived_students") ? ["archive_date IS NULL"] : []),
+    ...(term ? [`${SEARCHED_TEXT} LIKE @pattern ESCAPE '\\'`] : []),
+  ].join(" AND ");
+  const values = { orgId, pattern: `%${term.replace(/[\\%_]/g, "\\$&")}%` };
+  const rows = db.all<PersonRow>(
+    `SELECT person.* FROM org_student JOIN person USING (person_id) WHERE ${conditions}
+     ORDER BY org_student.display_name, person_id LIMIT @count OFFSET @start`,
+    {
+      ...values,
+      start: parameters.number("start") ?? 0,
+      count: Math.min(parameters.number("count") ?? 25, LARGEST_PAGE),
+    },
+  );
+  const student_count = db.count(
+    `SELECT count(*) FROM org_student ${term ? "JOIN person USING (person_id)" : ""} WHERE ${conditions}`,
+    values,
+  );
+  return {
+    students: rows.map((row) => presentSchoolStudent(service, row, isAdministrator)),
+    student_count,
+    max_count: student_count,
+  };
+}
+
+const SEARCHED_TEXT = `folded(person.display_name || ' ' || first_name || ' ' || last_name || ' '
+  || coalesce(email, '') || ' ' || coalesce(org_person_id, ''))`;
+
+/** Before somebody is added a second time. */
+export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentMatch {
+  const { service, db, parameters } = request;
+  const { orgId, isAdministrator } = visibleSchool(request);
+  const same = findSchoolStudent(db, orgId, {
+    studentId: parameters.optionalText("student_org_id")?.trim(),
+    email: parameters.optionalText("student_email")?.trim(),
+  });
+  if (same) return { student: presentSchoolStudent(service, same, isAdministrator) };
+  const name = folded(tidyName(parameters.optionalText("student_name") ?? ""));
+  if (!name) return {};
+  const similar = db.all<PersonRow>(
+    `SELECT person.* FROM org_student JOIN person USING (person_id)
+     WHERE org_id = @orgId AND (folded(person.display_name) = @name OR folded(first_name || ' ' || last_name) = @name)
+     ORDER BY create_date LIMIT @most`,
+    { orgId, name, most: MOST_MATCHES },
+  );
+  return { student_list: similar.map((row) => presentSchoolStudent(service, row, isAdministrator)) };
+}
+
+/** Whom the school knows by an id or an address. */
+export function findSchoolStudent(
+  db: Database,
+  orgId: string,
+  { studentId, email }: { studentId?: string; email?: string },
+): PersonRow | undefined {
+  return db.get<PersonRow>(
+    `SELECT person.* FROM person JOIN org_student USING (person_id)
+     WHERE org_id = @orgId AND (org_person_id = @studentId OR email = @email)
+     ORDER BY org_person_id = @studentId DESC LIMIT 1`,
+    { orgId, studentId, email },
+  );
+}
+
+export function createSchoolStudent(request: ApiRequest<PersonSession>): { student: SchoolStudent } {
+  const { service, db, parameters } = request;
+  const { orgId, isAdministrator } = visibleSchool(request);
+  const names = {
+    first_name: tidyName(parameters.text("first_name")),
+    last_name: parameters.optionalText("last_name"),
+  };
+  const org_person_id = parameters.optionalText("student_org_id")?.trim();
+  const email = parameters.optionalText("email");
+  const password_hash = parameters.has("password")
+    ? hashPassword(checkedPassword(parameters, "password"))
+    : undefined;
+  const personId = db.transaction(() => {
+    if (org_person_id) refuseTakenId(db, orgId, org_person_id);
+    const person_id = newStudent(service, {
+      ...{ ...names, last_name: tidyName(names.last_name ?? "") },
+      ...{ org_person_id, password_hash, email: email && checkedEmail(service, email) },
+    });
+    const { display_name } = personRow(db, person_id)!;
+    db.put("org_student", { org_id: orgId, person_id, display_name });
+    return person_id;
+  });
+  return { student: presentSchoolStudent(service, personRow(db, personId)!, isAdministrator) };
+}
+
+/** Two students of a school never share an id. */
+export function refuseTakenId(db: Database, orgId: string, studentId: string, ownerId?: string): void {
+  const holder = findSchoolStudent(db, orgId, { studentId });
+  if (holder && holder.person_id !== ownerId) {
+    throw new ServiceError(
+      STUDENT_ID_TAKEN,
+      "This student ID is taken.",
+      `${holder.display_name} has the ID ${studentId} already.`,
+    );
+  }
+}
+
+export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSession>): SchoolClasses {
+  const orgId = parameters.text("org_id");
+  allow(administersSchool(db, session.personId, orgId));
+  const classes = db.all<{ id: string; class_name: string; settings: string }>(
+    `SELECT class_id AS id, class_name, settings FROM class WHERE org_id = @orgId AND archive_date IS NULL
+     ORDER BY class_name COLLATE NOCASE`,
+    { orgId },
+  );
+  const teachers = db.all<PersonRow & { class_id: string }>(
+    `SELECT person.*, class_id FROM class JOIN class_member USING (class_id) JOIN person USING (person_id)
+     WHERE org_id = @orgId AND archive_date IS NULL AND role = 'teacher' AND leave_date IS NULL ORDER BY join_date`,
+    { orgId },
+  );
+  const idsByClass = new Map<string, string[]>();
+  for (const { class_id, person_id } of teachers) {
+    idsByClass.set(class_id, [...(idsByClass.get(class_id) ?? []), person_id]);
+  }
+  return {
+    classes: classes.map(({ id, class_name, settings }) => ({
+      ...{ id, class_name, grade_level: classSettings(settings).grade_level },
+      teachers: idsByClass.get(id) ?? [],
+    })),
+    teachers_map: Object.fromEntries(
+      teachers.map(({ person_id, first_name, last_name, display_name }) => [
+        person_id,
+        { first_name, last_name, display_name },
+      ]),
+    ),
+  };
+}
+
+/** The school that a request names, by itself or as that of a class. */
+function visibleSchool({ db, parameters, session }: ApiRequest<PersonSession>) {
+  const orgId =
+    parameters.optionalText("org_id") ??
+    db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
+      classId: parameters.text("class_id"),
+    })?.org_id;
+  if (!orgId) throw new ServiceError(404, "This class belongs to no school.");
+  const isAdministrator = administersSchool(db, session.personId, orgId);
+  allow(isAdministrator || taughtSchools(db, session.personId).some(({ org_id }) => org_id === orgId));
+  return { orgId, isAdministrator };
+}
+
+export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: boolean): SchoolStudent {
+  const { db } = service;
+  const { person_id } = row;
+  const student = presentStudent(service, row, true);
+  const { first_name, last_name, display_name, org_person_id, email, is_sample_student, attends_ids } =
+    student;
+  const schools = db.all<{ org_id: string; archive_date: number | null }>(
+    "SELECT * FROM org_student WHERE person_id = @person_id",
+    { person_id },
+  );
+  const schoolsWhere = (isArchived: boolean) =>
+    schools.filter(({ archive_date }) => (archive_date !== null) === isArchived).map(({ org_id }) => org_id);
+  return {
+    ...(isWhole
+      ? student
+      : {
+          person_id,
+          display_name,
+          first_name,
+          last_name,
+          org_person_id,
+          email,
+          is_sample_student,
+          attends_ids,
+        }),
+    attends: list(
+      classesOfStudent(db, person_id).map(({ class_id, class_name }) => ({ class_id, name: class_name })),
+    ),
+    student_active_org_ids: schoolsWhere(false),
+    student_archived_org_ids: schoolsWhere(true),
+  };
+}

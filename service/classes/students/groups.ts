@@ -1,0 +1,89 @@
+import type { GroupIcon } from "../../../src/core/records/class_students";
+import type { StudentGroup } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { allow, type PersonSession, type Session } from "../../rights";
+import { ICONS, photoUrl } from "../../school/icons";
+import { list } from "../../school/presenters";
+import { managedClass, visibleClass } from "../../school/requested_class";
+import { isStudentOf } from "../../school/rights";
+import type { Service } from "../../service";
+import { iconName } from "./student_editor";
+
+interface GroupRow {
+  person_group_id: string;
+  name: string;
+  icon: string | null;
+}
+
+export function studentGroups(request: ApiRequest<Session>) {
+  const { service, db } = request;
+  const { class_id } = visibleClass(request);
+  const groups = db.all<GroupRow>(
+    "SELECT * FROM student_group WHERE class_id = @class_id ORDER BY name COLLATE NOCASE",
+    { class_id },
+  );
+  return { groups: list(groups.map((row) => presentGroup(service, row))) };
+}
+
+function presentGroup(service: Service, { person_group_id, name, icon }: GroupRow): StudentGroup {
+  const members = service.db.all<{ person_id: string }>(
+    "SELECT person_id FROM student_group_member WHERE person_group_id = @person_group_id ORDER BY rowid",
+    { person_group_id },
+  );
+  return {
+    ...{ person_group_id, name, icon_id: icon ?? undefined, icon_url: photoUrl(service, icon) },
+    person_ids: list(members.map(({ person_id }) => person_id)),
+  };
+}
+
+/** Without an id a new group begins. One that is there takes the members that come, also none. */
+export function editGroup(request: ApiRequest<PersonSession>): { group: StudentGroup } {
+  const { service, db, parameters } = request;
+  const { class_id } = managedClass(request);
+  const present = parameters.has("group_id") ? requestedGroup(request, class_id) : undefined;
+  const name = parameters.text("name").trim().slice(0, 200);
+  if (!name) throw new ServiceError(400, "Please enter a name.");
+  const icon = parameters.optionalText("icon") ?? null;
+  if (icon !== null && !ICONS.includes(icon)) throw new ServiceError(400, "This picture can't be used.");
+  const person_group_id = present?.person_group_id ?? newId("person_group");
+  const row = { person_group_id, name, icon: icon ?? present?.icon ?? null };
+  const members = parameters.typed("student_ids")?.split(",").filter(Boolean);
+  db.transaction(() => {
+    db.put("student_group", { ...row, class_id });
+    if (!members) return;
+    db.run("DELETE FROM student_group_member WHERE person_group_id = @person_group_id", { person_group_id });
+    for (const person_id of members) {
+      // Somebody may have left the class while the group was being changed.
+      if (isStudentOf(db, person_id, class_id))
+        db.put("student_group_member", { person_group_id, person_id });
+    }
+  });
+  return { group: presentGroup(service, row) };
+}
+
+export function deleteGroup(request: ApiRequest<PersonSession>): void {
+  const { person_group_id } = requestedGroup(request, managedClass(request).class_id);
+  request.db.run("DELETE FROM student_group WHERE person_group_id = @person_group_id", { person_group_id });
+}
+
+function requestedGroup({ db, parameters }: ApiRequest<PersonSession>, classId: string): GroupRow {
+  const row = db.get<GroupRow & { class_id: string }>(
+    "SELECT * FROM student_group WHERE person_group_id = @groupId",
+    { groupId: parameters.text("group_id") },
+  );
+  if (!row) throw new ServiceError(404, "This group no longer exists.");
+  allow(row.class_id === classId);
+  return row;
+}
+
+export function groupIcons({ service }: ApiRequest<PersonSession>) {
+  return list<GroupIcon>(
+    ICONS.map((icon) => ({
+      icon_id: icon,
+      display_name: iconName(icon),
+      icon_url: photoUrl(service, icon)!,
+    })),
+  );
+}

@@ -1,0 +1,38 @@
+import { PdfWriter, type TextStyle } from "../../files/pdf_writer";
+import type { Service } from "../../service";
+
+const NAME: TextStyle = { size: 16, weight: 700 };
+const CODE: TextStyle = { size: 22, weight: 700, color: [0.16, 0.3, 0.6] };
+const BODY: TextStyle = { size: 11 };
+/** So high is one student's slip. */
+const SLIP = 120;
+
+interface Slip {
+  display_name: string;
+  class_name: string;
+  code: string;
+}
+
+/** A slip for each student, to cut out and take home. */
+export async function printHomeCodes(
+  service: Service,
+  title: string,
+  slips: Slip[],
+): Promise<Uint8Array<ArrayBuffer>> {
+  const writer = await PdfWriter.start(`${title} Home Learning Codes`);
+  for (const { display_name, class_name, code } of slips) {
+    writer.keepTogether(SLIP);
+    await writer.text(display_name, NAME);
+    await writer.text(class_name, BODY);
+    // In two halves it is easier to type. Blanks don't count.
+    await writer.text(code.replace(/^.{5}/, "$& "), CODE);
+    await writer.text(
+      `Open the Kivora Learner app or ${service.pageOrigin}, choose I’m a Student and type this code. It is like a password: keep it safe.`,
+      BODY,
+    );
+    writer.space(14);
+    writer.line();
+    writer.space(10);
+  }
+  return (await writer.finish()) as Uint8Array<ArrayBuffer>;
+}

@@ -1,0 +1,203 @@
+import { Readable } from "node:stream";
+import { setImmediate } from "node:timers/promises";
+import type { HomeCodeFormat } from "../../../src/core/records/class_students";
+import { mailedTokenOwner, newMailedToken, useMailedToken } from "../../accounts/mailed_tokens";
+import type { Database } from "../../database/database";
+import { csvLine } from "../../files/csv";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import {
+  classesOfStudent,
+  personRow,
+  presentOrgSummary,
+  type ClassRow,
+  type OrgRow,
+} from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { administersSchool, managesClass, managesStudent } from "../../school/rights";
+import type { Service } from "../../service";
+import { endHomeCodes, newHomeCode, teachersGetHomeCodes } from "./home_codes";
+
+/** Sheets and tables with new codes for signing in at home. The browser opens them itself. */
+
+type CodeRequest = ApiRequest<PersonSession>;
+
+interface Recipient {
+  person_id: string;
+  display_name: string;
+  first_name: string;
+  last_name: string;
+  org_person_id: string | null;
+  class_name: string;
+}
+
+/** Codes between which others are served. */
+const BATCH = 200;
+
+export function classHomeCodes(request: CodeRequest): Promise<Response> {
+  refuseForeignPages(request);
+  const row = managedClass(request);
+  allow(mayGetCodes(request, row));
+  return answer(
+    request,
+    row.class_name,
+    recipients(request.db, "class_id = @classId", { classId: row.class_id }),
+  );
+}
+
+export function studentHomeCodes(request: CodeRequest): Promise<Response> {
+  refuseForeignPages(request);
+  const { db, parameters } = request;
+  const personId = parameters.text("student_id");
+  allow(classesOfStudent(db, personId).some((row) => mayGetCodes(request, row)));
+  return answer(
+    request,
+    personRow(db, personId)!.display_name,
+    recipients(db, "person_id = @personId", { personId }),
+  );
+}
+
+/** Of everybody whom the teacher teaches. */
+export function teacherHomeCodes(request: CodeRequest): Promise<Response> {
+  refuseForeignPages(request);
+  const { db, session } = request;
+  const classes = db
+    .all<ClassRow>(
+      `SELECT class.* FROM class_member JOIN class USING (class_id)
+       WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+      { personId: session.personId },
+    )
+    .filter((row) => mayGetCodes(request, row));
+  const ids = JSON.stringify(classes.map(({ class_id }) => class_id));
+  return answer(
+    request,
+    "Kivora",
+    recipients(db, "class_id IN (SELECT value FROM json_each(@ids))", { ids }),
+  );
+}
+
+/** A whole school's come by mail: the codes are made when the link is opened, and the link works once. */
+export function mailSchoolHomeCodes({ service, db, parameters, session }: CodeRequest): void {
+  const orgId = administeredSchool({ db, parameters, session });
+  const token = newMailedToken(service, "home_codes", session.personId);
+  const link = new URL("/api/auth/home_student_login_codes/download", service.pageOrigin);
+  link.search = new URLSearchParams({ org_id: orgId, token }).toString();
+  service.outbox.send({
+    to: personRow(db, session.personId)!.email!,
+    subject: "Your Home Learning Student Codes",
+    text: "Download the codes of all students in your school with the link below. It works once, for a day, while you are signed in.\nTreat these codes like passwords and store them securely.",
+    link: link.href,
+  });
+}
+
+export function schoolHomeCodes(request: CodeRequest): Promise<Response> {
+  const { service, db, parameters, session } = request;
+  const orgId = administeredSchool(request);
+  const token = parameters.text("token");
+  const owner = mailedTokenOwner(service, token, "home_codes");
+  allow(owner === undefined || owner === session.personId);
+  useMailedToken(service, token, "home_codes");
+  return answer(request, "Kivora", recipients(db, "org_id = @orgId", { orgId }));
+}
+
+export function endHomeCodesOfClass(request: CodeRequest): void {
+  const { service, db } = request;
+  const { class_id } = managedClass(request);
+  for (const { person_id } of recipients(db, "class_id = @class_id", { class_id }))
+    endHomeCodes(service, person_id);
+}
+
+export function endHomeCodesOfStudent({ service, db, parameters, session }: CodeRequest): void {
+  const studentId = parameters.text("student_id");
+  allow(managesStudent(db, session.personId, studentId));
+  endHomeCodes(service, studentId);
+}
+
+/** Whether the teachers of a school get codes, or only its administrators. */
+export function letTeachersGetCodes(request: CodeRequest) {
+  const { db, parameters } = request;
+  const org_id = administeredSchool(request);
+  const name = "allow_home_student_login_code_generation";
+  const change = JSON.stringify({ [name]: parameters.flag(name) });
+  db.run("UPDATE org SET settings = json_patch(settings, @change) WHERE org_id = @org_id", {
+    org_id,
+    change,
+  });
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id })!;
+  return { org: { ...presentOrgSummary(org), [name]: teachersGetHomeCodes(org) } };
+}
+
+function administeredSchool({ db, parameters, session }: Pick<CodeRequest, "db" | "parameters" | "session">) {
+  const orgId = parameters.text("org_id");
+  allow(administersSchool(db, session.personId, orgId));
+  return orgId;
+}
+
+function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRow): boolean {
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id });
+  return (
+    managesClass(db, session.personId, class_id) &&
+    (!org || teachersGetHomeCodes(org) || administersSchool(db, session.personId, org_id))
+  );
+}
+
+function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
+  return db.all<Recipient>(
+    `SELECT person.*, class_name FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
+     WHERE role = 'student' AND leave_date IS NULL AND archive_date IS NULL AND NOT is_sample AND ${condition}
+     GROUP BY person_id ORDER BY class_name COLLATE NOCASE, display_name COLLATE NOCASE`,
+    values,
+  );
+}
+
+/** The cookie of the sign-in comes along when another page opens these addresses, and each visit makes codes. */
+function refuseForeignPages({ context }: CodeRequest): void {
+  allow(context.req.header("sec-fetch-site") !== "cross-site");
+}
+
+async function answer(
+  { service, parameters }: CodeRequest,
+  title: string,
+  people: Recipient[],
+): Promise<Response> {
+  if (!people.length) throw new ServiceError(404, "There are no students to make codes for.");
+  const format = parameters.optionalText("format") as HomeCodeFormat | undefined;
+  const name = encodeURIComponent(`${title} Home Learning Codes.${format === "pdf" ? "pdf" : "csv"}`);
+  const headers = { "cache-control": "no-store", "x-content-type-options": "nosniff" };
+  if (format === "pdf") {
+    // Loaded with the first sheet: its fonts take longer than the rest of the service.
+    const { printHomeCodes } = await import("./home_code_pdf");
+    const pdf = await printHomeCodes(service, title, withNewCodes(service, people));
+    const disposition = `inline; filename*=UTF-8''${name}`;
+    return new Response(pdf, {
+      headers: { ...headers, "content-type": "application/pdf", "content-disposition": disposition },
+    });
+  }
+  return new Response(Readable.toWeb(Readable.from(codeTable(service, people))) as ReadableStream, {
+    headers: {
+      ...{ ...headers, "content-type": "text/csv; charset=utf-8" },
+      "content-disposition": `attachment; filename*=UTF-8''${name}`,
+    },
+  });
+}
+
+async function* codeTable(service: Service, people: Recipient[]): AsyncGenerator<string> {
+  // The first character tells spreadsheets that names may hold any letter.
+  yield `\uFEFF${csvLine(["Class", "First Name", "Last Name", "Student ID", "Home Learning Code"])}`;
+  for (let start = 0; start < people.length; start += BATCH) {
+    const rows = withNewCodes(service, people.slice(start, start + BATCH));
+    yield rows
+      .map(({ class_name, first_name, last_name, display_name, org_person_id, code }) =>
+        csvLine([class_name, first_name || display_name, last_name, org_person_id ?? "", code]),
+      )
+      .join("");
+    await setImmediate();
+  }
+}
+
+function withNewCodes(service: Service, people: Recipient[]): (Recipient & { code: string })[] {
+  return service.db.transaction(() =>
+    people.map((person) => ({ ...person, code: newHomeCode(service, person.person_id) })),
+  );
+}

@@ -1,0 +1,58 @@
+import { randomText, READABLE } from "../../secrets";
+import type { OrgRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { endSession } from "../../sessions";
+
+/** A school may leave the codes to its administrators. */
+export function teachersGetHomeCodes({ settings }: Pick<OrgRow, "settings">): boolean {
+  const { allow_home_student_login_code_generation: isAllowed = true } = JSON.parse(settings) as {
+    allow_home_student_login_code_generation?: boolean;
+  };
+  return isAllowed;
+}
+
+const LENGTH = 10;
+/** Every sheet brings new codes, and those of earlier sheets go on working. */
+const MOST_CODES = 50;
+
+/** Children type codes in small letters and with blanks. The key lies outside of the database. */
+function hash({ secrets }: Service, code: string): string {
+  return secrets.sign(`home code ${code.replace(/\s/g, "").toUpperCase()}`);
+}
+
+export function newHomeCode(service: Service, personId: string): string {
+  const code = randomText(LENGTH, READABLE);
+  keepHomeCode(service, personId, code);
+  service.db.run(
+    `DELETE FROM home_code WHERE person_id = @personId AND rowid NOT IN (
+       SELECT rowid FROM home_code WHERE person_id = @personId ORDER BY rowid DESC LIMIT @most)`,
+    { personId, most: MOST_CODES },
+  );
+  return code;
+}
+
+export function keepHomeCode(service: Service, person_id: string, code: string): void {
+  service.db.put("home_code", { code_hash: hash(service, code), person_id, create_date: service.now() });
+}
+
+/** Whose code it is, as long as they are in a class. */
+export function findHomeCode(service: Service, typed: string): string | undefined {
+  return service.db.get<{ person_id: string }>(
+    `SELECT person_id FROM home_code WHERE code_hash = @hash AND EXISTS (
+       SELECT 1 FROM class_member JOIN class USING (class_id)
+       WHERE class_member.person_id = home_code.person_id AND role = 'student'
+         AND leave_date IS NULL AND archive_date IS NULL)`,
+    { hash: hash(service, typed) },
+  )?.person_id;
+}
+
+/** Somebody else may know them: whoever came in with one has to leave, too. */
+export function endHomeCodes(service: Service, personId: string): void {
+  const { db } = service;
+  db.run("DELETE FROM home_code WHERE person_id = @personId", { personId });
+  const sessions = db.all<{ session_id: string }>(
+    "SELECT session_id FROM session WHERE person_id = @personId AND method = 'home_learning'",
+    { personId },
+  );
+  for (const { session_id } of sessions) endSession(service, session_id);
+}

@@ -1,0 +1,40 @@
+import { STUDENT_SEPARATOR } from "../../../src/core/records/class_students";
+import { newId } from "../../ids";
+import { ICONS } from "../../school/icons";
+import type { Service } from "../../service";
+
+interface NewStudent {
+  first_name: string;
+  last_name: string;
+  email?: string;
+  password_hash?: string;
+  org_person_id?: string;
+}
+
+/** Somebody who belongs to no class and no school yet. */
+export function newStudent({ db, now }: Service, student: NewStudent): string {
+  const person_id = newId("person");
+  db.put("person", {
+    ...student,
+    person_id,
+    display_name: `${student.first_name} ${student.last_name}`.trim(),
+    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    create_date: now(),
+  });
+  return person_id;
+}
+
+/** The names of a class as a teacher typed or pasted them. */
+export function namesIn(text: string): string[] {
+  return text.split(STUDENT_SEPARATOR).flatMap((name) => tidyName(name) || []);
+}
+
+export function tidyName(name: string): string {
+  return name.trim().replace(/\s+/g, " ").slice(0, 200);
+}
+
+/** Whoever types a class list writes whole names. The first word stands for the child on screens with less room. */
+export function nameParts(name: string): Pick<NewStudent, "first_name" | "last_name"> {
+  const [first_name = "", ...others] = name.split(" ");
+  return { first_name, last_name: others.join(" ") };
+}

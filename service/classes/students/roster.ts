@@ -1,0 +1,98 @@
+import type { RecordList } from "../../../src/core/records/account";
+import { STUDENT_SEPARATOR, type AddedStudents } from "../../../src/core/records/class_students";
+import type { StudentRecord } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession, type Session } from "../../rights";
+import { addStudents } from "../../school/membership";
+import {
+  classRow,
+  list,
+  personRow,
+  presentClass,
+  presentStudent,
+  presentStudents,
+  type ClassRow,
+} from "../../school/presenters";
+import { managedClass, visibleClass } from "../../school/requested_class";
+import { managesClass, managesStudent, schoolsOfStudent } from "../../school/rights";
+import { findSchoolStudent } from "./directory";
+import { nameParts, namesIn, newStudent } from "./new_students";
+
+type TeacherRequest = ApiRequest<PersonSession>;
+
+export function classStudents(request: ApiRequest<Session>): { students: RecordList<StudentRecord> } {
+  const { service, db, session } = request;
+  const { class_id } = visibleClass(request);
+  return { students: list(presentStudents(service, class_id, managesClass(db, session.personId, class_id))) };
+}
+
+/** Somebody new, by name, or a student of the school. */
+export function addOneStudent(request: TeacherRequest): StudentRecord {
+  const { service, db, parameters } = request;
+  const row = managedClass(request);
+  const known = parameters.optionalText("student_id");
+  const [id] = known ? checkedStudents(request, row, [known]) : [];
+  const personId = db.transaction(() => {
+    const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
+    addStudents(service, row.class_id, [studentId]);
+    return studentId;
+  });
+  return presentStudent(service, personRow(db, personId)!, true);
+}
+
+/** A list of names, or students of the school. All of them come in, or nobody. */
+export function addManyStudents(request: TeacherRequest): AddedStudents {
+  const { service, db, parameters, session } = request;
+  const row = managedClass(request);
+  const ids = parameters.optionalText("student_ids")?.split(STUDENT_SEPARATOR);
+  const known = ids && checkedStudents(request, row, ids);
+  db.transaction(() =>
+    addStudents(service, row.class_id, known ?? newStudents(request, parameters.text("student_names"))),
+  );
+  return { class: presentClass(service, classRow(db, row.class_id)!, session) };
+}
+
+function newStudents({ service }: TeacherRequest, typed: string): string[] {
+  const names = namesIn(typed);
+  if (!names.length) throw new ServiceError(400, "Please enter a name.");
+  return names.map((name) => newStudent(service, nameParts(name)));
+}
+
+/** Teachers add whom their school lists, and whom they teach already: nobody else's account comes under them. */
+function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, ids: string[]): string[] {
+  for (const id of ids) {
+    const isOfSchool = org_id !== null && schoolsOfStudent(db, id).includes(org_id);
+    allow(isOfSchool || managesStudent(db, session.personId, id));
+  }
+  return ids;
+}
+
+/** Their work stays in the class. */
+export function removeStudent(request: TeacherRequest): void {
+  const { service, db, parameters } = request;
+  const values = { classId: managedClass(request).class_id, personId: parameters.text("student_id") };
+  db.transaction(() => {
+    db.run(
+      `UPDATE class_member SET leave_date = @now
+       WHERE class_id = @classId AND person_id = @personId AND role = 'student' AND leave_date IS NULL`,
+      { ...values, now: service.now() },
+    );
+    db.run(
+      `DELETE FROM student_group_member WHERE person_id = @personId
+       AND person_group_id IN (SELECT person_group_id FROM student_group WHERE class_id = @classId)`,
+      values,
+    );
+    // The codes of handouts for the family.
+    db.run("DELETE FROM class_code WHERE class_id = @classId AND person_id = @personId", values);
+  });
+}
+
+/** A student of the class's school, by the school's own id or by e-mail address. */
+export function lookUpStudent(request: TeacherRequest): { student?: StudentRecord } {
+  const { service, db, parameters } = request;
+  const { org_id } = managedClass(request);
+  const typed = parameters.text("id_or_email").trim();
+  const found = org_id && findSchoolStudent(db, org_id, { studentId: typed, email: typed });
+  return { student: found ? presentStudent(service, found, true) : undefined };
+}

@@ -1,0 +1,209 @@
+import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
+import type { StudentRecord } from "../../../src/core/records/school";
+import { endMailedTokens } from "../../accounts/mailed_tokens";
+import { checkedEmail } from "../../accounts/sign_up";
+import { changeOutsideIds } from "../../console/roster_ids";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { hashPassword } from "../../passwords";
+import { allow, type PersonSession } from "../../rights";
+import { ICONS, photoUrl } from "../../school/icons";
+import {
+  list,
+  outsideIds,
+  personRow,
+  presentStudent,
+  rolesOf,
+  type PersonRow,
+} from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import {
+  administersSchool,
+  isStaff,
+  isStudentOf,
+  managesStudent,
+  schoolsOfStudent,
+} from "../../school/rights";
+import { endSessionsOf } from "../../sessions";
+import { presentSchoolStudent, refuseTakenId } from "./directory";
+import { tidyName } from "./new_students";
+
+/** What teachers and administrators change in a student's account. Each reply carries what was saved. */
+
+type EditRequest = ApiRequest<PersonSession>;
+
+const NAMES = ["display_name", "first_name", "last_name"] as const;
+/** Children type them. */
+const SHORTEST_PASSWORD = 4;
+
+/** Whatever class or school the request names: the student decides who may change them. */
+function managedStudent({ db, parameters, session }: EditRequest, name = "student_id"): PersonRow {
+  const row = personRow(db, parameters.text(name));
+  if (!row) throw new ServiceError(404, "This student no longer exists.");
+  allow(managesStudent(db, session.personId, row.person_id));
+  return row;
+}
+
+/** The ways into an account. Those of adults who also learn in a class are their own business. */
+function studentWithWaysIn(request: EditRequest): PersonRow {
+  const row = managedStudent(request);
+  if (!isOnlyStudent(request, row)) {
+    throw new ServiceError(
+      403,
+      "This account isn't only a student's.",
+      "Its owner changes the email address and the password in their own settings.",
+    );
+  }
+  return row;
+}
+
+function isOnlyStudent({ db }: EditRequest, { person_id }: PersonRow): boolean {
+  return rolesOf(db, person_id).every((role) => role === "student");
+}
+
+export function studentInfo(request: EditRequest): { student: StudentRecord } {
+  const { service } = request;
+  return { student: presentSchoolStudent(service, managedStudent(request, "person_id"), true) };
+}
+
+/** What a student sees of themselves. */
+export function ownInfo({ service, db, session }: EditRequest): { student: StudentRecord } {
+  return { student: presentStudent(service, personRow(db, session.personId)!, false) };
+}
+
+export function editNames(request: EditRequest): Partial<StudentRecord> {
+  const { db, parameters } = request;
+  const row = managedStudent(request);
+  const { person_id } = row;
+  const names = NAMES.filter((name) => parameters.has(name)).map((name) => [
+    name,
+    tidyName(parameters.text(name)),
+  ]);
+  const changes = Object.fromEntries(names) as Partial<Record<(typeof NAMES)[number], string>>;
+  if (!names.length || Object.values(changes).includes(""))
+    throw new ServiceError(400, "Please enter a name.");
+  const isRostered = outsideIds(db, person_id, "clever", "classlink").length > 0;
+  if (isRostered && (changes.first_name ?? changes.last_name) !== undefined) {
+    throw new ServiceError(
+      403,
+      "This name comes from your school's roster.",
+      "Please change it in Clever or ClassLink.",
+    );
+  }
+  const { first_name, last_name, display_name } = { ...row, ...changes };
+  db.run(
+    `UPDATE person SET first_name = @first_name, last_name = @last_name, display_name = @display_name
+     WHERE person_id = @person_id`,
+    { person_id, first_name, last_name, display_name },
+  );
+  return { person_id, ...changes };
+}
+
+export function editSchoolId(request: EditRequest): { org_person_id: string } {
+  const { db, parameters } = request;
+  const { person_id } = managedStudent(request);
+  const org_person_id = parameters.text("org_person_id").trim().slice(0, 200);
+  for (const orgId of schoolsOfStudent(db, person_id)) refuseTakenId(db, orgId, org_person_id, person_id);
+  db.run("UPDATE person SET org_person_id = @org_person_id WHERE person_id = @person_id", {
+    person_id,
+    org_person_id,
+  });
+  return { org_person_id };
+}
+
+/** An address that belongs to another student of theirs is answered with that student, so that both can be merged. */
+export function editEmail(request: EditRequest): EmailEdit {
+  const { service, db, parameters, session } = request;
+  const row = studentWithWaysIn(request);
+  const { person_id } = row;
+  const present = () => presentSchoolStudent(service, personRow(db, person_id)!, true);
+  const typed = parameters.typed("email") || null;
+  if (typed?.toLowerCase() === row.email?.toLowerCase()) return { student: present() };
+  const holder = typed && db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed });
+  if (holder && managesStudent(db, session.personId, holder.person_id) && isOnlyStudent(request, holder)) {
+    return { student: present(), existing_email_user: presentSchoolStudent(service, holder, true) };
+  }
+  const email = typed && checkedEmail(service, typed);
+  db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
+    email,
+    person_id,
+  });
+  // They went to the former address.
+  endMailedTokens(service, person_id);
+  return { student: present() };
+}
+
+/** The teachers of the class hear of it. */
+export function changePasswordInClass(request: EditRequest): void {
+  const { service, db, session } = request;
+  const { class_id, class_name } = managedClass(request);
+  const student = studentWithWaysIn(request);
+  allow(isStudentOf(db, student.person_id, class_id));
+  savePassword(request, student);
+  const teachers = db.all<{ email: string }>(
+    `SELECT email FROM class_member JOIN person USING (person_id)
+     WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL AND email IS NOT NULL`,
+    { class_id },
+  );
+  const changedBy = personRow(db, session.personId)!.display_name;
+  for (const { email } of teachers) {
+    service.outbox.send({
+      to: email,
+      subject: `${student.display_name}'s password was changed`,
+      text: `${changedBy} gave ${student.display_name} of ${class_name} a new password.`,
+    });
+  }
+}
+
+export function changePassword(request: EditRequest): void {
+  const { db, parameters, session } = request;
+  const student = studentWithWaysIn(request);
+  const orgId = parameters.text("org_id");
+  allow(
+    administersSchool(db, session.personId, orgId) && schoolsOfStudent(db, student.person_id).includes(orgId),
+  );
+  savePassword(request, student);
+}
+
+/** Whoever was signed in with the old one has to sign in again. */
+function savePassword({ service, db, parameters }: EditRequest, { person_id, email }: PersonRow): void {
+  const password = parameters.text("new_password");
+  if (!email) throw new ServiceError(400, "This student has no email address to sign in with.");
+  if (password.length < SHORTEST_PASSWORD || password.length > 1000) {
+    throw new ServiceError(
+      400,
+      "Please choose a longer password.",
+      `It needs at least ${SHORTEST_PASSWORD} characters.`,
+    );
+  }
+  db.run("UPDATE person SET password_hash = @hash WHERE person_id = @person_id", {
+    person_id,
+    hash: hashPassword(password),
+  });
+  endSessionsOf(service, person_id);
+}
+
+/** Who has a roster's id signs in with the roster's account, so only Kivora's staff give them. */
+export const editRosterIds =
+  (provider: "clever" | "classlink") =>
+  (request: EditRequest): { student: StudentRecord } => {
+    const { service, db, parameters, session } = request;
+    allow(isStaff(db, session.personId));
+    const { person_id } = managedStudent(request);
+    changeOutsideIds(db, person_id, provider, parameters.optionalText(`${provider}_ids`));
+    return { student: presentStudent(service, personRow(db, person_id)!, true) };
+  };
+
+export function personIcons({ service }: EditRequest) {
+  return list<PersonIcon>(
+    ICONS.map((icon) => ({
+      icon_id: icon,
+      display_name: iconName(icon),
+      thumbnail_url: photoUrl(service, icon)!,
+    })),
+  );
+}
+
+export function iconName(icon: string): string {
+  return icon[0]!.toUpperCase() + icon.slice(1).replaceAll("_", " ");
+}

@@ -1,0 +1,44 @@
+import type { TaughtStudents } from "../../../src/core/records/class_students";
+import { folded } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+
+const MONTH = 30 * 24 * 3600;
+/** Further than that nobody pages: there is a search. */
+const MOST_LISTED = 1000;
+
+/** Everybody at a school whom the teacher teaches, and how much they have posted lately. */
+export function taughtStudents({
+  service,
+  db,
+  parameters,
+  session,
+}: ApiRequest<PersonSession>): TaughtStudents {
+  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
+  const order = parameters.flag("reverse") ? "DESC" : "ASC";
+  const students = db.all<TaughtStudents["students"][number]>(
+    `SELECT person_id, display_name, (
+       SELECT count(*) FROM item_person JOIN item USING (item_id) JOIN class USING (class_id)
+       WHERE item_person.person_id = person.person_id AND org_id = @orgId AND is_listed = 1
+         AND approval_status = 1 AND is_private = 0 AND item.create_date > @since) AS item_count
+     FROM person WHERE person_id IN (${TAUGHT}) AND (@term = ''
+       OR instr(folded(display_name || ' ' || coalesce(org_person_id, '')), @term))
+     ORDER BY display_name COLLATE NOCASE ${order}, person_id LIMIT @count OFFSET @start`,
+    {
+      ...{ orgId: parameters.text("org_id"), teacherId: session.personId, term },
+      since: service.now() - MONTH,
+      start: parameters.number("start") ?? 0,
+      count: Math.min(parameters.number("count") ?? 25, MOST_LISTED),
+    },
+  );
+  const student_count = db.count(`SELECT count(*) FROM (${TAUGHT})`, {
+    orgId: parameters.text("org_id"),
+    teacherId: session.personId,
+  });
+  return { students, student_count, max_count: MOST_LISTED };
+}
+
+const TAUGHT = `SELECT DISTINCT student.person_id FROM class_member AS teacher JOIN class USING (class_id)
+  JOIN class_member AS student USING (class_id)
+  WHERE teacher.person_id = @teacherId AND teacher.role = 'teacher' AND teacher.leave_date IS NULL
+    AND student.role = 'student' AND student.leave_date IS NULL AND archive_date IS NULL AND org_id = @orgId`;
