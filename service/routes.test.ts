@@ -11,7 +11,6 @@ const TO_COME = [
   "/api/class/blog/public/get_item",
   "/api/class/blog/public/students_filter",
   "/api/class/blog/public/tags_filter",
-  "/api/class/delete",
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",
   "/api/prompt/to_pdf",

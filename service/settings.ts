@@ -5,6 +5,8 @@ export interface ServiceSettings {
   port: number;
   /** The folder of the database, the uploads and the built page. */
   dataFolder: string;
+  /** Kivora's staff type it before they delete a class or an account of others. */
+  staffPasscode?: string;
 }
 
 /** What whoever starts Kivora can put right themselves: the words suffice. */
@@ -16,5 +18,9 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Serv
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
     throw new SetupError(`PORT must be a number from 0 to 65535, not "${environment.PORT}".`);
   }
-  return { port, dataFolder: resolve(environment.KIVORA_DATA || "data") };
+  return {
+    port,
+    dataFolder: resolve(environment.KIVORA_DATA || "data"),
+    staffPasscode: environment.KIVORA_STAFF_PASSCODE || undefined,
+  };
 }

@@ -1,12 +1,13 @@
 import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/records/family";
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { allow, type PersonSession } from "../../rights";
 import { list, presentStudents } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchoolOfPerson, isStudentOf, managesClass } from "../../school/rights";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
-import { disconnectFamily, type InvitationRow } from "./invitations";
+import { disconnectFamily, HOLDS, type InvitationRow } from "./invitations";
 
 /** The families of a class, for its settings. */
 export function parentInfo(request: ApiRequest<PersonSession>): ClassParentInfo {
@@ -51,6 +52,21 @@ function presentMember({ person_id, display_name, email }: MemberRow): StudentFa
 
 function presentInvited({ family_invite_id, contact }: InvitationRow): StudentFamilyMember {
   return { family_invite_id, display_name: contact, invite_contact_info: contact };
+}
+
+/** Who has access to a student's journal, and who is invited to it. */
+export function familyOfStudent(db: Database, studentId: string): StudentFamilyMember[] {
+  const members = db.all<MemberRow>(
+    `SELECT child_id AS student_id, person.*, approved FROM family JOIN person ON person_id = parent_id
+     WHERE child_id = @studentId AND approved = 1 ORDER BY family.create_date, display_name`,
+    { studentId },
+  );
+  const invitations = db.all<InvitationRow>(
+    `SELECT * FROM family_invite WHERE student_id = @studentId AND status = @pending AND ${HOLDS}
+     ORDER BY create_date`,
+    { studentId, pending: FamilyInviteStatus.PENDING },
+  );
+  return [...members.map(presentMember), ...invitations.map(presentInvited)];
 }
 
 /** Teachers do so for the students of their class, administrators for all of their school. */

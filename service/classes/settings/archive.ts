@@ -1,11 +1,17 @@
 import type { ArchivedClassSection } from "../../../src/core/records/classes";
 import type { ClassInfo } from "../../../src/core/records/school";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import type { PersonSession } from "../../rights";
+import { allow, type PersonSession } from "../../rights";
 import { classRow, presentClass } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
+import { isStaff } from "../../school/rights";
+import { isSameText } from "../../secrets";
+import { noteFailure, refuseHastyGuess } from "../../slow_down";
 import { signOutDevices } from "./sign_out_students";
+
+const FREE_GUESSES = 5;
 
 /** The classes that somebody has taught, school by school. */
 export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
@@ -51,9 +57,7 @@ function changeArchiveDate(
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
 
-/** With all that was made in it, and its students who have neither another class nor a sign-in of their own. */
 export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {
-  const { db } = request;
   const { class_id, archive_date } = managedClass(request);
   if (archive_date === null) {
     throw new ServiceError(
@@ -62,11 +66,32 @@ export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {
       "Please archive it before you delete it.",
     );
   }
+  deleteClass(request.db, class_id);
+}
+
+/** For Kivora's staff, who help classes that are stuck. Without a passcode in the settings nobody can. */
+export function deleteClassAsStaff(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters, session } = request;
+  allow(isStaff(db, session.personId));
+  const { class_id } = managedClass(request);
+  const { staffPasscode } = service.settings;
+  const subject = `staff passcode ${session.personId}`;
+  refuseHastyGuess(service, subject, FREE_GUESSES);
+  if (!staffPasscode || !isSameText(parameters.text("delete_confirm"), staffPasscode)) {
+    noteFailure(service, subject);
+    throw new ServiceError(403, "The class was not deleted.", "This isn't the passcode of Kivora's staff.");
+  }
+  deleteClass(db, class_id);
+}
+
+/** With all that was made in it, and its students who have no school, other class or sign-in of their own. */
+function deleteClass(db: Database, class_id: string): void {
   db.transaction(() => {
     db.run(
       `DELETE FROM person WHERE email IS NULL AND person_id IN (
          SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student')
        AND person_id NOT IN (SELECT person_id FROM class_member WHERE class_id != @class_id)
+       AND person_id NOT IN (SELECT person_id FROM org_student)
        AND person_id NOT IN (SELECT owner_id FROM outside_id)`,
       { class_id },
     );

@@ -1,7 +1,13 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystems";
-import { archiveClass, archivedClasses, deleteArchivedClass, restoreClass } from "./archive";
+import {
+  archiveClass,
+  archivedClasses,
+  deleteArchivedClass,
+  deleteClassAsStaff,
+  restoreClass,
+} from "./archive";
 import {
   addSchoolTeacher,
   answerInvitation,
@@ -32,6 +38,7 @@ export const settings: Subsystem = {
     api.post("/api/class/archive", person, archiveClass);
     api.post("/api/class/unarchive", person, restoreClass);
     api.post("/api/class/safe_delete", person, deleteArchivedClass);
+    api.post("/api/class/delete", person, deleteClassAsStaff);
 
     api.post("/api/class/send_invite_coteacher_email", person, mailInvitation);
     api.post("/api/class/generate_invite_coteacher_link", person, makeInvitationLink);

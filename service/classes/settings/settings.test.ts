@@ -198,3 +198,18 @@ test("only an archived class can be deleted, and nothing of it stays", async () 
   expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe(404);
   expect(await listed()).not.toContain("Old");
 });
+
+test("Kivora's staff delete a class with the passcode of the settings, and without one nobody does", async () => {
+  const teacher = kivora.as(DEMO.newTeacher);
+  const { class_id } = (await teacher.post("/api/class/create_class_v2", { class_name: "Stuck" })).response
+    .class;
+  const remove = (caller: Caller, delete_confirm: string) =>
+    caller.post("/api/class/delete", { class_id, delete_confirm });
+  const staff = kivora.as(DEMO.staff);
+  expect((await remove(staff, "open sesame")).outcome).toBe(403);
+  kivora.service.settings.staffPasscode = "open sesame";
+  expect((await remove(teacher, "open sesame")).outcome).toBe(403);
+  expect((await remove(staff, "guess")).outcome).toBe(403);
+  expect((await remove(staff, "open sesame")).outcome).toBe("OK");
+  expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe(404);
+});

@@ -22,6 +22,7 @@ import {
 import { classSettings } from "../../school/class_settings";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
+import { familyOfStudent } from "../families/members";
 import { newStudent, tidyName } from "./new_students";
 
 /** The students of a school, for its administrators and, with less of each, for its teachers. */
@@ -205,6 +206,7 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
     attends: list(
       classesOfStudent(db, person_id).map(({ class_id, class_name }) => ({ class_id, name: class_name })),
     ),
+    parents: list(familyOfStudent(db, person_id)),
     student_active_org_ids: schoolsWhere(false),
     student_archived_org_ids: schoolsWhere(true),
   };

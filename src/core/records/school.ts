@@ -1,4 +1,5 @@
 import type { RecordList } from "./account";
+import type { StudentFamilyMember } from "./family";
 
 /** How the students of a class sign in. Any other value stands for e-mail and password. */
 export type ClassSignInMode = "class_code" | "class_code_single_student" | "google";
@@ -26,6 +27,7 @@ export interface StudentRecord {
   integration_type?: string;
   /** The classes they are in now. */
   attends_ids?: string[];
+  parents?: RecordList<StudentFamilyMember>;
   /** While the journals of two accounts become one. */
   merge_status?: "in_queue" | "in_progress" | "failed";
 }
