@@ -7,10 +7,6 @@ import { startTestService } from "./test_service";
 const TO_COME = [
   // classes and blogs
   "/api/class/blog/public/add_anonymous_comment",
-  "/api/class/blog/public/add_comment",
-  "/api/class/blog/public/get_item",
-  "/api/class/blog/public/students_filter",
-  "/api/class/blog/public/tags_filter",
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",
   "/api/prompt/to_pdf",

@@ -13,8 +13,13 @@ import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;
 
+export const addComment = (request: ApiRequest<Actor>) => keepComment(request, false);
+
+/** From the class's blog, where it is shown like those of visitors. */
+export const addBlogComment = (request: ApiRequest<Actor>) => keepComment(request, true);
+
 /** A text as form text, or a voice recording as a file of a multipart form. */
-export async function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
+async function keepComment(request: ApiRequest<Actor>, is_blog_comment: boolean): Promise<CommentsReply> {
   const { service, db, parameters, session } = request;
   const { item, viewer } = permittedItem(request, "can_comment");
   const isVoice = parameters.optionalText("type") === "audio";
@@ -25,7 +30,7 @@ export async function addComment(request: ApiRequest<Actor>): Promise<CommentsRe
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
     db.put("item_comment", {
       ...{ comment_id, item_id: item.item_id, class_id: item.class_id },
-      ...{ author_id: session.personId, text, audio },
+      ...{ author_id: session.personId, text, audio, is_blog_comment },
       ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);

@@ -30,10 +30,10 @@ const MOST_AT_ONCE = 100;
 type Items = JournalFeedPage["items"];
 
 /** A page of posts, the newest first. The key of the next page says where the last one ended, whatever comes meanwhile. */
-function readPage(
+export function readPage(
   { service, db, parameters }: ApiRequest<Session>,
   scope: Scope,
-  { withPins = false }: { withPins?: boolean } = {},
+  { withPins = false, isOnBlog }: { withPins?: boolean; isOnBlog?: boolean } = {},
 ): Items {
   const limit = pageLength(parameters);
   const order = withPins ? ["is_pinned", "create_date", "item_id"] : ["create_date", "item_id"];
@@ -52,7 +52,10 @@ function readPage(
   const shown = rows.slice(0, limit);
   const last = shown.at(-1);
   return {
-    objects: presentItems(service, shown, scope.viewerOf).map((item) => ({ type: "item", item })),
+    objects: presentItems(service, shown, scope.viewerOf, { isOnBlog }).map((item) => ({
+      type: "item",
+      item,
+    })),
     ...(rows.length > limit && last && { last_key: `${last.is_pinned}_${last.create_date}_${last.item_id}` }),
   };
 }

@@ -15,7 +15,7 @@ import type { ClassFolder } from "../../src/core/records/school";
 import { fileUrl } from "../files/stored_files";
 import { SKILL_COLORS } from "../school/class_settings";
 import { photoUrl } from "../school/icons";
-import { list } from "../school/presenters";
+import { FIRST_NAME, list } from "../school/presenters";
 import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import type { CommentRow, ItemRow, PageRow, StoredAttachment } from "./items";
@@ -28,6 +28,8 @@ interface Detail {
   isWhole?: boolean;
   /** The saved canvas of each page too. */
   withCanvas?: boolean;
+  /** For the class's blog: people have only their first names, and no link leads past its password. */
+  isOnBlog?: boolean;
 }
 
 const COMMENTS_IN_FEEDS = 5;
@@ -39,7 +41,12 @@ class Related {
   readonly #service: Service;
   readonly #ids: string;
 
-  constructor(service: Service, items: ItemRow[]) {
+  constructor(
+    service: Service,
+    items: ItemRow[],
+    /** The column, or what takes its place, for people's names. */
+    readonly name: string,
+  ) {
     this.#service = service;
     this.#ids = JSON.stringify(items.map(({ item_id }) => item_id));
   }
@@ -56,8 +63,8 @@ class Related {
 
   people(table: string, date: string): (itemId: string) => ItemPerson[] {
     const rows = this.by<PersonOfItem>(
-      `SELECT item_id, person_id, display_name, photo FROM chosen
-       JOIN ${table} USING (item_id) JOIN person USING (person_id) ORDER BY ${date}, display_name COLLATE NOCASE`,
+      `SELECT item_id, person_id, ${this.name} AS display_name, photo FROM chosen
+       JOIN ${table} USING (item_id) JOIN person USING (person_id) ORDER BY ${date}, 3 COLLATE NOCASE`,
     );
     return (itemId) => rows(itemId).map((row) => presentPerson(this.#service, row));
   }
@@ -95,7 +102,7 @@ export function presentItems(
   detail: Detail = {},
 ): ItemRecord[] {
   if (!items.length) return [];
-  const related = new Related(service, items);
+  const related = new Related(service, items, detail.isOnBlog ? FIRST_NAME : "display_name");
   // An album shows all its photos at once.
   const isShown = detail.isWhole
     ? "TRUE"
@@ -120,7 +127,7 @@ export function presentItems(
     "SELECT item_id, count(*) AS count FROM chosen JOIN private_note USING (item_id) GROUP BY item_id",
   );
   const commentsOf = related.by<CommentRow & PersonOfItem>(
-    `SELECT item_comment.*, person_id, display_name, photo FROM chosen
+    `SELECT item_comment.*, person_id, ${related.name} AS display_name, photo FROM chosen
      JOIN item_comment USING (item_id) JOIN person ON person_id = author_id ORDER BY item_comment.create_date`,
   );
 
@@ -147,7 +154,10 @@ export function presentItems(
       ...presentContent(service, item, pagesOf(item_id), detail),
       ...presentPlace(viewer),
       permissions,
-      share_token: permissions.can_share || viewer.relation === "visitor" ? item.share_token : undefined,
+      share_token:
+        permissions.can_share || (viewer.relation === "visitor" && !detail.isOnBlog)
+          ? item.share_token
+          : undefined,
       people_tags: list(
         people.map((person) => ({
           ...person,

@@ -4,6 +4,7 @@ import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
+import { classSettings } from "../school/class_settings";
 import { classRow, type ClassRow } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 import type { ItemRow } from "./items";
@@ -117,6 +118,28 @@ export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
       viewerOf: viewerFinder(db, session, ["student"]),
     },
     ["class", "folder"],
+  );
+}
+
+/** What stands on the blog of a class. Those of its own class keep their tools there. */
+export function blogScope(request: ScopeRequest, classId: string): Scope {
+  const [viewer] = viewersIn(request.db, request.session, classId, ["manager", "student"]);
+  const reader: Viewer = viewer ?? {
+    ...{
+      relation: "visitor",
+      personId: request.session.personId,
+      isKnown: false,
+      settings: classSettings("{}"),
+    },
+  };
+  return filtered(
+    request,
+    {
+      condition: `item.class_id = @classId AND item.is_on_blog = 1 AND ${SEES.visitor}`,
+      values: { classId },
+      viewerOf: () => reader,
+    },
+    ["student", "folder"],
   );
 }
 

@@ -61,6 +61,10 @@ export interface OrgRow {
   create_date: number;
 }
 
+/** SQL for what strangers may call somebody. Some have only a whole name. */
+export const FIRST_NAME =
+  "coalesce(nullif(first_name, ''), substr(display_name, 1, instr(display_name || ' ', ' ') - 1))";
+
 export function list<Item>(objects: Item[]): RecordList<Item> {
   return { objects };
 }
@@ -273,8 +277,12 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       0,
       settings.skills_rating_scale + 1,
     ),
-    blog_id: null,
-    connected_blog_count: 0,
+    blog_id:
+      db.get<{ blog_id: string }>("SELECT blog_id FROM blog WHERE class_id = @class_id", { class_id })
+        ?.blog_id ?? null,
+    connected_blog_count: db.count("SELECT count(*) FROM connected_blog WHERE class_id = @class_id", {
+      class_id,
+    }),
     hide_web_blog_settings: false,
     connected_lms_names: [],
     ...(overrides.length && {

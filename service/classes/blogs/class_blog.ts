@@ -1,0 +1,164 @@
+import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
+import type { Database, Values } from "../../database/database";
+import { storePicture } from "../../files/store_picture";
+import { fileUrl, holdFile } from "../../files/stored_files";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { allow, type PersonSession } from "../../rights";
+import { managedClass } from "../../school/requested_class";
+import { managesClass } from "../../school/rights";
+import type { Service } from "../../service";
+
+const LONGEST = { subdomain: 20, name: 200, description: 1000, password: 200 };
+
+export interface BlogRow {
+  blog_id: string;
+  class_id: string;
+  subdomain: string;
+  name: string;
+  description: string;
+  header_image: string | null;
+  show_folders: number;
+  comments_enabled: number;
+  password_enabled: number;
+  password: string | null;
+  password_version: number;
+  num_visits: number;
+}
+
+export function blogRow(db: Database, blogId: string): BlogRow | undefined {
+  return db.get<BlogRow>("SELECT * FROM blog WHERE blog_id = @blogId", { blogId });
+}
+
+const urlPrefix = ({ pageOrigin }: Service) => `${pageOrigin}/blog/`;
+
+/** What everybody may know of a blog. */
+export function presentBlog(service: Service, row: BlogRow) {
+  return {
+    id: row.blog_id,
+    name: row.name,
+    subdomain: row.subdomain,
+    url: urlPrefix(service) + row.subdomain,
+    description: row.description,
+    header_image_url: row.header_image ? fileUrl(service, row.header_image) : undefined,
+    show_folders: Boolean(row.show_folders),
+    comments_enabled: Boolean(row.comments_enabled),
+  };
+}
+
+/** For those who look after it. */
+function presentOwnBlog(service: Service, row: BlogRow): ClassBlog {
+  return {
+    ...presentBlog(service, row),
+    password_enabled: Boolean(row.password_enabled),
+    password: row.password === null ? undefined : service.secrets.unseal(row.password),
+  };
+}
+
+function ownBlog({ db, parameters, session }: ApiRequest<PersonSession>): BlogRow {
+  const row = blogRow(db, parameters.text("blog_id"));
+  if (!row) throw new ServiceError(404, "This blog no longer exists.");
+  allow(managesClass(db, session.personId, row.class_id));
+  return row;
+}
+
+export function ownBlogInfo(request: ApiRequest<PersonSession>): { blog: ClassBlog } {
+  return { blog: presentOwnBlog(request.service, ownBlog(request)) };
+}
+
+function subdomainFault(db: Database, subdomain: string, blogId?: string): string | undefined {
+  if (subdomain.length > LONGEST.subdomain || !/^[a-z0-9]+(-[a-z0-9]+)*$/i.test(subdomain)) {
+    return `Please use up to ${LONGEST.subdomain} letters, digits and single hyphens.`;
+  }
+  const isTaken = db.has("SELECT 1 FROM blog WHERE subdomain = @subdomain AND blog_id IS NOT @blogId", {
+    ...{ subdomain, blogId },
+  });
+  return isTaken ? "Another blog has this address already." : undefined;
+}
+
+export function checkSubdomain({ service, db, parameters }: ApiRequest<PersonSession>): SubdomainCheck {
+  const message = subdomainFault(db, parameters.text("subdomain").trim());
+  return { available: message === undefined, message, url_prefix: urlPrefix(service) };
+}
+
+/** The texts of a request, within their limits. */
+function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, blogId?: string): Values {
+  const [subdomain, name] = [parameters.typed("subdomain"), parameters.typed("name")];
+  const fault = subdomain === undefined ? undefined : subdomainFault(db, subdomain, blogId);
+  if (fault) throw new ServiceError(400, "This address can't be used.", fault);
+  if (name === "") throw new ServiceError(400, "Please enter a name for the blog!");
+  const texts = { subdomain, name, description: parameters.typed("description") };
+  return Object.fromEntries(
+    Object.entries(texts).flatMap(([key, text]) =>
+      text === undefined ? [] : [[key, text.slice(0, LONGEST[key as keyof typeof texts])]],
+    ),
+  );
+}
+
+const SWITCHES = ["show_folders", "comments_enabled", "password_enabled"] as const;
+
+function givenSwitches({ parameters }: ApiRequest<PersonSession>): Values {
+  return Object.fromEntries(
+    SWITCHES.filter((name) => parameters.has(name)).map((name) => [name, parameters.flag(name)]),
+  );
+}
+
+function givenPassword({ service, parameters }: ApiRequest<PersonSession>, row?: BlogRow): Values {
+  const password = parameters.typed("password")?.slice(0, LONGEST.password);
+  if (!password || (row?.password && service.secrets.unseal(row.password) === password)) return {};
+  return { password: service.secrets.seal(password), password_version: (row?.password_version ?? 0) + 1 };
+}
+
+export function createBlog(request: ApiRequest<PersonSession>): { blog: ClassBlog } {
+  const { service, db, parameters } = request;
+  const { class_id } = managedClass(request);
+  parameters.text("subdomain");
+  parameters.text("name");
+  const blog_id = newId("blog");
+  db.transaction(() => {
+    if (db.has("SELECT 1 FROM blog WHERE class_id = @class_id", { class_id })) {
+      throw new ServiceError(409, "This class has a blog already.", "Another teacher has just created it.");
+    }
+    const given = { ...givenTexts(db, request), ...givenSwitches(request), ...givenPassword(request) };
+    refuseOpenProtection(given);
+    db.put("blog", { blog_id, class_id, ...given, create_date: service.now() });
+    db.run(
+      `UPDATE class SET settings = json_patch(settings, '{"blog_enabled":true,"can_student_blog":true}')
+       WHERE class_id = @class_id`,
+      { class_id },
+    );
+  });
+  return { blog: presentOwnBlog(service, blogRow(db, blog_id)!) };
+}
+
+export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ blog: ClassBlog }> {
+  const { service, db, parameters, session } = request;
+  const { blog_id, class_id } = ownBlog(request);
+  const picture = parameters.optionalText("header_image");
+  const header_image = picture && (await storePicture(service, session, picture, class_id));
+  db.transaction(() => {
+    const row = blogRow(db, blog_id)!;
+    const changes: Values = {
+      ...givenTexts(db, request, blog_id),
+      ...givenSwitches(request),
+      ...givenPassword(request, row),
+      ...(parameters.flag("remove_header_image") && { header_image: null }),
+      ...(header_image && { header_image }),
+    };
+    refuseOpenProtection({ password: row.password, ...changes });
+    if (header_image) holdFile(db, header_image);
+    const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
+    if (columns.length) {
+      db.run(`UPDATE blog SET ${columns.join(", ")} WHERE blog_id = @blog_id`, { ...changes, blog_id });
+    }
+  });
+  return { blog: presentOwnBlog(service, blogRow(db, blog_id)!) };
+}
+
+/** A blog that says it is protected must not be open. */
+function refuseOpenProtection({ password_enabled, password }: Values): void {
+  if (password_enabled && !password) {
+    throw new ServiceError(400, "Please enter a password for the blog!");
+  }
+}

@@ -1,0 +1,29 @@
+-- What a class shows to everybody. The posts on it: item.is_on_blog.
+CREATE TABLE IF NOT EXISTS blog (
+  blog_id TEXT PRIMARY KEY,
+  class_id TEXT NOT NULL UNIQUE REFERENCES class ON DELETE CASCADE,
+  -- The last part of its address.
+  subdomain TEXT NOT NULL UNIQUE COLLATE NOCASE,
+  name TEXT NOT NULL,
+  description TEXT NOT NULL DEFAULT '',
+  header_image TEXT,
+  show_folders INTEGER NOT NULL DEFAULT 1,
+  comments_enabled INTEGER NOT NULL DEFAULT 1,
+  password_enabled INTEGER NOT NULL DEFAULT 0,
+  -- Sealed, not hashed: teachers look it up for those who ask them.
+  password TEXT,
+  -- Counts the passwords. Who knows an older one has to give the new one.
+  password_version INTEGER NOT NULL DEFAULT 0,
+  num_visits INTEGER NOT NULL DEFAULT 0,
+  create_date REAL NOT NULL
+);
+
+-- The blogs of other classes that a class may read in the app.
+CREATE TABLE IF NOT EXISTS connected_blog (
+  class_id TEXT NOT NULL REFERENCES class ON DELETE CASCADE,
+  blog_id TEXT NOT NULL REFERENCES blog ON DELETE CASCADE,
+  password_version INTEGER NOT NULL,
+  connect_date REAL NOT NULL,
+  PRIMARY KEY (class_id, blog_id)
+);
+CREATE INDEX IF NOT EXISTS connected_blog_blog ON connected_blog (blog_id);
