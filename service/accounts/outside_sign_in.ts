@@ -5,6 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { takeOutsideCode } from "../outside/codes";
 import { readIdToken, type GoogleClaims } from "../outside/google";
+import { joinAwaitingClasses } from "../school/google_roster";
 import { createSampleClass } from "../school/membership";
 import { rolesOf } from "../school/presenters";
 import { claimAccount } from "./address_owner";
@@ -34,6 +35,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     const id = present ?? createGoogleAccount(request, claims, role, consents);
     db.put("outside_id", { provider: "google", outside_id: claims.sub, owner_id: id });
     keepConsents(service, id, consents);
+    joinAwaitingClasses(service, id, claims.email);
     return [id, connectOnTheWayIn(request, id, !present)];
   });
   return {

@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
 import type { Subsystem } from "../../subsystems";
+import { personIcons } from "../students/student_editor";
 import {
   archiveClass,
   archivedClasses,
@@ -18,6 +19,7 @@ import {
   schoolTeachers,
 } from "./coteachers";
 import { editClass, editClassOutsideIds } from "./edit_class";
+import { importGoogleCourses, updateFromGoogleCourse } from "./google_courses";
 import { colorSchemes, uploadIconPhoto } from "./looks";
 import { createClass } from "./new_class";
 import { resetCodes } from "./reset_codes";
@@ -28,8 +30,12 @@ export const settings: Subsystem = {
   addRoutes(api) {
     api.post("/api/class/create_class_v2", person, createClass);
 
+    api.post("/api/class/import_google_courses", person, importGoogleCourses);
+    api.post("/api/class/sync_google_course", person, updateFromGoogleCourse);
+
     api.post("/api/class/edit", person, editClass);
     api.post("/api/class/edit_third_party_ids", person, editClassOutsideIds);
+    api.get("/api/class/icons", person, personIcons);
     api.post("/api/class/upload_icon_photo", person, uploadIconPhoto);
     api.get("/api/class/skills_color_schemes", person, colorSchemes);
     api.post("/api/class/invalidate_qr_codes", person, resetCodes);

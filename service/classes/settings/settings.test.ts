@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { classCode, findClassCode } from "../../school/class_codes";
 import { DEMO } from "../../school/demo";
+import { joinAwaitingClasses } from "../../school/google_roster";
 import { startTestService, type Caller } from "../../test_service";
 
 const kivora = await startTestService();
@@ -212,4 +213,37 @@ test("Kivora's staff delete a class with the passcode of the settings, and witho
   expect((await remove(staff, "guess")).outcome).toBe(403);
   expect((await remove(staff, "open sesame")).outcome).toBe("OK");
   expect((await teacher.get("/api/class/info_v2", { class_id })).outcome).toBe(404);
+});
+
+test("a Google roster adds new students, and takes nobody's account", async () => {
+  const teacher = kivora.as(DEMO.teacher);
+  const student = (emailAddress: string, fullName: string) => ({
+    profile: { emailAddress, name: { fullName } },
+  });
+  const course = {
+    ...{ id: "course.1", name: "Art", normalizedName: "Art (Google)", gradeLevel: "5" },
+    students: {
+      objects: [student("new@school.test", "Ada Lund"), student("coteacher@kivora.test", "Jonas")],
+    },
+  };
+  const { response } = await teacher.post("/api/class/import_google_courses", {
+    courses: { courses: [course] },
+  });
+  const [{ class_id, name }] = response.objects;
+  const roster = async () =>
+    (await teacher.get("/api/class/info_v2", { class_id })).response.students.objects.map(
+      ({ display_name }: { display_name: string }) => display_name,
+    );
+  expect([name, await roster()]).toEqual(["Art (Google)", ["Ada Lund"]]);
+
+  course.normalizedName = "Painting";
+  course.students.objects.push(student("late@school.test", "Lea Late"));
+  const sync = (id: string) =>
+    teacher.post("/api/class/sync_google_course", { class_id: id, course: JSON.stringify(course) });
+  expect((await sync(class_id)).response.name).toBe("Painting");
+  expect(await roster()).toEqual(["Ada Lund", "Lea Late"]);
+  expect((await sync(DEMO.room12)).outcome).toBe(409);
+
+  joinAwaitingClasses(service, DEMO.coteacher, "coteacher@kivora.test");
+  expect(await roster()).toContain("Jonas Lindqvist");
 });

@@ -1,0 +1,100 @@
+import type { GoogleCourse, GoogleStudent } from "../../../src/core/records/classes";
+import type { RecordList } from "../../../src/core/records/account";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import { changedClassSettings } from "../../school/class_settings";
+import { awaitGoogleStudent } from "../../school/google_roster";
+import { addStudents } from "../../school/membership";
+import { list, outsideIds } from "../../school/presenters";
+import { managedClass } from "../../school/requested_class";
+import { managesStudent } from "../../school/rights";
+import { Parameters } from "../../http/parameters";
+import type { Service } from "../../service";
+import { givenClassName } from "./edit_class";
+import { addClass, schoolOfNewClass } from "./new_class";
+import { nameParts, newStudent, tidyName } from "../students/new_students";
+
+const MOST_COURSES = 20;
+
+type Course = Partial<GoogleCourse>;
+
+/** A class for each course, all or none. */
+export function importGoogleCourses(
+  request: ApiRequest<PersonSession>,
+): RecordList<{ class_id: string; name: string }> {
+  const { service, db, parameters, session } = request;
+  const orgId = schoolOfNewClass(request);
+  const { courses } = (parameters.record("courses") ?? {}) as { courses?: Course[] };
+  if (!Array.isArray(courses) || !courses.length || courses.length > MOST_COURSES) {
+    throw new ServiceError(400, `Please choose up to ${MOST_COURSES} courses.`);
+  }
+  return list(
+    db.transaction(() =>
+      courses.map((course) => {
+        const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
+        const settings = changedClassSettings(
+          new Parameters([
+            ["student_sign_in_mode_v2", "google"],
+            ["grade_level", course.gradeLevel],
+          ]),
+        );
+        const class_id = addClass(service, session.personId, orgId, name, settings);
+        linkCourse(service, class_id, String(course.id ?? ""));
+        addRoster(service, session.personId, class_id, course);
+        return { class_id, name };
+      }),
+    ),
+  );
+}
+
+/** Takes over the name and the new students. Whoever has left the course stays: their work would leave with them. */
+export function updateFromGoogleCourse(request: ApiRequest<PersonSession>): { name: string } {
+  const { service, db, parameters, session } = request;
+  const { class_id } = managedClass(request);
+  const course = (parameters.record("course") ?? {}) as Course;
+  if (!outsideIds(db, class_id, "google").includes(String(course.id))) {
+    throw new ServiceError(409, "This class belongs to another Google course.");
+  }
+  const name = givenClassName(String(course.normalizedName ?? course.name ?? ""));
+  db.transaction(() => {
+    db.run("UPDATE class SET class_name = @name WHERE class_id = @class_id", { name, class_id });
+    addRoster(service, session.personId, class_id, course);
+  });
+  return { name };
+}
+
+/** Co-teachers may each import the same course: the first class keeps the link. */
+function linkCourse({ db }: Service, classId: string, courseId: string): void {
+  db.run(
+    `INSERT OR IGNORE INTO outside_id (provider, outside_id, owner_id) VALUES ('google', @courseId, @classId)`,
+    { courseId, classId },
+  );
+}
+
+/**
+ * The list comes from the page, which may have made it up. So an account that the teacher doesn't look after yet is left
+ * alone: its owner joins with the next Google sign-in. Everybody else becomes a new student, who signs in the same way.
+ */
+function addRoster(service: Service, teacherId: string, classId: string, { students }: Course): void {
+  const { db } = service;
+  const members: string[] = [];
+  for (const student of Array.isArray(students?.objects) ? students.objects : []) {
+    const email = String(student?.profile?.emailAddress ?? "").trim();
+    if (!email) continue;
+    const known = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
+      email,
+    });
+    if (!known) members.push(newStudent(service, { ...namesOf(student), email }));
+    else if (managesStudent(db, teacherId, known.person_id)) members.push(known.person_id);
+    else awaitGoogleStudent(service, classId, email);
+  }
+  addStudents(service, classId, members);
+}
+
+function namesOf({ profile }: GoogleStudent) {
+  const { givenName, familyName, fullName } = profile?.name ?? {};
+  const [first_name, last_name] = [givenName, familyName].map((name) => tidyName(String(name ?? "")));
+  if (first_name || last_name) return { first_name: first_name!, last_name: last_name! };
+  return nameParts(tidyName(String(fullName ?? "Student")));
+}
