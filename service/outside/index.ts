@@ -5,6 +5,7 @@ import { newRecaptchaToken } from "../accounts/recaptcha";
 import { randomText, READABLE } from "../secrets";
 import type { Subsystem } from "../subsystems";
 import { newOutsideCode } from "./codes";
+import { addGoogleCourses } from "./google_courses";
 import { addGoogleDrive } from "./google_drive";
 import { addHelpPages } from "./help_pages";
 import { outsidePage } from "./pages";
@@ -27,6 +28,7 @@ export const outside: Subsystem = {
   addRoutes({ app }, service) {
     addSignInPages(app, service);
     addGoogleDrive(app, service);
+    addGoogleCourses(app);
     addHelpPages(app);
 
     for (const [path, file] of Object.entries(SCRIPTS)) {

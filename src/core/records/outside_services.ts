@@ -16,6 +16,7 @@ export const LOCAL_OUTSIDE_SERVICES = {
     driveScript: "/outside/google/drive.js",
     driveUrl: "/outside/google/drive",
     drivePickerKey: "kivora-local-drive-picker",
+    coursesUrl: "/outside/google/courses",
   },
   recaptcha: {
     script: "/outside/recaptcha/api.js",

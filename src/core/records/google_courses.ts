@@ -1,0 +1,22 @@
+/** A course as Google describes it, with what Kivora notes on it. */
+export interface GoogleCourse {
+  id: string;
+  name: string;
+  section?: string;
+  /** Only an "ACTIVE" one can be imported. */
+  courseState: string;
+  /** The name that its class gets: unlike those of the teacher's other classes. */
+  normalizedName?: string;
+  /** Absent until they were asked for. */
+  students?: { objects: GoogleStudent[] };
+}
+
+export interface GoogleStudent {
+  userId: string;
+  profile: {
+    id: string;
+    emailAddress?: string;
+    name: { givenName: string; familyName?: string; fullName: string };
+    photoUrl?: string;
+  };
+}
