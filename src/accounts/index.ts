@@ -1,7 +1,9 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
-import "./modals";
-import "./requests/auth_service";
-import "./sign_out/google_sign_out";
+
+export { openStudentSelectorList } from "./dialogs";
+export { authService } from "./requests/auth_service";
+export { authCheckService } from "./route_guard/auth_check_service";
+export { signOutOfGoogleToo } from "./sign_out/google_sign_out";
 
 export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));
 

@@ -1,11 +1,11 @@
-import ConsoleAppRoute from "../console/start/console_app_route";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
+import ConsoleAppRoute from "./console_app_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
-import { SharedItemRedirect } from "./entry/shared_item_redirect";
 import { PushNotificationRouter } from "./entry/push_notification_router";
+import { SharedItemRedirect } from "./entry/shared_item_redirect";
 
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 

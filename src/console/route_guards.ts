@@ -1,5 +1,5 @@
+import { features } from "./features";
 import type { RouteGuard } from "./router/console_route";
-import { services } from "./services";
 
 /** What the routes ask of the sign-in subsystem, which registers the service. */
 export interface AuthCheckService {
@@ -13,23 +13,17 @@ export interface AuthCheckService {
 
 export type RouteRole = "teacher" | "student" | "parent" | "org_admin" | "district_admin" | "admin";
 
-declare module "./services" {
-  interface Services {
-    authCheckService: AuthCheckService;
-  }
-}
-
 /** Anyone may come in, but a signed-in account is made ready first. */
-export const open: RouteGuard = () => services.authCheckService.checkAuth(false);
+export const open: RouteGuard = () => features.authCheckService.checkAuth(false);
 
-export const signedIn: RouteGuard = () => services.authCheckService.checkAuth(true);
+export const signedIn: RouteGuard = () => features.authCheckService.checkAuth(true);
 
 export function signedInAs(...roles: RouteRole[]): RouteGuard {
-  return () => services.authCheckService.checkAuth(true, roles);
+  return () => features.authCheckService.checkAuth(true, roles);
 }
 
-export const library: RouteGuard = () => services.authCheckService.checkActivityLibraryAuth();
+export const library: RouteGuard = () => features.authCheckService.checkActivityLibraryAuth();
 
 export function withFlag(flag: string): RouteGuard {
-  return () => services.authCheckService.checkFeatureFlag(flag);
+  return () => features.authCheckService.checkFeatureFlag(flag);
 }

@@ -14,8 +14,8 @@ const ROUTES: RouteTable = Object.fromEntries(
 );
 
 /**
- * The console's services as stores and services need them, against a real service. Alerts only note their words.
- * Import what is tested afterwards.
+ * A running console for tests of its services, against a real service. Alerts only note their words. Import what is
+ * tested afterwards: services read the page when they are made.
  */
 export async function startTestConsole(routes: RouteTable = ROUTES) {
   const kivora = await startTestPage();
@@ -23,35 +23,25 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   vi.stubGlobal("navigator", window.navigator);
   const { accountStore } = await import("../core/account/account_store");
   await accountStore.initializeFromStorage();
-  const { services, startServices } = await import("./services");
-  const { ConsoleRouter } = await import("./router/console_router");
-  await Promise.all([
-    import("./account/account_service"),
-    import("./data/class_data_manager"),
-    import("./flags/feature_flags_service"),
-    import("./navigation/badge_counts_service"),
-    import("./navigation/nav_service"),
-    import("./requests/server_service"),
-    import("./utils/util_service"),
-  ]);
+  const { beginConsole } = await import("./lifetime");
+  const { router } = await import("./router/console_router");
+  const { alertService } = await import("./alerts/alert_service");
+  const { serverService } = await import("./requests/server_service");
 
   const alerts: string[] = [];
-  const openAlertModal = (title: unknown, message?: unknown) => {
+  // No spy: tests that restore theirs would bring the real alerts back.
+  alertService.openAlertModal = ((title: unknown, message?: unknown) => {
     alerts.push([title, message].filter(Boolean).join(": "));
     return { closed: Promise.resolve() };
-  };
+  }) as never;
   const ignore = () => {};
   const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
-  const end = startServices({
-    alertService: () => ({ openAlertModal }) as never,
-    router: () => new ConsoleRouter(routes, hooks),
-  });
-  services.serverService.setLogoutCallback(ignore);
-  afterAll(end);
+  afterAll(beginConsole());
+  router.connect(routes, hooks);
+  serverService.setLogoutCallback(ignore);
 
   return {
     kivora,
-    services,
     alerts,
     /** What stands in the address behind "#". */
     address: () => decodeURIComponent(window.location.hash.slice(1)),

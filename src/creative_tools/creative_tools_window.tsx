@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useState, type MouseEvent } from "react";
-import { services } from "../console/services";
+import { accountService } from "../console/account/account_service";
+import { featureFlagsService } from "../console/flags/feature_flags_service";
 import { deviceInfo } from "../core/environment/device_info";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
-import styles from "./creative_tools_window.module.css";
 import { CameraScreen } from "../media";
+import styles from "./creative_tools_window.module.css";
 import { EditorContext, useEditor } from "./editor_context";
 import { EditorStore } from "./editor_store";
 import { CancellableProgressDialog } from "./finish/cancellable_progress_dialog";
@@ -65,7 +66,6 @@ const Screen = observer(function Screen() {
 });
 
 function createEditor(host: CreativeToolsHost): EditorStore {
-  const { accountService, featureFlagsService } = services;
   return new EditorStore(host, featureFlagsService.allVariations(), {
     currentRole: accountService.currentRole,
     personId: accountService.personId,

@@ -3,7 +3,11 @@
 
 import { consoleElement } from "../console/elements/console_element";
 
-export type * from "./modals";
+export { unfinishedPosts } from "./autosave/unfinished_posts";
+export { feedStateService } from "./feeds/feed_state_service";
+export { openItemModal } from "./dialogs";
+export type * from "./item_modal/item_modal_options";
+export { emailNotificationService } from "./item_modal/email_notification_service";
 export type { HeldComment, HeldEntry, HeldItem, HeldPage } from "./records/held_item";
 export { holdEntries, holdItem, updateItem } from "./records/held_item";
 export type { ConversationInfo } from "./records/translation";

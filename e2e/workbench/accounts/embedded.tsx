@@ -1,10 +1,11 @@
 // The sign-in inside other screens, and the pickers for shared devices.
 import { createRoot } from "react-dom/client";
 import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
+import { openSpecifiedStudentSelectorList, openStudentSelectorList } from "../../../src/accounts/dialogs";
+import { accountService } from "../../../src/console/account/account_service";
 import { postReply } from "../../../src/console/data/ask_service";
-import { ConsoleRouter } from "../../../src/console/router/console_router";
-import "../../../src/console/service_registry";
-import { services, startServices } from "../../../src/console/services";
+import { beginConsole } from "../../../src/console/lifetime";
+import { router } from "../../../src/console/router/console_router";
 import { accountStore } from "../../../src/core/account/account_store";
 import type { SignedInClass, SignedInPerson } from "../../../src/core/records/sign_in";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
@@ -13,8 +14,9 @@ import { I18NProvider } from "../../../src/strings";
 
 const ignore = () => {};
 const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
-startServices({ router: () => new ConsoleRouter({ "/:piece": {} }, hooks) });
-services.router.start();
+beginConsole();
+router.connect({ "/:piece": {} }, hooks);
+router.start();
 
 /** What the pieces say, for the tests. */
 const told = document.body.appendChild(document.createElement("output"));
@@ -45,11 +47,10 @@ const PIECES: Record<string, () => React.ReactNode> = {
 };
 
 function pick(studentIdList?: string[]) {
-  const { modalService } = services;
   const classId = "class.room-12";
   const dialog = studentIdList
-    ? modalService.openSpecifiedStudentSelectorList({ classId, studentIdList })
-    : modalService.openStudentSelectorList(classId);
+    ? openSpecifiedStudentSelectorList({ classId, studentIdList })
+    : openStudentSelectorList(classId);
   dialog.result.then(
     ({ display_name }) => tell(display_name),
     () => tell("nobody"),
@@ -59,16 +60,14 @@ function pick(studentIdList?: string[]) {
 /** A device that a whole class shares. */
 async function signInClass() {
   const reply = await postReply<SignedInClass>("/api/auth/join_class/class_code", { class_code: "ROOM12" });
-  await services.accountService.login(reply, "student");
+  await accountService.login(reply, "student");
 }
 
-void (services.router.location.path === "/pickers" ? signInClass() : Promise.resolve()).then(() =>
+void (router.location.path === "/pickers" ? signInClass() : Promise.resolve()).then(() =>
   createRoot(document.getElementById("root")!).render(
     <AppThemeContainer>
       <I18NProvider>
-        <main style={{ maxWidth: 400, margin: "24px auto" }}>
-          {PIECES[services.router.location.path]?.()}
-        </main>
+        <main style={{ maxWidth: 400, margin: "24px auto" }}>{PIECES[router.location.path]?.()}</main>
         <OverlayHost />
       </I18NProvider>
     </AppThemeContainer>,

@@ -1,16 +1,17 @@
-import "../../../src/design/theme/base.css";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import "../../../src/console/alerts/alert_service";
+import { alertService } from "../../../src/console/alerts/alert_service";
 import { serviceText } from "../../../src/console/alerts/service_text";
 import { dialogList } from "../../../src/console/dialogs/dialog_list";
-import { registerService, services, startServices } from "../../../src/console/services";
+import { features } from "../../../src/console/features";
+import { beginConsole } from "../../../src/console/lifetime";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
+import "../../../src/design/theme/base.css";
 import { I18NProvider } from "../../../src/strings";
 
-startServices();
-registerService("CanvasPreview", () => ({ fabricData }) => <p>{JSON.stringify(fabricData)}</p>);
+beginConsole();
+features.CanvasPreview = ({ fabricData }) => <p>{JSON.stringify(fabricData)}</p>;
 
 const page = (id: string) => ({ id, fabricData: { id } });
 const canvasDraft = {
@@ -25,30 +26,18 @@ const dialogs: Record<string, (note: (text: string) => () => void) => void> = {
     const words = serviceText(
       'Ask <b>Priya</b>.<br><a href="javascript:x()">No</a> <img src=x onerror=x()> <i>1 < 2</i>',
     );
-    services.alertService.openAlertModal("Something went wrong", words, false, note("ok"));
+    alertService.openAlertModal("Something went wrong", words, false, note("ok"));
   },
   question: (note) =>
-    services.alertService.openAlertModal("Leave?", "Your post\nis kept.", true, note("ok"), (reason) =>
+    alertService.openAlertModal("Leave?", "Your post\nis kept.", true, note("ok"), (reason) =>
       note(`cancel: ${String(reason)}`)(),
     ),
   list: () =>
-    services.alertService.openListMessageModal(
-      "Students",
-      "Not added:",
-      ["Ada", "Ben", "Cem", "Dia"],
-      2,
-      true,
-    ),
+    alertService.openListMessageModal("Students", "Not added:", ["Ada", "Ben", "Cem", "Dia"], 2, true),
   danger: (note) =>
-    services.alertService.openColorMessageModal(
-      "Delete?",
-      "Gone for ever.",
-      "Delete",
-      "DANGER",
-      note("deleted"),
-    ),
+    alertService.openColorMessageModal("Delete?", "Gone for ever.", "Delete", "DANGER", note("deleted")),
   learnMore: (note) =>
-    services.alertService.openLearnMoreModal(
+    alertService.openLearnMoreModal(
       "Approve?",
       "All see it.",
       "https://x.test",
@@ -58,16 +47,16 @@ const dialogs: Record<string, (note: (text: string) => () => void) => void> = {
       note("cancelled"),
     ),
   choice: (note) =>
-    services.alertService.openMultiOptionModal("Draft", "What now?", [
+    alertService.openMultiOptionModal("Draft", "What now?", [
       { text: "Save", status: "SUCCESS", id: "save", callback: note("save") },
       { text: "Cancel", status: "CANCEL", id: "cancel" },
     ]),
   typed: (note) =>
-    services.alertService.openTextConfirmationModal("Delete class", "Type DELETE.", true, "DELETE", (text) =>
+    alertService.openTextConfirmationModal("Delete class", "Type DELETE.", true, "DELETE", (text) =>
       note(text)(),
     ),
   draft: (note) =>
-    services.alertService.openAutosaveModal(
+    alertService.openAutosaveModal(
       "Welcome back",
       "Here is your post.",
       { type: "canvas", timestamp: Date.now(), data: canvasDraft },
@@ -75,19 +64,19 @@ const dialogs: Record<string, (note: (text: string) => () => void) => void> = {
       note("discard"),
     ),
   oldDraft: () =>
-    services.alertService.openAutosaveModal("Welcome back", "Here is your post.", {
+    alertService.openAutosaveModal("Welcome back", "Here is your post.", {
       type: "canvas",
       timestamp: Date.now() - 31 * 60_000,
       data: canvasDraft,
     }),
-  flash: (note) => services.alertService.flashSuccess("Saved!", 300, note("closed")),
-  network: () => services.alertService.openNetworkAlertModal(["10.0.0/8", "x"]),
-  camera: () => services.alertService.openCameraOrMicPermissionError("No camera", "Allow the camera."),
+  flash: (note) => alertService.flashSuccess("Saved!", 300, note("closed")),
+  network: () => alertService.openNetworkAlertModal(["10.0.0/8", "x"]),
+  camera: () => alertService.openCameraOrMicPermissionError("No camera", "Allow the camera."),
   spinner: () => {
-    services.alertService.openSpinnerModal("Uploading…");
+    alertService.openSpinnerModal("Uploading…");
   },
   questionThatIsTakenAway: (note) => {
-    services.alertService.openAlertModal("Delete?", "", true, note("ok"), note("cancel"));
+    alertService.openAlertModal("Delete?", "", true, note("ok"), note("cancel"));
     setTimeout(() => dialogList.dismissAll(), 300);
   },
 };

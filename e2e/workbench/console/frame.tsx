@@ -1,16 +1,17 @@
 // The frame around screens of its own, which ask of it what screens of all features do.
 import { runInAction } from "mobx";
 import { createRoot } from "react-dom/client";
-import { accountStore } from "../../../src/core/account/account_store";
+import "../../../src/app/connect_features";
 import { ConsoleFrame } from "../../../src/console/frame/console_frame";
+import { beginConsole } from "../../../src/console/lifetime";
+import { navService } from "../../../src/console/navigation/nav_service";
 import type { RouteTable } from "../../../src/console/router/console_route";
-import { ConsoleRouter } from "../../../src/console/router/console_router";
+import { router } from "../../../src/console/router/console_router";
 import { defineScreen, ScreenController } from "../../../src/console/screen";
-import "../../../src/console/service_registry";
-import { services, startServices } from "../../../src/console/services";
 import { updateAppConfig, type AppConfig } from "../../../src/console/start/app_config";
 import { CurrentScreen } from "../../../src/console/start/current_screen";
 import { FrameHooks } from "../../../src/console/start/router_hooks";
+import { accountStore } from "../../../src/core/account/account_store";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import { I18NProvider } from "../../../src/strings";
@@ -35,7 +36,7 @@ class Leavable extends ScreenController {
   askBeforeLeaving() {
     this.onLeave(
       // eslint-disable-next-line no-alert
-      services.router.location.addLeaveGuard(() => window.confirm("Leave without saving?")),
+      router.location.addLeaveGuard(() => window.confirm("Leave without saving?")),
     );
   }
 }
@@ -61,7 +62,7 @@ const routes: RouteTable = {
           image: icon,
           link: "room12",
           linkText: "Room 12",
-          callback: () => services.navService.goToPath("/journal"),
+          callback: () => navService.goToPath("/journal"),
         },
         { text: "Felix Marchetti", selector: true, callback: () => {} },
       ],
@@ -97,8 +98,9 @@ runInAction(() => {
   });
 });
 
-startServices({ router: () => new ConsoleRouter(routes, new FrameHooks()) });
-services.router.start();
+beginConsole();
+router.connect(routes, new FrameHooks());
+router.start();
 
 createRoot(document.getElementById("root")!).render(
   <AppThemeContainer>

@@ -1,21 +1,24 @@
 import { StrictMode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { startServices } from "../../../src/console/services";
+import { accountService } from "../../../src/console/account/account_service";
+import { featureFlagsService } from "../../../src/console/flags/feature_flags_service";
+import { beginConsole } from "../../../src/console/lifetime";
 import { accountStore } from "../../../src/core/account/account_store";
 import { assetUploader } from "../../../src/core/assets/asset_uploader";
+import type { FeatureFlags } from "../../../src/core/flags/feature_flags";
 import { flagStore } from "../../../src/core/flags/flag_store";
-import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import "../../../src/design/theme/base.css";
-import "../../../src/design/theme/fonts.css";
-import "../../../src/design/theme/tokens.css";
-import { loadi18nNamespaces } from "../../../src/strings";
 import {
   CreativeToolsWindow,
   type CreativeToolsHost,
   type ItemUploadData,
   type StorageIds,
 } from "../../../src/creative_tools";
+import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import "../../../src/design/theme/base.css";
+import "../../../src/design/theme/fonts.css";
+import "../../../src/design/theme/tokens.css";
+import { loadi18nNamespaces } from "../../../src/strings";
 
 /** A screen that hosts the editor, as the journal does, steered by a test. */
 const host = {
@@ -40,17 +43,17 @@ const host = {
     flushSync(() => root.render(null));
     await flagStore.load();
     host.finished = undefined;
-    startServices({
-      accountService: () =>
-        ({
-          currentRole: role,
-          personId: host.personId,
-          shouldShowFeatureNux: () => host.isNewToFrames,
-          addSeenFeatureNux: () => (host.isNewToFrames = false),
-        }) as never,
-      featureFlagsService: () =>
-        ({ allVariations: () => ({ ...flagStore.allVariations, ...host.featureFlags }) }) as never,
-    });
+    beginConsole();
+    const account = {
+      currentRole: role,
+      personId: host.personId,
+      shouldShowFeatureNux: () => host.isNewToFrames,
+      addSeenFeatureNux: () => (host.isNewToFrames = false),
+    };
+    for (const [name, value] of Object.entries(account)) {
+      Object.defineProperty(accountService, name, { value, configurable: true });
+    }
+    featureFlagsService.update({ ...flagStore.allVariations, ...host.featureFlags } as FeatureFlags);
     root.render(
       <StrictMode>
         <CreativeToolsWindow

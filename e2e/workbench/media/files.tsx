@@ -1,8 +1,10 @@
 import { observable } from "mobx";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import "../../../src/console/service_registry";
-import { services, startServices } from "../../../src/console/services";
+import "../../../src/app/connect_features";
+import { featureFlagsService } from "../../../src/console/flags/feature_flags_service";
+import { beginConsole } from "../../../src/console/lifetime";
+import { router } from "../../../src/console/router/console_router";
 import { callbacksService } from "../../../src/core/callbacks/callbacks_service";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
@@ -10,15 +12,20 @@ import type { AudioVars } from "../../../src/media/console_elements/audio_clip";
 import { AudioClipRecorder } from "../../../src/media/console_elements/audio_clip_recorder";
 import { FileUpload, type FileVars } from "../../../src/media/console_elements/file_upload";
 import { ImageCapture } from "../../../src/media/console_elements/image_capture";
-import { ImageCaptureMobile } from "../../../src/media/console_elements/image_capture_mobile";
 import type { ImageVars } from "../../../src/media/console_elements/image_capture_controller";
+import { ImageCaptureMobile } from "../../../src/media/console_elements/image_capture_mobile";
 import { ItemAudioCaption } from "../../../src/media/console_elements/item_audio_caption";
 import { GoogleDrivePicker } from "../../../src/media/drive/google_drive_picker";
 import { FileUploadModal } from "../../../src/media/files/file_upload_modal";
 import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
 
-startServices({ router: () => ({ location: { path: "/" } }) as never });
-services.featureFlagsService.update({
+const ignore = () => {};
+beginConsole();
+router.connect(
+  {},
+  { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore },
+);
+featureFlagsService.update({
   "max-pages-file-picker": 3,
   "max-video-size-creative-tools": 100_000,
   "image-resize-max-dimension": 2048,

@@ -1,11 +1,15 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
 import { getReply, postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { features } from "../../console/features";
+import { navService } from "../../console/navigation/nav_service";
 import type { AccountInfo } from "../../core/records/account_settings";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SchoolRecord } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
+import { openAccountSettingsModal } from "../dialogs";
 import { LinkedPage } from "../shared/linked_page";
 import { MOST_LETTERS, readTwitterUsername, ROLES } from "./application_answers";
 
@@ -96,7 +100,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   goTo(view: ApplicationView, search: Record<string, string | number | undefined> = {}): void {
     if (this.hasLeft || view === this.#view) return;
-    services.navService.goToPath(`/ambassadors/apply/application/${view}`, false, {
+    navService.goToPath(`/ambassadors/apply/application/${view}`, false, {
       ambassadorCode: this.#code,
       ambassadorRole: this.role || undefined,
       ...search,
@@ -108,7 +112,6 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** Only who reads mails at their address goes on. */
   checkEmail = async ({ noMail = false, prompt = false } = {}): Promise<void> => {
-    const { alertService, navService } = services;
     let reply: StartReply;
     runInAction(() => (this.isLoading = true));
     try {
@@ -147,7 +150,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** The link may have gone to an address that nobody reads any more. */
   changeEmail = (): void => {
-    const settings = services.modalService.openAccountSettingsModal(undefined, "updateEmail");
+    const settings = openAccountSettingsModal(undefined, "updateEmail");
     settings.result.catch(() => this.checkEmail({ noMail: true }));
   };
 
@@ -158,7 +161,7 @@ export class AmbassadorApplicationController extends LinkedPage {
   };
 
   chooseSchool = (): void => {
-    services.modalService.openSchoolSelectionModal(undefined, this.schoolRecord).result.then(
+    features.openSchoolSelectionModal(undefined, this.schoolRecord).result.then(
       (school) => runInAction(() => (this.schoolRecord = school as SchoolRecord)),
       // Whoever closes the choice keeps the school.
       () => {},
@@ -166,7 +169,6 @@ export class AmbassadorApplicationController extends LinkedPage {
   };
 
   submitFirstPart = async (): Promise<void> => {
-    const { alertService } = services;
     if (!this.role) {
       alertService.openAlertModal(null, "Please select a role from the dropdown menu.");
       return;
@@ -192,7 +194,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   answer = (changes: Partial<typeof this.answers>): void => {
     if (changes.reason && changes.reason.length > MOST_LETTERS) {
-      services.alertService.openAlertModal(
+      alertService.openAlertModal(
         "Max Number of Characters Reached",
         `Please limit your entry to ${MOST_LETTERS} characters.`,
       );
@@ -212,7 +214,7 @@ export class AmbassadorApplicationController extends LinkedPage {
       this.#confirmTwitter(params.twitter_handle as string);
       return;
     }
-    services.accountService.refreshDashboardInfo();
+    accountService.refreshDashboardInfo();
     this.goTo(reply.qualifies_as_ambassador ? "application-success" : "application-denied", {
       responseDate: reply.response_date,
     });
@@ -220,7 +222,6 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** Undefined when something is missing or wrong, of which the person has been told. */
   #readAnswers(): Record<string, unknown> | undefined {
-    const { alertService } = services;
     const { answers } = this;
     const { gradeLevel, subjectArea, deviceTypes, deviceSetups, passions } = answers;
     const reason = answers.reason.trim();
@@ -275,7 +276,7 @@ export class AmbassadorApplicationController extends LinkedPage {
       this.#hasConfirmedTwitter = true;
       void this.submitSecondPart();
     };
-    services.alertService.openMultiOptionAdjacentModal(
+    alertService.openMultiOptionAdjacentModal(
       "Confirm Twitter Username",
       `It looks like the Twitter username ${username} is already being used by someone else. Are you sure this is your correct Twitter username?`,
       [

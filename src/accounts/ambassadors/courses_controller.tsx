@@ -1,6 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { locationService } from "../../console/data/location_service";
+import { navService } from "../../console/navigation/nav_service";
+import { serverService } from "../../console/requests/server_service";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { buildSettings } from "../../core/build_settings";
 import { laterBuildSettings } from "../../core/later_build_settings";
 import type { ErrorDict } from "../../core/records/errors";
@@ -25,7 +31,6 @@ export class KivoraCoursesController extends LinkedPage {
 
   override start(): void {
     super.start();
-    const { accountService, alertService, navService } = services;
     if (accountService.canViewAmbassadorCourses()) {
       void this.#begin();
       return;
@@ -41,7 +46,6 @@ export class KivoraCoursesController extends LinkedPage {
   }
 
   async #begin(): Promise<void> {
-    const { alertService, locationService } = services;
     // What is known from earlier will do.
     await locationService.asyncUpdateLocationData().catch(() => {});
     if (!locationService.isCountryAGoogleBlockedCountries()) {
@@ -61,7 +65,6 @@ export class KivoraCoursesController extends LinkedPage {
   }
 
   async #loadCourses(): Promise<void> {
-    const { alertService, utilService } = services;
     try {
       const info = await postReply<CourseInfo>("/api/person/versal_session_and_course_info", {
         is_ambassador_training: true,
@@ -92,25 +95,24 @@ export class KivoraCoursesController extends LinkedPage {
   }
 
   openCourse(courseId: string): void {
-    services.router.location.setSearch({ courseId });
+    router.location.setSearch({ courseId });
   }
 
   showCourses = (): void => {
-    services.router.location.setSearch({});
+    router.location.setSearch({});
   };
 
   completeCourse = (): void => {
     if (this.state !== "playCourse") return;
     runInAction(() => (this.state = "courseCompleted"));
-    services.serverService.makePostRequest(
+    serverService.makePostRequest(
       "/api/person/process_courses_completion",
       { course_id: this.courseId, is_ambassador_training: true },
-      () => services.accountService.refreshDashboardInfo(),
+      () => accountService.refreshDashboardInfo(),
     );
   };
 
   exit = (): void => {
-    const { accountService, navService } = services;
     if (this.state !== "courseCompleted") {
       navService.goToPath("/login", true);
       return;

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
+import { deviceService } from "../../console/device/device_service";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -61,9 +62,7 @@ const Courses = observer(function Courses({ controller }: Props) {
 
 /** The courses are made for larger screens. */
 function PhoneNotice() {
-  const [isShown, setIsShown] = useState(
-    services.utilService.isMobileScreenSize() || services.deviceService.isIOS(),
-  );
+  const [isShown, setIsShown] = useState(utilService.isMobileScreenSize() || deviceService.isIOS());
   if (!isShown) return null;
   return (
     <Alert severity="info" onClose={() => setIsShown(false)}>

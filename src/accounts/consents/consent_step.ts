@@ -1,7 +1,8 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { DataProtections } from "../../core/records/dashboard";
 import type { ErrorDict } from "../../core/records/errors";
+import { openDataProtectionOnCreateAccountModal } from "../dialogs";
 import { dataProtectionsService } from "./data_protections_service";
 
 /**
@@ -39,7 +40,7 @@ export class ConsentStep {
     try {
       protections = await this.#load();
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
       return false;
     } finally {
       runInAction(() => (this.isLoading = false));
@@ -50,7 +51,7 @@ export class ConsentStep {
     );
     if (!requirements) return true;
     try {
-      this.accepted = await services.modalService.openDataProtectionOnCreateAccountModal(requirements).result;
+      this.accepted = await openDataProtectionOnCreateAccountModal(requirements).result;
     } catch {
       this.accepted = undefined;
     }

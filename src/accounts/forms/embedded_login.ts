@@ -1,4 +1,5 @@
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
+import { utilService } from "../../console/utils/util_service";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
@@ -22,13 +23,13 @@ export function finishLogin(
 
 /** Covers the screen while the service works, and tells its refusals. Answers the refusal, if there was one. */
 export async function withSpinner(run: () => Promise<unknown>): Promise<ErrorDict | undefined> {
-  const spinner = services.alertService.openSpinnerModal();
+  const spinner = alertService.openSpinnerModal();
   try {
     await run();
     return undefined;
   } catch (error) {
     if (error instanceof Error) throw error;
-    void services.utilService.handleRequestError(error as ErrorDict);
+    void utilService.handleRequestError(error as ErrorDict);
     return error as ErrorDict;
   } finally {
     spinner.dismiss();

@@ -1,14 +1,14 @@
 import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { Link } from "../../design/core/link";
 import { CreateEmailAccountForm } from "./create_email_account_form";
 import { EmailLoginForm } from "./email_login_form";
 import type { EmbeddedLoginProps } from "./embedded_login";
-import { withSignupSource } from "./signup_source";
 import styles from "./forms.module.css";
+import { withSignupSource } from "./signup_source";
 
 interface FamilyLoginProps extends EmbeddedLoginProps {
   onAcceptInvite: (params: ServerParams) => Promise<SignedInPerson>;
@@ -41,7 +41,7 @@ export default function FamilyLogin(props: FamilyLoginProps) {
     googleLoginRequest: loginRequest,
     onAnalyticsEvent,
     onLogin: ({ isNewAccount }: { isNewAccount: boolean }) => {
-      if (isNewAccount) services.accountService.isNewFamilyAccount = true;
+      if (isNewAccount) accountService.isNewFamilyAccount = true;
       props.onLogin({ isNewAccount });
     },
   };

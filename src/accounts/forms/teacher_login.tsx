@@ -1,12 +1,12 @@
 import { useState } from "react";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
 import { Link } from "../../design/core/link";
 import { createAccountService } from "../requests/create_account_service";
 import { CreateEmailAccountForm } from "./create_email_account_form";
 import { EmailLoginForm } from "./email_login_form";
 import type { EmbeddedLoginProps } from "./embedded_login";
-import { withSignupSource } from "./signup_source";
 import styles from "./forms.module.css";
+import { withSignupSource } from "./signup_source";
 
 const WITH_SAMPLE_CLASS = { role: "teacher", sample_class: 1, create_sample_class: 1 };
 
@@ -18,7 +18,7 @@ export default function TeacherLogin({ onLogin, onAnalyticsEvent }: EmbeddedLogi
     signupParams: withSignupSource(WITH_SAMPLE_CLASS),
     onAnalyticsEvent,
     onLogin: ({ isNewAccount }: { isNewAccount: boolean }) => {
-      if (isNewAccount) services.accountService.isNewTeacherAccount = true;
+      if (isNewAccount) accountService.isNewTeacherAccount = true;
       onLogin({ isNewAccount });
     },
   };

@@ -1,13 +1,14 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
-import { LinkedPage } from "../shared/linked_page";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
+import { LinkedPage } from "../shared/linked_page";
 
 /** What goes with the account. */
 interface Belongings {
@@ -39,7 +40,7 @@ class DeleteAccountController extends LinkedPage {
   }
 
   askToDelete = (): void => {
-    services.alertService.openColorMessageModal(
+    alertService.openColorMessageModal(
       null,
       "Are you sure you want to delete your account? ",
       CONFIRM,
@@ -59,7 +60,7 @@ class DeleteAccountController extends LinkedPage {
   }
 
   #leave(): void {
-    if (!this.hasLeft) services.navService.goToPath("/login", true);
+    if (!this.hasLeft) navService.goToPath("/login", true);
   }
 }
 

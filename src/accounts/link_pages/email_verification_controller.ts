@@ -1,10 +1,13 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
-import "../../console/data/school_data_manager";
+import { locationService } from "../../console/data/location_service";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
+import { schoolDataManager } from "../../console/data/school_data_manager";
 import type { Place } from "../../console/elements/place_picker";
+import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
@@ -37,7 +40,7 @@ export class EmailVerificationController extends LinkedPage {
 
   override start(): void {
     super.start();
-    services.locationService.updateLocationData();
+    locationService.updateLocationData();
     if (!this.page) void this.#verifyEmail();
     else if (this.page === "schoolSearch") void this.#loadSuggestions();
     else if (this.page === "verified") this.onLeave(this.#keepHere());
@@ -49,8 +52,8 @@ export class EmailVerificationController extends LinkedPage {
 
   /** Most likely one's own, until another is chosen. */
   get country(): Place | null {
-    const code = services.schoolDataManager.likelyCountry();
-    const name = services.locationService.countryNameForCountryCode(code);
+    const code = schoolDataManager.likelyCountry();
+    const name = locationService.countryNameForCountryCode(code);
     return this.#country ?? (code && name ? { code, name } : null);
   }
 
@@ -69,8 +72,7 @@ export class EmailVerificationController extends LinkedPage {
     runInAction(() => Object.assign(this.enteredData, changes));
   }
 
-  goTo = (page: VerificationPage): ConsoleLocation =>
-    services.router.location.setSearchParam("page", PAGES[page]);
+  goTo = (page: VerificationPage): ConsoleLocation => router.location.setSearchParam("page", PAGES[page]);
 
   async #verifyEmail(): Promise<void> {
     const reply = await this.ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
@@ -89,18 +91,18 @@ export class EmailVerificationController extends LinkedPage {
 
   async #loadSuggestions(): Promise<void> {
     // Without them one still can search.
-    const schools = await services.schoolDataManager.loadSchoolSuggestions(this.#token).catch(() => []);
+    const schools = await schoolDataManager.loadSchoolSuggestions(this.#token).catch(() => []);
     runInAction(() => (this.schoolSuggestions = schools));
   }
 
   search = async (): Promise<void> => {
     const name = this.searchName.trim();
     if (!name) {
-      services.alertService.openAlertModal("Enter School Name", "Please enter your school name to search");
+      alertService.openAlertModal("Enter School Name", "Please enter your school name to search");
       return;
     }
     runInAction(() => (this.schoolsByRank = null));
-    const schools = await this.ask(() => services.schoolDataManager.searchForSchools(name));
+    const schools = await this.ask(() => schoolDataManager.searchForSchools(name));
     if (schools) runInAction(() => (this.schoolsByRank = schools));
   };
 
@@ -135,7 +137,7 @@ export class EmailVerificationController extends LinkedPage {
   };
 
   #askForMore(): void {
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       null,
       "Please fill in all required information.  Country must be selected from dropdown.",
     );
@@ -143,7 +145,7 @@ export class EmailVerificationController extends LinkedPage {
 
   #confirmSchool(name: string, params: object): void {
     const callback = () => void this.#verifyAccount({ ...params, verification_type: "school" });
-    services.alertService.openMultiOptionAdjacentModal("Confirm School", `Is this your school: ${name}`, [
+    alertService.openMultiOptionAdjacentModal("Confirm School", `Is this your school: ${name}`, [
       { text: "NO", status: "CANCEL", id: "no" },
       { text: "YES", status: "SUCCESS", id: "yes", callback },
     ]);
@@ -161,8 +163,8 @@ export class EmailVerificationController extends LinkedPage {
 
   /** The pages before have nothing left to do, so nobody goes back to them. */
   #keepHere(): () => void {
-    const shown = services.router.location.path;
-    return services.router.location.addLeaveGuard(
+    const shown = router.location.path;
+    return router.location.addLeaveGuard(
       ({ path, search }) => this.#mayLeave || (path === shown && search.page === PAGES.verified),
     );
   }
@@ -171,9 +173,9 @@ export class EmailVerificationController extends LinkedPage {
     this.#mayLeave = true;
     const { ambassador_code: ambassadorCode } = this.route.params;
     if (this.ambassadorEmailVerification) {
-      services.navService.goToPath(AMBASSADOR_APPLICATION, false, { ambassadorCode });
+      navService.goToPath(AMBASSADOR_APPLICATION, false, { ambassadorCode });
     } else {
-      services.navService.goToPath("/login", true);
+      navService.goToPath("/login", true);
     }
   };
 }

@@ -1,11 +1,11 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
+import { schoolDataManager } from "../../console/data/school_data_manager";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
-import { runInAction } from "mobx";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
@@ -142,7 +142,7 @@ function SchoolRow({
 }
 
 function countTeachers(count: number): string {
-  const most = services.schoolDataManager.MAX_DISPLAYED_TEACHER_COUNT;
+  const most = schoolDataManager.MAX_DISPLAYED_TEACHER_COUNT;
   if (count < 1) return "";
   if (count === 1) return "1 teacher using Kivora";
   return count < most ? `${count} teachers using Kivora` : `${most}+ teachers using Kivora`;

@@ -1,8 +1,11 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { getReply } from "../../console/data/ask_service";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
@@ -42,7 +45,6 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   }
 
   async #begin(): Promise<void> {
-    const { accountService, trackingService, utilService } = services;
     const { inviteId, externalId, promptId, shareToken } = this.route.params;
     // The invitation is for somebody else than the owner of the device.
     if (accountService.isLoggedIn() && inviteId && externalId) {
@@ -68,7 +70,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
 
   #trackPageView(event: "view_page" | "sign_up"): void {
     const kind = this.route.params.promptId ? "activity" : "generic";
-    services.trackingService.trackCustomPageView(`/try_kivora/${kind}/${event}`);
+    trackingService.trackCustomPageView(`/try_kivora/${kind}/${event}`);
   }
 
   /* The form */
@@ -148,14 +150,13 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     try {
       if (await this.#consents.pass()) await create();
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     } finally {
       runInAction(() => (this.isBusy = false));
     }
   }
 
   #finish(reply: SignedInPerson, isNewAccount: boolean): Promise<void> {
-    const { accountService, navService } = services;
     const { promptId, shareToken } = this.route.params;
     return signIn(reply, "teacher", () => {
       if (isNewAccount) accountService.isNewTeacherAccount = true;

@@ -1,8 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
@@ -26,7 +27,6 @@ class LinkAccountCodeController extends LinkedPage {
   };
 
   submit = async (): Promise<void> => {
-    const { alertService } = services;
     const { code } = this;
     if (!code) {
       alertService.openAlertModal(null, "Please enter a code!");
@@ -55,7 +55,7 @@ export default defineScreen(
             variant="contained"
             color="primary"
             size="large"
-            onClick={() => services.navService.goToAccountHome()}
+            onClick={() => navService.goToAccountHome()}
           >
             Back to Kivora
           </Button>

@@ -4,18 +4,19 @@ import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { postReply } from "../../console/data/ask_service";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";
+import { LinkedPage } from "../shared/linked_page";
 import { SubmitButton } from "../shared/submit_button";
 import { PasswordLink } from "./password_link";
 import { PasswordLinkPage } from "./password_link_page";
-import { LinkedPage } from "../shared/linked_page";
 
 /** Somebody's school made an account for them: they choose its password, and are signed in. */
 class ActivateOrgAccountController extends LinkedPage {
@@ -52,7 +53,6 @@ class ActivateOrgAccountController extends LinkedPage {
   };
 
   async #activate(): Promise<void> {
-    const { navService } = services;
     const { user } = await postReply<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
       password_token: this.link.token,
       new_password: this.password,
@@ -72,9 +72,9 @@ class ActivateOrgAccountController extends LinkedPage {
     const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
     if (codes.includes(error.error_code) && !this.hasLeft) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
-      services.navService.goToPath("/login", false, { role, force_login: "signin" });
+      navService.goToPath("/login", false, { role, force_login: "signin" });
     }
-    void services.utilService.handleRequestError(error);
+    void utilService.handleRequestError(error);
   }
 }
 

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 
 /** The link of a mail by which somebody chooses a password. It holds for a while, and once. */
@@ -25,7 +25,7 @@ export class PasswordLink {
       });
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     }
   };
 }

@@ -1,9 +1,13 @@
 import { observable, observableRef, runInAction, when } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { serverService } from "../../console/requests/server_service";
+import { router } from "../../console/router/console_router";
 import { updateAppConfig } from "../../console/start/app_config";
-import { PasswordLink } from "./password_link";
+import { utilService } from "../../console/utils/util_service";
 import { LinkedPage } from "../shared/linked_page";
+import { PasswordLink } from "./password_link";
 
 /** For people who forgot their password: first the mail, then the page to which its link leads. */
 export class ResetPasswordController extends LinkedPage {
@@ -19,14 +23,13 @@ export class ResetPasswordController extends LinkedPage {
 
   resetPassword = (): void => {
     if (this.passwordRequest?.isLoading) return;
-    const toSignIn = () => services.navService.goToPath("/login", true);
-    const request = services.accountService.sendPasswordResetEmail(this.formData.email.trim(), toSignIn);
+    const toSignIn = () => navService.goToPath("/login", true);
+    const request = accountService.sendPasswordResetEmail(this.formData.email.trim(), toSignIn);
     runInAction(() => (this.passwordRequest = request));
   };
 
   changePassword = (): void => {
     if (this.passwordRequest?.isLoading) return;
-    const { navService, serverService, utilService } = services;
     const request = serverService.makePostRequest(
       "/api/auth/change_password",
       { password_token: this.link?.token, new_password: this.formData.password },
@@ -47,6 +50,6 @@ export class ResetPasswordController extends LinkedPage {
 
 /** Every move clears what stands on top of the page. */
 async function sayOnSignInPage(successMessage: string): Promise<void> {
-  await when(() => services.router.current?.pattern.startsWith("/login/") ?? false);
+  await when(() => router.current?.pattern.startsWith("/login/") ?? false);
   updateAppConfig({ successMessage });
 }

@@ -1,15 +1,17 @@
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { locationService } from "../../console/data/location_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import { buildSettings } from "../../core/build_settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
+import { googleApiClient } from "../../core/google/google_api_client";
+import { GoogleAuthError } from "../../core/google/google_auth_error";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import { loadi18nNamespaces, t } from "../../strings";
-import { googleApiClient } from "../../core/google/google_api_client";
-import { GoogleAuthError } from "../../core/google/google_auth_error";
 import { showHostError } from "../shared/host_error";
 
 const GOOGLE_TEXTS = {
@@ -27,8 +29,8 @@ export const createAccountService = {
    * where that helps.
    */
   async signInWithGoogle({ silent = false } = {}): Promise<string | undefined> {
-    if (services.locationService.isCountryAGoogleBlockedCountries()) {
-      services.alertService.openAlertModal(
+    if (locationService.isCountryAGoogleBlockedCountries()) {
+      alertService.openAlertModal(
         "Google Sign in Unavailable",
         "Google sign in is unavailable in your location. Please sign in with your email address and a password instead. Set a password on your account by choosing the Forgot Password button.",
       );
@@ -87,5 +89,5 @@ export const createAccountService = {
 };
 
 function takeFlags({ feature_flags }: SignedInPerson): void {
-  services.featureFlagsService.update(feature_flags as FeatureFlags);
+  featureFlagsService.update(feature_flags as FeatureFlags);
 }

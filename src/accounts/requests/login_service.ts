@@ -3,8 +3,8 @@ import { buildSettings } from "../../core/build_settings";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ClassInfo } from "../../core/records/school";
 import type { SignedInClass, SignedInPerson, SignInDemand } from "../../core/records/sign_in";
-import { services } from "../../console/services";
 import { t } from "../../strings";
+import { openTwoFactorAuthenticationModal } from "../dialogs";
 import { runInvisibleRecaptcha, type RecaptchaContext } from "../recaptcha/run_invisible_recaptcha";
 import { generateStateParam, startState } from "./oauth_state";
 
@@ -74,7 +74,7 @@ async function addCode(request: LoginRequest, demand: SignInDemand): Promise<voi
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
   try {
-    request.two_factor_authentication_code = await services.modalService.openTwoFactorAuthenticationModal(
+    request.two_factor_authentication_code = await openTwoFactorAuthenticationModal(
       method,
       redacted_email,
       expiration_time,

@@ -1,5 +1,5 @@
 import type { LoginResponse } from "../../console/account/account_service";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import type { Role } from "../../core/records/account";
 
@@ -8,7 +8,6 @@ import type { Role } from "../../core/records/account";
  * connection it rejects, and still goes on when the person has tried again.
  */
 export function signIn(reply: LoginResponse, role: Role, goOn: () => unknown): Promise<void> {
-  const { accountService } = services;
   return new Promise((resolve, reject) => {
     const finish = async () => {
       if (isLtiSession()) accountService.usedLTILogin(true);

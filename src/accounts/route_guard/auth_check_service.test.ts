@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DEMO } from "../../../service/school/demo";
 import { setFeatureFlag } from "../../../service/core/feature_flags";
+import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 
-const { kivora, services, alerts, address, holdReplies } = await startTestConsole({
+const { kivora, alerts, address, holdReplies } = await startTestConsole({
   "/": {},
   "/class/:classId": {},
   "/family/feed": {},
@@ -13,17 +13,20 @@ const { kivora, services, alerts, address, holdReplies } = await startTestConsol
   "/logout/:continueUrl?": {},
   "/switch_account/:continueUrl?": {},
 });
+const { accountService } = await import("../../console/account/account_service");
+const { featureFlagsService } = await import("../../console/flags/feature_flags_service");
+const { navService } = await import("../../console/navigation/nav_service");
+const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { RouteGuardService } = await import("./auth_check_service");
 await loadi18nNamespaces();
 const guard = new RouteGuardService();
-const { accountService } = services;
 
 const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
 
 /** Opens the address, and answers what the guard of such a route says. */
 async function open(path: string, ...access: Parameters<typeof guard.checkAuth>): Promise<unknown> {
-  services.router.location.setPath(path).setSearch({});
+  router.location.setPath(path).setSearch({});
   await Promise.resolve();
   return guard.checkAuth(...access).then(
     () => "open",
@@ -103,7 +106,7 @@ test("without its dashboard an account signs in again, once", async () => {
 
 test("a session that ends while the guard asks isn't refused on top", async () => {
   await signIn(DEMO.teacher);
-  vi.spyOn(services.navService, "logoutUserWithoutAccess");
+  vi.spyOn(navService, "logoutUserWithoutAccess");
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
   const check = open("/class/7", ...INSTRUCTORS);
   await vi.waitFor(() => expect(address()).toBe("/class/7"));
@@ -116,7 +119,6 @@ test("a session that ends while the guard asks isn't refused on top", async () =
 test("a page that is switched on for some closes when it is switched off", async () => {
   await signIn(DEMO.teacher);
   await accountService.loadDashboard();
-  const { featureFlagsService, navService } = services;
   const told: string[] = [];
   vi.spyOn(navService, "goToAccountHomeWithoutAccess").mockImplementation(() => told.push("home"));
   const watch = () =>

@@ -1,9 +1,13 @@
 import { when } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { withReturnPath } from "../../console/account/return_path";
 import { getReply } from "../../console/data/ask_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import type { AuthCheckService, RouteRole } from "../../console/route_guards";
+import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
-import { registerService, services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
@@ -29,7 +33,6 @@ export class RouteGuardService implements AuthCheckService {
 
   /** Visitors may be shown the public pages of the library instead. */
   async checkActivityLibraryAuth(): Promise<void> {
-    const { featureFlagsService, router } = services;
     const address = router.location.absoluteUrl.split("#")[1];
     await featureFlagsService.refresh().catch(() => {});
     const isPublic = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_LIBRARY_REDIRECT);
@@ -42,7 +45,6 @@ export class RouteGuardService implements AuthCheckService {
 
   /** For pages that are switched on for some. Resolves with the flag's value. */
   async checkFeatureFlag(flag: string): Promise<FeatureFlagValue> {
-    const { accountService, featureFlagsService } = services;
     const isHere = watchPlace();
     if (accountService.isLoggedIn() && !accountService.dashboardInfoLoaded) {
       accountService.refreshDashboardInfo();
@@ -55,7 +57,6 @@ export class RouteGuardService implements AuthCheckService {
 
   /** Watches the flag as long as a screen is open. Answers the function that ends it. */
   restrictPageAccessByFeatureFlag(flag: string, onAllowed?: () => void, onDenied?: () => void): () => void {
-    const { featureFlagsService, navService } = services;
     let isOver = false;
     const decide = () => {
       if (isOver) return;
@@ -85,7 +86,6 @@ export class RouteGuardService implements AuthCheckService {
     allowedRoles: RouteRole[] | undefined,
     refuse: (isHere: () => boolean) => Promise<void>,
   ): Promise<void> {
-    const { accountService, router } = services;
     const isHere = watchPlace();
     const { path } = router.location;
     // Whoever is just signing in is the one to let in.
@@ -119,7 +119,6 @@ export class RouteGuardService implements AuthCheckService {
 
   /** False when the service refuses the account its dashboard, which every screen needs. */
   async #makeReady(isHere: () => boolean): Promise<boolean> {
-    const { accountService, utilService } = services;
     if (!accountService.isLoggedIn() || accountService.dashboardInfoLoaded) return true;
     try {
       if (await accountService.loadDashboard(!accountService.currentRole)) return true;
@@ -134,7 +133,6 @@ export class RouteGuardService implements AuthCheckService {
   }
 
   async #refuse(isHere: () => boolean): Promise<void> {
-    const { accountService, featureFlagsService, navService, router } = services;
     const canSwitch = await featureFlagsService.safeGetVariation(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING);
     const accounts = await getAccounts();
     // The first page may be the one that is refused, before all texts are there.
@@ -163,7 +161,7 @@ export class RouteGuardService implements AuthCheckService {
 
 /** The sign-in page is to know whom the mail was for whose link led here. */
 function goToSignOut(): void {
-  const { location } = services.router;
+  const { location } = router;
   const { nc_email } = location.search;
   location.setPath(withReturnPath("/logout")).setSearch({ nc_email }).replace();
 }
@@ -183,4 +181,4 @@ async function findPublicPage(webapp_path?: string): Promise<string | undefined>
   }
 }
 
-registerService("authCheckService", () => new RouteGuardService());
+export const authCheckService = new RouteGuardService();

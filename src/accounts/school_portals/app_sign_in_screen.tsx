@@ -1,5 +1,5 @@
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { t } from "../../strings";
@@ -9,6 +9,6 @@ import { PortalPage } from "./portal_page";
 export default defineScreen(ScreenController, () => (
   <PortalPage>
     <CircularProgress aria-label={t("common:loadingEllipses")} />
-    <Button onClick={() => services.navService.goToPath("/")}>{t("common:cancelButtonTitle")}</Button>
+    <Button onClick={() => navService.goToPath("/")}>{t("common:cancelButtonTitle")}</Button>
   </PortalPage>
 ));

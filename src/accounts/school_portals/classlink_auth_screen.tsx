@@ -1,7 +1,8 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
-import { services } from "../../console/services";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
@@ -36,7 +37,6 @@ class ClasslinkAuthController extends PortalReturn {
   }
 
   protected async goOn(): Promise<void> {
-    const { accountService, navService } = services;
     if (deviceInfo.isMobileBrowser && this.isLtiSession) {
       this.stop("ClassLink SSO is not currently supported on mobile");
       return;

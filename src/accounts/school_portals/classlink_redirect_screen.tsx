@@ -1,6 +1,9 @@
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
 import { getMostRecentAccount } from "../../core/account/stored_accounts";
@@ -45,7 +48,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
   async #tellBlocked(): Promise<void> {
     await loadi18nNamespaces().catch(() => {});
     const message = t("googleAuth:popupBlockerEnabledByUser.message", { featureName: "ClassLink" });
-    services.alertService.openAlertModal(null, message);
+    alertService.openAlertModal(null, message);
   }
 
   /** The sign-in happened in the other window, which shares its accounts with this one. */
@@ -60,9 +63,9 @@ class ClasslinkAuthRedirectController extends ScreenController {
       });
     }
     const launch = { lti_launch_id: this.#launchId ?? undefined };
-    if (!services.accountService.isLoggedIn()) {
+    if (!accountService.isLoggedIn()) {
       const role = getLtiRole();
-      services.router.location.setPath(role === "student" ? "/student/login" : "/login").setSearch({
+      router.location.setPath(role === "student" ? "/student/login" : "/login").setSearch({
         ...launch,
         role: role === "student" ? undefined : role,
         continueUrl: this.#continueUrl,
@@ -72,7 +75,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
     const path = readContinuePath(this.#continueUrl);
     if (path) openContinuePath(path, launch);
     else {
-      services.utilService.setLtiError({
+      utilService.setLtiError({
         error_title: t("ltiIntegration:errors.unexpectedError.title"),
         error_message: t("ltiIntegration:errors.unexpectedError.message"),
       });

@@ -1,7 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
-import { services } from "../../console/services";
 import { isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -42,7 +44,7 @@ class CleverAuthController extends PortalReturn {
 
   protected async goOn(): Promise<void> {
     const isOnIPhone = deviceInfo.isiOSBrowser || deviceInfo.isiPadPretendingToBeMac;
-    if (!isOnIPhone || !services.featureFlagsService.variation(FEATURE_FLAGS.CLEVER_IOS_SSO_REDIRECT)) {
+    if (!isOnIPhone || !featureFlagsService.variation(FEATURE_FLAGS.CLEVER_IOS_SSO_REDIRECT)) {
       await this.handleCleverAuth();
       return;
     }
@@ -57,7 +59,6 @@ class CleverAuthController extends PortalReturn {
   }
 
   handleCleverAuth = async (): Promise<void> => {
-    const { accountService, navService } = services;
     runInAction(() => (this.cleverRedirectPageType = null));
     const { continueUrl } = this;
     const reply = await this.exchangeCode({ login_role: accountService.currentRole });

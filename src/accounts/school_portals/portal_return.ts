@@ -1,13 +1,17 @@
 import { observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { getLtiContinueUrl, getLtiLaunchId, setLtiContinueUrl } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
+import { loggingService } from "../../core/logging/logging_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
-import { loggingService } from "../../core/logging/logging_service";
 import { checkState } from "../requests/oauth_state";
 
 const WENT_WRONG = "Something went wrong";
@@ -42,7 +46,7 @@ export abstract class PortalReturn extends ScreenController {
 
   async #begin(): Promise<void> {
     try {
-      await services.featureFlagsService.refresh();
+      await featureFlagsService.refresh();
     } catch {
       const { name } = PROVIDERS[this.provider];
       loggingService.log(
@@ -76,7 +80,7 @@ export abstract class PortalReturn extends ScreenController {
 
   protected stop(message: string): void {
     runInAction(() => (this.isLoading = false));
-    services.alertService.openAlertModal(WENT_WRONG, message);
+    alertService.openAlertModal(WENT_WRONG, message);
   }
 
   /** Undefined after a refusal, which leads to the sign-in page. */
@@ -95,12 +99,11 @@ export abstract class PortalReturn extends ScreenController {
   }
 
   protected refuse(error: ErrorDict): Promise<void> {
-    return this.#leave(() => void services.utilService.handleRequestError(error));
+    return this.#leave(() => void utilService.handleRequestError(error));
   }
 
   /** To the sign-in page. The sign-out takes all alerts with it, so the reason comes afterwards. */
   async #leave(tell: () => void): Promise<void> {
-    const { accountService, navService } = services;
     if (accountService.isLoggedIn()) await accountService.logout({ reason: `${this.provider} refused` });
     tell();
     navService.goToPath("/logout", true).replace();

@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { toErrorDict } from "../../core/api/error_dict";
 import { get, post, type ApiResult, type Params } from "../../core/api/rest_client";
 import type { RecordList } from "../../core/records/account";
@@ -60,6 +60,6 @@ export class AccountActivity {
 /** A session that goes on must not look as if it had ended. */
 async function isDone(path: string, params?: Params): Promise<boolean> {
   const { error }: ApiResult<unknown> = await post(path, params);
-  if (error) void services.utilService.handleRequestError(toErrorDict(error));
+  if (error) void utilService.handleRequestError(toErrorDict(error));
   return !error;
 }

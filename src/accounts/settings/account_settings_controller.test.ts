@@ -8,19 +8,22 @@ import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 import type { AccountSettingsInputs } from "./account_settings_controller";
 
-const { kivora, services, alerts, holdReplies } = await startTestConsole({ "/org/:orgId": {}, "/": {} });
+const { kivora, alerts, holdReplies } = await startTestConsole({ "/org/:orgId": {}, "/": {} });
+const { accountService } = await import("../../console/account/account_service");
+const { alertService } = await import("../../console/alerts/alert_service");
+const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { AccountSettingsController } = await import("./account_settings_controller");
 const { TwoFactorAuthenticationController } = await import("../two_factor/two_factor_set_up_controller");
 const { service } = kivora;
-services.router.location.setPath(`/org/${DEMO.school}`);
-services.router.start();
-await when(() => services.router.current?.params.orgId === DEMO.school);
+router.location.setPath(`/org/${DEMO.school}`);
+router.start();
+await when(() => router.current?.params.orgId === DEMO.school);
 
 const signIn = (personId: string) =>
   accountStore
     .login({ personId, authToken: kivora.as(personId).token })
-    .then(() => services.accountService.loadDashboard());
+    .then(() => accountService.loadDashboard());
 
 const open = (inputs: AccountSettingsInputs = {}) => {
   const closed = vi.fn<(hasChanges: boolean) => void>();
@@ -73,12 +76,12 @@ test("Kivora's staff connect a teacher with a roster, and disconnect them", asyn
 test("a student of a class chooses whether they are told, and nothing else", async () => {
   const { token } = kivora.asClass(DEMO.room12);
   await accountStore.login({ classId: DEMO.room12, personId: "person.felix", authToken: token });
-  await services.accountService.loadDashboard();
+  await accountService.loadDashboard();
   const { settings } = open();
   await settings.load();
   const before = personRow(service.db, "person.felix")!.first_name;
   settings.edit({ push_notification_enabled: false, first_name: "Zoe" });
-  services.alertService.flashSuccess = vi.fn<() => void>();
+  alertService.flashSuccess = vi.fn<() => void>();
   await settings.saveAndClose();
   expect(settingsOf("person.felix").push_notification_enabled).toBe(false);
   expect(personRow(service.db, "person.felix")!.first_name).toBe(before);

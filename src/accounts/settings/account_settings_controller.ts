@@ -1,6 +1,9 @@
 import { computed, observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
 import type {
   AccountInfo,
@@ -68,7 +71,7 @@ const FAMILY_PERMISSIONS: Partial<AccountSettingsPermissions> = {
 export class AccountSettingsController {
   readonly accountSettingsData: AccountSettingsData;
   /** The school whose dashboard is open, for administrators. */
-  readonly orgId = services.router.current?.params.orgId;
+  readonly orgId = router.current?.params.orgId;
   @observable accessor currentModalState: ModalState;
   @observable accessor modalTitle: string;
   @observable accessor isLoading = false;
@@ -88,13 +91,13 @@ export class AccountSettingsController {
     private readonly dismiss: (hasChanges: boolean) => void,
   ) {
     const { menuType = "editingOwnSettings", modalState = "mainMenu", teacherObj, familyObj } = inputs;
-    const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? services.accountService.currentUser;
+    const person = teacherObj?.teacher_info ?? familyObj?.family_info ?? accountService.currentUser;
     this.accountSettingsData = observable(
       {
         menuType,
         userInfo: observable({ ...person } as AccountInfo, {}, { deep: false }),
         settingsEdited: false,
-        childArray: familyObj?.family_info.children?.objects ?? services.accountService.childrenSummaryList,
+        childArray: familyObj?.family_info.children?.objects ?? accountService.childrenSummaryList,
         twoFactorAuthentication: observable<TwoFactorInfo>({}),
         cleverIds: "",
         classlinkIds: "",
@@ -131,7 +134,7 @@ export class AccountSettingsController {
     const { teacherObj, familyObj } = this.inputs;
     if (teacherObj) return teacherObj.account_settings_config;
     if (familyObj) return { ...familyObj.account_settings_config, ...FAMILY_PERMISSIONS };
-    return services.accountService.getAccountSettingsPermissions() ?? {};
+    return accountService.getAccountSettingsPermissions() ?? {};
   }
 
   permission(setting: AccountSetting): SettingPermission {
@@ -143,11 +146,10 @@ export class AccountSettingsController {
   }
 
   get isEditorStaff(): boolean {
-    return services.accountService.isAdmin();
+    return accountService.isAdmin();
   }
 
   get isEditorAdministrator(): boolean {
-    const { accountService } = services;
     return this.isEditorStaff || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
   }
 
@@ -156,7 +158,7 @@ export class AccountSettingsController {
     const { menuType, userInfo } = this.accountSettingsData;
     if (menuType === "adminEditingFamilySettings") return false;
     const hasRosterIds = this.isOwn
-      ? services.accountService.hasThirdPartyId()
+      ? accountService.hasThirdPartyId()
       : Boolean(userInfo.clever_ids?.length || userInfo.classlink_ids?.length);
     return this.permission("email") === "editable" || !hasRosterIds;
   }
@@ -165,7 +167,7 @@ export class AccountSettingsController {
 
   /** Students of a class have no account of their own to ask for. */
   async load(): Promise<void> {
-    if (!this.isOwn || !services.accountService.isAuthedUser()) return;
+    if (!this.isOwn || !accountService.isAuthedUser()) return;
     runInAction(() => (this.isLoading = true));
     try {
       const [{ user }, { two_factor_authentication_info = {} }] = await Promise.all([
@@ -179,7 +181,7 @@ export class AccountSettingsController {
         this.isLoading = false;
       });
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
       this.close();
     }
   }
@@ -224,7 +226,6 @@ export class AccountSettingsController {
 
   /** Asks for the password of whoever sits here. Administrators may be spared: then there is none. */
   getUserPassword = (callback: (password: string | null) => void): void => {
-    const { accountService, alertService } = services;
     if (
       this.accountSettingsData.menuType === "adminEditingTeacherSettings" &&
       !this.inputs.requireAdminPassword
@@ -263,7 +264,6 @@ export class AccountSettingsController {
       this.close();
       return;
     }
-    const { alertService, utilService } = services;
     if (!this.userInfo.first_name && this.permission("first_name") === "editable") {
       alertService.openAlertModal(null, "Must enter a first name!");
       return;
@@ -281,7 +281,7 @@ export class AccountSettingsController {
       this.close();
       return;
     }
-    services.accountService.refreshDashboardInfo();
+    accountService.refreshDashboardInfo();
     alertService.flashSuccess("Settings Saved", 1500, this.close);
   };
 

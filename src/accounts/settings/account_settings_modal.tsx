@@ -4,7 +4,6 @@ import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
-import { services } from "../../console/services";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions } from "../../design/core/dialog";
@@ -12,7 +11,6 @@ import { useText } from "../../strings";
 import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
 import styles from "./account_settings_modal.module.css";
 import { MainMenu } from "./main_menu";
-import { PARENT_NOTIFICATIONS_ID } from "./notification_sections";
 import { steps } from "./steps";
 
 interface AccountSettingsModalProps {
@@ -25,7 +23,7 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
   const [settings] = useState(
     () => new AccountSettingsController(inputs, (hasChanges) => dialog.dismiss(hasChanges)),
   );
-  useEffect(() => void settings.load().then(scrollToNotifications), [settings]);
+  useEffect(() => void settings.load(), [settings]);
 
   const { currentModalState, isBusy, isLoading } = settings;
   const isMainMenu = currentModalState === "mainMenu";
@@ -86,13 +84,3 @@ const CurrentStep = observer(function CurrentStep({ settings }: { settings: Acco
   const Step = steps[settings.currentModalState];
   return Step ? <Step settings={settings} /> : <p className={styles.notReady}>This page isn't ready yet.</p>;
 });
-
-/** Some links open the settings for the sake of one of them. */
-function scrollToNotifications(): void {
-  const { modalService } = services;
-  if (!modalService.scrollToNotificationsOnLoad) return;
-  modalService.scrollToNotificationsOnLoad = false;
-  requestAnimationFrame(() => {
-    document.getElementById(PARENT_NOTIFICATIONS_ID)?.scrollIntoView({ behavior: "smooth" });
-  });
-}

@@ -1,12 +1,13 @@
 import { useState } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { services } from "../../console/services";
-import { laterBuildSettings } from "../../core/later_build_settings";
+import { serverService } from "../../console/requests/server_service";
 import { NativeBridge, NativeNamespace, type NativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { laterBuildSettings } from "../../core/later_build_settings";
 import { Button } from "../../design/core/button";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
@@ -21,7 +22,7 @@ const debugMessage = (action: string, parameters?: Record<string, unknown>) => (
 
 /** Kivora's own people point test builds of the phone app at another server, and look into its logs. */
 export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> }) {
-  const currentHost = services.serverService.mobileAppConfig?.tuvoApiEndpoint;
+  const currentHost = serverService.mobileAppConfig?.tuvoApiEndpoint;
   const [apiHost, setApiHost] = useState("");
   const finish = () => {
     dialog.close(undefined);
@@ -79,7 +80,6 @@ function HostButton({ action, children }: { action: string; children: string }) 
 async function changeApiHost(apiHost: string): Promise<void> {
   const message = debugMessage("setApiHost", { apiHost });
   if (!NativeBridge.canSendMessage(message)) return;
-  const { alertService } = services;
   try {
     await NativeBridge.sendMessage(message);
     alertService.openAlertModal("API Endpoint Updated!");

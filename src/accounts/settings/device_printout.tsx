@@ -1,7 +1,8 @@
+import { alertService } from "../../console/alerts/alert_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
 import { useText } from "../../strings";
@@ -11,13 +12,13 @@ import styles from "./step.module.css";
 /** What support asks for first. */
 export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown> }) {
   const t = useText("deviceInformation");
-  const { mobileAppConfig } = services.serverService;
+  const { mobileAppConfig } = serverService;
   const { shown, copied } = mobileAppConfig
     ? describePhoneApp(mobileAppConfig)
     : describeBrowser(navigator.userAgent);
   const copy = async () => {
     await copyToClipboard(copied.join("\n"));
-    services.alertService.flashSuccess("Copied!", 1000);
+    alertService.flashSuccess("Copied!", 1000);
   };
   return (
     <>

@@ -1,9 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { utilService } from "../../console/utils/util_service";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
@@ -28,7 +31,6 @@ class DownloadStudentDataController {
   @observableRef accessor itemInWork: ClassExportItem | null = null;
 
   get words(): { heading: string; label: string } {
-    const { accountService } = services;
     const isStudent = accountService.isStudent();
     const whose =
       isStudent && accountService.isParent()
@@ -46,7 +48,7 @@ class DownloadStudentDataController {
 
   load = async (): Promise<void> => {
     const url =
-      services.accountService.currentRole === "teacher"
+      accountService.currentRole === "teacher"
         ? "/api/person/teacher/get_student_class_ids"
         : "/api/person/parent/get_student_class_ids";
     runInAction(() => (this.hasFailed = false));
@@ -55,21 +57,20 @@ class DownloadStudentDataController {
       runInAction(() => (this.items = class_export_items));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     }
   };
 
   /** Larger journals take long, so a window of their own follows how far they are. */
   get hasProgress(): boolean {
     return Boolean(
-      services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ASYNC_JOURNAL_DOWNLOADS_CLASS_FAMILY_APP),
+      featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ASYNC_JOURNAL_DOWNLOADS_CLASS_FAMILY_APP),
     );
   }
 
   download = async (item: ClassExportItem): Promise<void> => {
     runInAction(() => (this.itemInWork = item));
     if (this.hasProgress) return;
-    const { alertService, utilService } = services;
     const { class_id, child_id, child_name, class_name } = item;
     try {
       const { redirect_url } = await getReply<{ redirect_url?: string }>("/api/export/download_zip", {
@@ -103,7 +104,7 @@ class DownloadStudentDataController {
     if (url) openFile(url);
     else {
       const message = `There are no items to download yet for ${item.child_name}!`;
-      services.alertService.openAlertModal(null, message);
+      alertService.openAlertModal(null, message);
     }
   };
 }

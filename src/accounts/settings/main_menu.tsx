@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
@@ -77,7 +78,7 @@ export const MainMenu = observer(function MainMenu({ settings }: Props) {
 
 function SchoolSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const isOffered = services.featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION);
+  const isOffered = featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION);
   if (!isOffered || settings.permission("school_record") !== "editable") return null;
   return (
     <SettingsSection title={t("accountSettings:schools")}>
@@ -92,7 +93,7 @@ function SchoolSection({ settings }: Props) {
 /** The phone app can't keep files. */
 function ArchivesSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const isTeacher = services.accountService.currentRole === "teacher";
+  const isTeacher = accountService.currentRole === "teacher";
   if (
     isMobileWebviewApp() ||
     settings.isHidden(isTeacher ? "teacher_archive_download" : "archive_download")
@@ -112,7 +113,6 @@ function ArchivesSection({ settings }: Props) {
 
 function DeleteAccountButton({ settings }: Props) {
   const t = useText("accountSettings");
-  const { accountService, featureFlagsService } = services;
   const isOffered =
     settings.isOwn &&
     accountService.currentRole !== "student" &&

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
-import type { NotificationFrequency } from "../../core/records/account_settings";
+import { accountService } from "../../console/account/account_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { NotificationFrequency } from "../../core/records/account_settings";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -70,7 +71,6 @@ const SmsRow = observer(function SmsRow({ settings }: Props) {
 });
 
 const OfficeHoursRow = observer(function OfficeHoursRow({ settings }: Props) {
-  const { accountService, featureFlagsService } = services;
   const isOffered =
     settings.isOwn &&
     accountService.isInstructor() &&

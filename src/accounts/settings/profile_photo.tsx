@@ -1,8 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AccountInfo } from "../../core/records/account_settings";
 import type { ErrorDict } from "../../core/records/errors";
@@ -30,7 +32,6 @@ class ProfilePhotoController {
   savePhoto = async (): Promise<void> => {
     const photo = this.#photo;
     if (!photo || this.isSaving) return;
-    const { accountService, alertService, utilService } = services;
     const { accountSettingsData, orgId, userInfo } = this.settings;
     const { person_id } = userInfo;
     const isTeacher = accountSettingsData.menuType === "adminEditingTeacherSettings";

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { AccountSetting } from "../../core/records/dashboard";
 import { Avatar } from "../../design/core/avatar";
@@ -15,7 +16,6 @@ type Props = { settings: AccountSettingsController };
 /** Who somebody is, and how they sign in. */
 export const ProfileSection = observer(function ProfileSection({ settings }: Props) {
   const t = useText("accountSettings");
-  const { accountService, featureFlagsService } = services;
   const { changeModalState, isOwn } = settings;
   const hasSessions =
     isOwn &&

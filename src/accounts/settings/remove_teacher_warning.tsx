@@ -1,5 +1,7 @@
 import { runInAction } from "mobx";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
+import { serverService } from "../../console/requests/server_service";
+import { utilService } from "../../console/utils/util_service";
 import { buildSettings } from "../../core/build_settings";
 import type { ClassSummary, RecordList } from "../../core/records/account";
 import { Button } from "../../design/core/button";
@@ -57,7 +59,7 @@ function teachesElsewhere({ userInfo }: AccountSettingsController): boolean {
 
 function confirmRemoval(settings: AccountSettingsController): void {
   const losses = teachesElsewhere(settings) ? "" : " and Kivora Campus features";
-  services.alertService.openColorMessageModal(
+  alertService.openColorMessageModal(
     "Permanently Remove Teacher from School?",
     <>
       This teacher will permanently lose access to their classes at your school{losses}. This cannot be
@@ -73,7 +75,7 @@ function removeTeacherFromOrg(settings: AccountSettingsController): void {
   const { accountSettingsData, orgId, userInfo } = settings;
   const isHere = settings.watchStep();
   runInAction(() => (settings.isBusy = true));
-  services.serverService.makePostRequest<RemovalReply>(
+  serverService.makePostRequest<RemovalReply>(
     "/api/org/remove_teacher_from_school_and_classes",
     { org_id: orgId, teacher_id: userInfo.person_id },
     ({ classes, admin_classes }) => {
@@ -85,7 +87,7 @@ function removeTeacherFromOrg(settings: AccountSettingsController): void {
     },
     (error) => {
       settings.isBusy = false;
-      void services.utilService.handleRequestError(error);
+      void utilService.handleRequestError(error);
     },
   );
 }

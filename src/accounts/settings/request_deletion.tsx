@@ -1,12 +1,14 @@
 import { runInAction } from "mobx";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { serverService } from "../../console/requests/server_service";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
+import { utilService } from "../../console/utils/util_service";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { AccountSettingsController } from "./account_settings_controller";
 
 /** The account ends by the link of a mail, so that nobody else at the device can do it. */
 export function requestDeletion(settings: AccountSettingsController): void {
-  const { alertService } = services;
   const { email, org_teaches_orgs_ids } = settings.userInfo;
   if (org_teaches_orgs_ids?.length) {
     alertService.openAlertModal(
@@ -29,7 +31,6 @@ export function requestDeletion(settings: AccountSettingsController): void {
 }
 
 function sendRequest(settings: AccountSettingsController): void {
-  const { accountService, serverService, utilService } = services;
   trackAngularEvent("clickConfirmDeleteAccountModal", "accountSettings");
   runInAction(() => (settings.isBusy = true));
   serverService.makePostRequest(

@@ -1,6 +1,6 @@
+import { accountService } from "../../console/account/account_service";
 import { postReply } from "../../console/data/ask_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { availableLocales } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -11,7 +11,7 @@ export async function saveSettings(settings: AccountSettingsController): Promise
   if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
   const isOwn = menuType === "editingOwnSettings";
   // Students of a class only choose whether they are told.
-  const hasAccount = services.accountService.isAuthedUser();
+  const hasAccount = accountService.isAuthedUser();
   if (hasAccount) {
     const params = settingsOf(settings);
     const { person_id } = settings.userInfo;

@@ -1,9 +1,11 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import type { ServerRequest } from "../../console/requests/server_request";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
@@ -27,7 +29,6 @@ class UpdateEmailController {
   };
 
   updateEmail = (password: string | null): void => {
-    const { alertService, serverService } = services;
     const email = this.newEmail.trim();
     if (!validateEmail(email)) {
       alertService.openAlertModal("Invalid Email", "Please enter a valid email address.");
@@ -57,11 +58,11 @@ class UpdateEmailController {
   #finish = (person: AccountInfo): void => {
     this.settings.merge(person);
     runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
-    services.alertService.flashSuccess("Email Updated!", 2500);
+    alertService.flashSuccess("Email Updated!", 2500);
   };
 
   sendPasswordResetEmail = (): void => {
-    const request = services.accountService.sendPasswordResetEmail(this.currentEmail);
+    const request = accountService.sendPasswordResetEmail(this.currentEmail);
     runInAction(() => (this.request = request));
   };
 }

@@ -1,9 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { t } from "../../strings";
@@ -24,7 +25,6 @@ class UpdatePasswordController {
 
   /** `password` is the one that still holds. */
   updatePassword = (password: string | null): void => {
-    const { alertService, serverService } = services;
     const isHere = this.settings.watchStep();
     const request = serverService.makePostRequest(
       "/api/person/update_password",

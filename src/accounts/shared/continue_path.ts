@@ -1,5 +1,6 @@
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { decode, readSearch, type SearchParams } from "../../console/router/search";
-import { services } from "../../console/services";
 
 export interface ContinuePath {
   path: string;
@@ -12,7 +13,7 @@ export interface ContinuePath {
  */
 export function readContinuePath(address: string | null | undefined): ContinuePath | undefined {
   const decoded = address?.startsWith("/") ? address : decode(address ?? "");
-  if (!decoded.startsWith("/") || !services.router.canReturnTo(decoded)) return undefined;
+  if (!decoded.startsWith("/") || !router.canReturnTo(decoded)) return undefined;
   const [path = "", search = ""] = decoded.split("?");
   return { path, search: readSearch(search) };
 }
@@ -22,5 +23,5 @@ export function openContinuePath(
   { path, search }: ContinuePath,
   further: Record<string, string | undefined> = {},
 ): void {
-  services.navService.goToPath(path, false, { ...search, ...further, used_continue_url: "1" }).replace();
+  navService.goToPath(path, false, { ...search, ...further, used_continue_url: "1" }).replace();
 }

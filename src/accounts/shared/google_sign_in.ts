@@ -1,5 +1,5 @@
+import { alertService } from "../../console/alerts/alert_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import type { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
@@ -30,7 +30,7 @@ export async function signInWithGoogleToken(
     consents.require(reply.data_protections ?? {});
     if (!(await consents.pass())) return undefined;
   }
-  services.alertService.openAlertModal(
+  alertService.openAlertModal(
     "Request Failed",
     "Something is wrong with data protections and Google Login. Please contact Kivora support for assistance",
   );

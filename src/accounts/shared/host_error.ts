@@ -1,9 +1,9 @@
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
 import type { NativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 
 /** Whoever closed the phone app's own screen needs no alert. */
 export function showHostError(error: unknown): void {
   const { title, message } = getNativeErrorAlertStrings(error as NativeError);
-  if (title) services.alertService.openAlertModal(title, message);
+  if (title) alertService.openAlertModal(title, message);
 }

@@ -1,7 +1,9 @@
 import { observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import { logoTitle } from "./logo_title";
 
@@ -19,9 +21,7 @@ export abstract class LinkedPage extends ScreenController {
       showUserMenu: false,
       showBackButton: !this.title,
       showPageTitle: true,
-      pageTitle: this.title
-        ? [{ text: this.title }]
-        : logoTitle(() => services.navService.goToPath("/login", true)),
+      pageTitle: this.title ? [{ text: this.title }] : logoTitle(() => navService.goToPath("/login", true)),
       windowTitle: this.title ?? "",
     });
   }
@@ -33,7 +33,7 @@ export abstract class LinkedPage extends ScreenController {
     try {
       return await request();
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
       return undefined;
     } finally {
       runInAction(() => (this.isLoading = false));
@@ -42,7 +42,6 @@ export abstract class LinkedPage extends ScreenController {
 
   /** Some links are for somebody else than whoever used the device last. */
   protected async signOut(reason: string): Promise<void> {
-    const { accountService } = services;
     if (accountService.isLoggedIn()) await accountService.logout({ reason });
   }
 }

@@ -1,13 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { serverService } from "../../console/requests/server_service";
 import { buildSettings } from "../../core/build_settings";
+import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { icon } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
-import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
 import { createAccountService } from "../requests/create_account_service";
 import styles from "./provider_buttons.module.css";
 import type { SignInWork } from "./sign_in_work";
@@ -72,8 +73,8 @@ interface GoogleButtonProps extends Omit<ButtonProps, "onClick"> {
 
 /** Google's own button where it draws one, and ours everywhere else. Some tablets know no Google. */
 export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...props }: GoogleButtonProps) {
-  if (services.serverService.isKindleFire()) return null;
-  if (services.featureFlagsService.isNewGoogleButtonEnabled()) {
+  if (serverService.isKindleFire()) return null;
+  if (featureFlagsService.isNewGoogleButtonEnabled()) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }
   return <ProviderButton {...props} mark={<img src={icon("google")} alt="" width={20} />} />;

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
-import { QR_VIDEO_ID } from "../../console/scan/qr_reader_service";
-import { services } from "../../console/services";
+import { QR_VIDEO_ID, qrReaderService } from "../../console/scan/qr_reader_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Lock } from "../../design/icons/lock";
@@ -12,7 +11,6 @@ import styles from "./scanner_view.module.css";
 
 /** The picture of the camera, for as long as it is shown. */
 export const ScannerView = observer(function ScannerView({ scanner }: { scanner: CodeScanner }) {
-  const { qrReaderService } = services;
   const view = useRef<HTMLDivElement>(null);
   useEffect(() => {
     view.current?.scrollIntoView({ block: "nearest" });
@@ -20,7 +18,7 @@ export const ScannerView = observer(function ScannerView({ scanner }: { scanner:
       .setupQRReader((code) => void scanner.read(code))
       .then((canScan) => !canScan && scanner.hide());
     return () => qrReaderService.resetQRReader();
-  }, [qrReaderService, scanner]);
+  }, [scanner]);
 
   const isRefused = !qrReaderService.hideCameraDeniedPermissionText;
   return (

@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { findService, services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import {
   getLtiLaunchId,
@@ -13,6 +14,8 @@ import { getAccounts } from "../../core/account/stored_accounts";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
+import { emailNotificationService } from "../../journal";
+import { dismissDataProtectionModal } from "../dialogs";
 import { AuthServiceEvents } from "../requests/auth_service";
 import { openContinuePath, readContinuePath, type ContinuePath } from "./continue_path";
 
@@ -24,8 +27,7 @@ export class SignInController extends ScreenController {
   /** An account of this device signs in again: its address is known. */
   readonly reLogin = Boolean(this.route.params.reLogin);
   /** To which a mail about a post went: the page of the post keeps it, or the address still has it. */
-  readonly mailAddress =
-    findService("emailNotificationService")?.emailAddress ?? this.route.params.nc_email ?? "";
+  readonly mailAddress = emailNotificationService?.emailAddress ?? this.route.params.nc_email ?? "";
   readonly givenEmail = this.route.params.email ?? this.mailAddress;
   readonly continuePath = readContinuePath(this.route.params.continueUrl);
   /** A page that was left moves nobody. */
@@ -33,13 +35,13 @@ export class SignInController extends ScreenController {
 
   override start(): void {
     updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
-    services.modalService.dismissDataProtectionModal();
+    dismissDataProtectionModal();
     this.onLeave(() => (this.hasLeft = true));
     this.onLeave(
       callbacksService.register(AuthServiceEvents.CONTINUE_URL_EVENT, (address: string) => {
         const path = readContinuePath(address);
         if (path) this.continueAt(path);
-        else services.navService.goToAccountHome().replace();
+        else navService.goToAccountHome().replace();
       }),
     );
     this.#rememberLaunch();
@@ -58,7 +60,7 @@ export class SignInController extends ScreenController {
 
   /** False before the flags have come. */
   isOn(flag: string): boolean {
-    return Boolean(services.featureFlagsService.variation(flag));
+    return Boolean(featureFlagsService.variation(flag));
   }
 
   protected continueAt(path: ContinuePath): void {
@@ -79,15 +81,12 @@ export class SignInController extends ScreenController {
   }
 
   async #followFlags(): Promise<void> {
-    const [accounts] = await Promise.all([
-      getAccounts(),
-      services.featureFlagsService.refresh().catch(() => {}),
-    ]);
+    const [accounts] = await Promise.all([getAccounts(), featureFlagsService.refresh().catch(() => {})]);
     if (this.hasLeft) return;
     runInAction(() => (this.hasFlags = true));
     const isFull = accounts.length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS;
     if (isFull && !this.reLogin && this.isOn(FEATURE_FLAGS.ENABLE_ACCOUNT_SWITCHING)) {
-      services.navService.goToPath("/switch_account").replace();
+      navService.goToPath("/switch_account").replace();
     } else {
       this.flagsCame();
     }

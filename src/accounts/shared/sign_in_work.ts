@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import type { ErrorDict } from "../../core/records/errors";
@@ -33,7 +33,7 @@ export class SignInWork {
       this.stop();
       // A fault of our own, which the logs want to hear of.
       if (error instanceof Error) throw error;
-      await services.utilService.handleRequestError(error as ErrorDict);
+      await utilService.handleRequestError(error as ErrorDict);
     }
   }
 

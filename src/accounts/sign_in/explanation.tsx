@@ -1,19 +1,19 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { serviceText } from "../../console/alerts/service_text";
-import { services } from "../../console/services";
 import { appConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Alert } from "../../design/core/alert";
 import { t } from "../../strings";
-import type { LoginController } from "./login_controller";
 import styles from "./explanation.module.css";
+import type { LoginController } from "./login_controller";
 
 /** Why somebody has to sign in, and what they should know before. Mostly nothing. */
 export const Explanation = observer(function Explanation({ page }: { page: LoginController }) {
   const { appLaunchUrl, role } = page;
-  const isOnPhone = services.utilService.isMobileScreenSize() || deviceInfo.isiOSBrowser;
+  const isOnPhone = utilService.isMobileScreenSize() || deviceInfo.isiOSBrowser;
   const { siteError, successMessage, cleverSignout, classlinkSignout } = appConfig;
   const hasOtherNotice = siteError || successMessage || cleverSignout || classlinkSignout;
   return (

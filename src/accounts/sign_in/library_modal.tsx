@@ -1,8 +1,9 @@
+import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
 import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
+import { classService } from "../../console/navigation/class_service";
 import { Button } from "../../design/core/button";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
@@ -13,7 +14,6 @@ const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5"];
 
 /** Tells teachers once that there are activities ready for their class. */
 export function welcomeTeacher(): void {
-  const { accountService } = services;
   const { KIVORA_LIBRARY_AWARENESS } = NUX_KEYS;
   const isFor = !accountService.isNewTeacherAccount && GRADES.includes(accountService.getClassGrade() ?? "");
   if (!isFor || !accountService.shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
@@ -28,7 +28,7 @@ export function welcomeTeacher(): void {
 function LibraryModal({ dialog }: { dialog: OpenDialog }) {
   const browse = () => {
     dialog.close();
-    services.classService.openPromptsLibraryPage();
+    classService.openPromptsLibraryPage();
   };
   return (
     <>

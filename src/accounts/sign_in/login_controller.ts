@@ -1,11 +1,15 @@
 import { observable, runInAction } from "mobx";
-import { findService, services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { updateAppConfig } from "../../console/start/app_config";
 import { getOwnLogoutReason } from "../../console/start/logout_reasons";
 import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
+import { emailNotificationService } from "../../journal";
 import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
 import { logoTitle } from "../shared/logo_title";
@@ -31,11 +35,11 @@ export class LoginController extends SignInController {
   readonly isSignUp = this.role !== undefined && this.#asksForSignUp && this.canSignUp;
   readonly isAddingAccount = Boolean(this.route.params.addAccount);
   /** Somebody is signed in already, and is being led on. */
-  @observable accessor isLeading = services.accountService.isLoggedIn() && !this.isAddingAccount;
+  @observable accessor isLeading = accountService.isLoggedIn() && !this.isAddingAccount;
   /** Google asks at once, as somebody chose elsewhere. */
   get opensGoogle(): boolean {
     const isAsked = Boolean(this.route.params.openGoogleAuth) && this.role === "teacher";
-    return isAsked && !services.accountService.isLoggedIn();
+    return isAsked && !accountService.isLoggedIn();
   }
 
   get #requestedRole(): string | undefined {
@@ -53,7 +57,7 @@ export class LoginController extends SignInController {
   }
 
   get roleName(): string {
-    return services.accountService.getRoleDisplayName(this.role ?? "");
+    return accountService.getRoleDisplayName(this.role ?? "");
   }
 
   get isFromPublicLibrary(): boolean {
@@ -92,7 +96,7 @@ export class LoginController extends SignInController {
     const { is_coteacher, is_coadmin } = this.route.params;
     const invited = is_coteacher === "1" ? "teacher" : is_coadmin === "1" ? "org_admin" : undefined;
     if (!invited || invited === this.#requestedRole) return false;
-    services.router.location.setSearchParam("role", invited).replace();
+    router.location.setSearchParam("role", invited).replace();
     return true;
   }
 
@@ -119,7 +123,7 @@ export class LoginController extends SignInController {
   async #begin(): Promise<void> {
     await this.#signOutFirst();
     if (this.hasLeft) return;
-    if (services.accountService.isLoggedIn() && !this.isAddingAccount) {
+    if (accountService.isLoggedIn() && !this.isAddingAccount) {
       this.#goOn();
       return;
     }
@@ -135,7 +139,6 @@ export class LoginController extends SignInController {
   async #signOutFirst(): Promise<void> {
     const { force_login, logout_reason } = this.route.params;
     if (force_login !== "signin" && force_login !== "signup") return;
-    const { accountService, router } = services;
     if (accountService.isLoggedIn()) await accountService.logout({ reason: "force_login" });
     // Some of the reasons come with the second script.
     if (logout_reason) await loadi18nNamespaces().catch(() => {});
@@ -153,22 +156,21 @@ export class LoginController extends SignInController {
   }
 
   #restart(search: Record<string, string | undefined>): void {
-    services.router.location.setSearch(search);
+    router.location.setSearch(search);
   }
 
   /* The choice of a role */
 
   chooseRole = (role: LoginRole): void => {
-    services.router.location.setSearchParam("role", role);
+    router.location.setSearchParam("role", role);
   };
 
   clickedShowRoleSelector = (): void => {
-    findService("emailNotificationService")?.clearData();
+    emailNotificationService?.clearData();
     this.#restart({});
   };
 
   clickedShowStudentSignInForm = (replaces = false): void => {
-    const { alertService, router } = services;
     const isSupported = alertService.isDeviceCompatibleElseAlert(
       "Student sign in is not supported on the mobile site. Please use the Kivora app for iOS instead.",
       "Student sign in is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
@@ -188,7 +190,6 @@ export class LoginController extends SignInController {
 
   leaveSignedIn(): void {
     if (this.hasLeft) return;
-    const { accountService, navService } = services;
     const { brevolinref } = this.route.params;
     const isAdmin = accountService.isOrgAdmin() || accountService.isDistrictAdmin();
     if (brevolinref) {
@@ -202,21 +203,20 @@ export class LoginController extends SignInController {
 
   /** The sign-out takes all alerts with it, so this one comes afterwards. */
   async #turnAway(): Promise<void> {
-    await services.accountService.logout({ reason: "not an administrator" });
-    services.alertService.openAlertModal(
+    await accountService.logout({ reason: "not an administrator" });
+    alertService.openAlertModal(
       null,
       "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
     );
-    services.navService.goToPath("/logout", true).replace();
+    navService.goToPath("/logout", true).replace();
   }
 
   #goOn(): void {
     if (this.continuePath) this.continueAt(this.continuePath);
-    else services.navService.goToAccountHome().replace();
+    else navService.goToAccountHome().replace();
   }
 
   protected override continueAt(to: ContinuePath): void {
-    const { accountService, navService } = services;
     if (!to.path.startsWith("/activities/library") || this.isLtiSession) {
       const ambassadorCode = this.route.params.ambassadorCode && "1";
       super.continueAt({ ...to, search: { ...to.search, ...(ambassadorCode && { ambassadorCode }) } });

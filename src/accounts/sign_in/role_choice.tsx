@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { BackButton } from "../../console/elements/square_buttons";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { goBack } from "../../console/frame/page_actions";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
@@ -17,7 +18,7 @@ import styles from "./role_choice.module.css";
 
 /** The first thing that one sees of Kivora. */
 export const RoleChoice = observer(function RoleChoice({ page }: { page: LoginController }) {
-  const isFamilyApp = services.serverService.isFamilyApp();
+  const isFamilyApp = serverService.isFamilyApp();
   const isForFamilies = !page.isLtiSession && !page.isForPost;
   const isForAdministrators = isForFamilies && !isMobileWebviewApp();
   return (
@@ -84,8 +85,7 @@ function Role({ picture, children, ...props }: ButtonBaseProps & { picture: stri
 }
 
 const Footer = observer(function Footer({ page }: { page: LoginController }) {
-  const hasLibrary =
-    services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_ACTIVITY_LIBRARY) ?? true;
+  const hasLibrary = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PUBLIC_ACTIVITY_LIBRARY) ?? true;
   return (
     <footer className={styles.footer}>
       <span>

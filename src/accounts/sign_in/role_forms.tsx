@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { Divider } from "../../console/elements/divider";
-import { services } from "../../console/services";
+import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -91,7 +91,7 @@ function Help({ forms }: FormsProps) {
         target="_blank"
         instrument="clickLoginFAQ"
         eventProperties={forms.trackingProperties}
-        onClick={() => services.trackingService.trackOutboundLink("login_page", "click_to_sign_in_faq")}
+        onClick={() => trackingService.trackOutboundLink("login_page", "click_to_sign_in_faq")}
       >
         {t("signIn:faq")}
       </Link>

@@ -1,7 +1,11 @@
 import { observable } from "mobx";
-import { findService, services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { router } from "../../console/router/console_router";
+import { trackingService } from "../../console/tracking/tracking_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { emailNotificationService } from "../../journal";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
@@ -30,18 +34,17 @@ export class RoleSignIn {
   start = (): void => {
     const { itemAction } = this;
     if (this.page.isSignUp) this.signUp.consents.load();
-    else if (itemAction)
-      services.trackingService.trackCustomPageView(`/login/item_action/${itemAction}`, true);
+    else if (itemAction) trackingService.trackCustomPageView(`/login/item_action/${itemAction}`, true);
     if (this.page.opensGoogle) void this.clickedGoogleLogin();
   };
 
   get name(): string {
-    return services.accountService.getRoleDisplayName(this.role);
+    return accountService.getRoleDisplayName(this.role);
   }
 
   /** What somebody wants to do with a post of which a mail has told them. */
   get itemAction(): string | null | undefined {
-    return findService("emailNotificationService")?.loginAction ?? (this.page.mailAddress && "feed");
+    return emailNotificationService?.loginAction ?? (this.page.mailAddress && "feed");
   }
 
   /** Why somebody has to sign in. */
@@ -66,11 +69,10 @@ export class RoleSignIn {
   /** How visitors of the public library become teachers here. */
   trackPublicLibrary(event: string): void {
     if (!this.page.isFromPublicLibrary) return;
-    services.trackingService.trackGenericEvent("public_library_link", event);
+    trackingService.trackGenericEvent("public_library_link", event);
   }
 
   goToSignUp = (): void => {
-    const { alertService, router } = services;
     if (this.page.canSignUp) {
       const { email } = this.signInFormData;
       router.location.setSearch({ ...router.location.search, signup: "true", email });
@@ -83,7 +85,7 @@ export class RoleSignIn {
   };
 
   backToSignIn = (): void => {
-    const { location } = services.router;
+    const { location } = router;
     const { signup: _, force_login: __, ...search } = location.search;
     location.setSearch({ ...search, email: this.signUp.form.values.email });
   };

@@ -1,6 +1,10 @@
 import { observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply, postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
@@ -11,8 +15,8 @@ import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
-import { openOwnAddress } from "../shared/open_own_address";
 import { CodeScanner } from "../shared/code_scanner";
+import { openOwnAddress } from "../shared/open_own_address";
 import { SignUpForm } from "../shared/sign_up_form";
 import type { RoleSignIn } from "./role_sign_in";
 
@@ -93,7 +97,6 @@ export class SignUp {
   }
 
   #beginAsTeacher(): void {
-    const { accountService, classService, featureFlagsService, navService } = services;
     accountService.isNewTeacherAccount = true;
     if (featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE)) {
       trackAngularEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
@@ -113,7 +116,7 @@ export class SignUp {
       reply = await loginService.loginUser({ ...params });
     } catch {
       this.forms.work.stop();
-      services.alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
+      alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
         this.forms.backToSignIn(),
       );
       return;
@@ -144,7 +147,7 @@ export class SignUp {
   ) {
     trackAngularEvent("parentQRCodeScanned", "LoginScreen");
     return new Promise<void>((done) => {
-      services.alertService.openColorMessageModal(
+      alertService.openColorMessageModal(
         `Connect to ${display_name}?`,
         `If ${display_name} is correct, please create an account to access their journal.`,
         "Create Account",

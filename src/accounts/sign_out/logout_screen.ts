@@ -1,5 +1,6 @@
+import { accountService } from "../../console/account/account_service";
+import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 
 /** Ends the sign-in, if there is one, and goes on to the sign-in page with all that it is to know. */
 class LogoutController extends ScreenController {
@@ -11,7 +12,6 @@ class LogoutController extends ScreenController {
   }
 
   async #signOut(): Promise<void> {
-    const { accountService, router } = services;
     const { continueUrl, force_login, logout_reason, nc_email } = this.route.params;
     // The school's portal keeps its own sign-in, of which the sign-in page warns.
     const clever_signout = accountService.usedCleverLogin() && "1";

@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { accountService } from "../../console/account/account_service";
 import { getReply } from "../../console/data/ask_service";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
@@ -40,7 +41,7 @@ export default function StudentPicker({
       setStudents(all?.objects ?? []);
     } catch (error) {
       setHasFailed(true);
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     }
   }, [classId]);
   useEffect(() => {
@@ -62,7 +63,7 @@ export default function StudentPicker({
 
   return (
     <>
-      <ModalHeader title={services.accountService.isInstructor() ? "Select Student" : "Click Your Name"}>
+      <ModalHeader title={accountService.isInstructor() ? "Select Student" : "Click Your Name"}>
         <ExitButton onClick={() => dialog.dismiss("cancel")} />
       </ModalHeader>
       <div className={styles.content}>

@@ -1,12 +1,16 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import type { LoginResponse } from "../../console/account/account_service";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { postReply } from "../../console/data/ask_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInClass, type SignedInPerson } from "../../core/records/sign_in";
-import type { LoginResponse } from "../../console/account/account_service";
 import type { TextKey } from "../../strings";
-import { postReply } from "../../console/data/ask_service";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
@@ -14,8 +18,8 @@ import { signIn } from "../requests/sign_in";
 import { CodeScanner } from "../shared/code_scanner";
 import { openContinuePath } from "../shared/continue_path";
 import { signInWithGoogleToken } from "../shared/google_sign_in";
-import { SignInWork } from "../shared/sign_in_work";
 import { SignInController } from "../shared/sign_in_controller";
+import { SignInWork } from "../shared/sign_in_work";
 import { SignUpForm } from "../shared/sign_up_form";
 
 export const PAGE_STATES = {
@@ -54,16 +58,16 @@ export class StudentLoginController extends SignInController {
     super.start();
     this.#setPageState(PAGE_STATES.signIn);
     const { addAccount, openGoogleAuth } = this.route.params;
-    if (services.accountService.isLoggedIn()) {
-      if (!addAccount) services.navService.goToAccountHome().replace();
+    if (accountService.isLoggedIn()) {
+      if (!addAccount) navService.goToAccountHome().replace();
     } else if (openGoogleAuth) {
       void this.clickedGoogleLogin();
     }
   }
 
   protected override flagsCame(): void {
-    const isKnown = services.featureFlagsService.variation(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN) !== undefined;
-    if (isKnown && !this.isOn(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN)) services.navService.goToPath("/login");
+    const isKnown = featureFlagsService.variation(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN) !== undefined;
+    if (isKnown && !this.isOn(FEATURE_FLAGS.STUDENT_EMAIL_LOGIN)) navService.goToPath("/login");
   }
 
   #setPageState(pageState: PageState): void {
@@ -76,7 +80,7 @@ export class StudentLoginController extends SignInController {
   }
 
   goBack = (): void => {
-    if (this.pageState === PAGE_STATES.signIn) services.navService.goBack();
+    if (this.pageState === PAGE_STATES.signIn) navService.goBack();
     else this.#setPageState(PAGE_STATES.signIn);
   };
 
@@ -85,7 +89,7 @@ export class StudentLoginController extends SignInController {
   clickedClassCodeLogin = (): void => {
     const class_code = this.inputData.classCode;
     if (!class_code.trim()) {
-      services.alertService.openAlertModal(null, "Please enter a valid text student code.");
+      alertService.openAlertModal(null, "Please enter a valid text student code.");
       return;
     }
     updateAppConfig({ siteError: null });
@@ -154,7 +158,7 @@ export class StudentLoginController extends SignInController {
     } catch (error) {
       if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
       this.work.stop();
-      services.alertService.openColorMessageModal(
+      alertService.openColorMessageModal(
         "An account with this email address already exists",
         "Please enter your password to sign in to your Kivora account.",
         "Ok",
@@ -224,7 +228,6 @@ export class StudentLoginController extends SignInController {
 
   /** Who can't join is signed in all the same, and reads why. */
   async #joinClass(): Promise<void> {
-    const { accountService, navService, utilService } = services;
     let isMember = true;
     let classId: string | undefined;
     try {
@@ -257,7 +260,7 @@ export class StudentLoginController extends SignInController {
     if (this.hasLeft) return;
     const { brevolinref } = this.route.params;
     if (this.continuePath) openContinuePath(this.continuePath, this.launchParams);
-    else if (brevolinref) services.navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
-    else services.navService.goToAccountHome().replace();
+    else if (brevolinref) navService.goToContinueUrlOrAccountHome(undefined, brevolinref);
+    else navService.goToAccountHome().replace();
   }
 }

@@ -1,6 +1,7 @@
-import { defineScreen, ScreenController } from "../../console/screen";
+import { accountService } from "../../console/account/account_service";
 import type { OnSwitchAccount } from "../../console/navigation/account_entries";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { getOwnLogoutReason } from "../../console/start/logout_reasons";
 import { logoTitle } from "../shared/logo_title";
@@ -23,18 +24,17 @@ class SwitchAccountController extends ScreenController {
   }
 
   onSwitchAccount: OnSwitchAccount = (account, role) => {
-    const { accountService, navService } = services;
     // The switch clears the address.
     const { continueUrl, brevolinref } = this.route.params;
     const goOn = () => navService.goToContinueUrlOrAccountHome(continueUrl, brevolinref);
     void accountService.switchAccount(account, role, goOn, continueUrl, brevolinref);
   };
 
-  onAddAccount = (): void => void services.navService.goToAddAccount(this.route.params.continueUrl);
+  onAddAccount = (): void => void navService.goToAddAccount(this.route.params.continueUrl);
 
   /** The others stay on show. */
   logoutCurrentAccount = (): void => {
-    void services.accountService.logout({ forceRemoveAccount: true, reason: "switch account" });
+    void accountService.logout({ forceRemoveAccount: true, reason: "switch account" });
   };
 }
 

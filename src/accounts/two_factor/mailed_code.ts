@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import { RESEND_MFA_EMAIL_CODE_DELAY } from "../../core/utils/constants";
 
@@ -35,7 +35,7 @@ export class MailedCode {
     try {
       this.start(await this.send());
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     } finally {
       runInAction(() => (this.isResending = false));
     }

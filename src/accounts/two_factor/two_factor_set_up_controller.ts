@@ -1,6 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply, postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
@@ -81,7 +82,7 @@ export class TwoFactorAuthenticationController {
     await this.#load(async () => {
       await postReply("/api/person/disable_two_factor_authentication", { method });
       this.#setEnabled(method, false);
-      services.alertService.flashSuccess(t("multiFactorAuth:mfaDisabled"), 1500);
+      alertService.flashSuccess(t("multiFactorAuth:mfaDisabled"), 1500);
       if (isHere()) this.settings.changeModalState(null);
     });
   }
@@ -92,7 +93,7 @@ export class TwoFactorAuthenticationController {
     try {
       await run();
     } catch (error) {
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     } finally {
       runInAction(() => (this.loading = false));
     }
@@ -119,7 +120,6 @@ export class TwoFactorAuthenticationController {
 
   verifyTwoFactorAuthentication = async (): Promise<void> => {
     if (this.isSubmitDisabled) return;
-    const { alertService, utilService } = services;
     const { mfaMethod, settings } = this;
     const isHere = settings.watchStep();
     runInAction(() => (this.isSubmittingCode = true));

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { FEED_TYPES } from "../../console/constants/states";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -15,6 +15,7 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
+import { openAddStudentsModal } from "../dialogs";
 import styles from "./class_nav_content_students.module.css";
 import { ClassStudentList } from "./class_student_list";
 import { FolderGlyph } from "./folder_selector";
@@ -160,12 +161,12 @@ const Row = observer(function Row(props: RowProps): ReactNode {
 
 const SmallClass = observer(function SmallClass({ list }: { list: ClassStudentList }) {
   const count = list.filter?.students.objects.length ?? 0;
-  const { classId = "" } = services.router.current?.params ?? {};
+  const { classId = "" } = router.current?.params ?? {};
   return (
     <li className={styles.small}>
       <img src={ImageAssets.Icons.students_in_class} alt="" />
       <p>{count === 1 ? "There is 1 student in your class" : `There are ${count} students in your class`}</p>
-      <Button color="primary" onClick={() => services.modalService.openAddStudentsModal(classId)}>
+      <Button color="primary" onClick={() => openAddStudentsModal(classId)}>
         Add Students
       </Button>
     </li>

@@ -1,12 +1,17 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties, type ReactNode } from "react";
+import { accountService } from "../../console/account/account_service";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Badge } from "../../console/elements/badge";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { ClassInfo } from "../../core/records/school";
+import { trackAngularEvent } from "../../core/tracking/analytics";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
@@ -16,8 +21,8 @@ import { Right } from "../../design/icons/right";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { findText, t } from "../../strings";
+import { openManageClassModal } from "../dialogs";
 import styles from "./class_nav_panel.module.css";
-import "./modals";
 import { getClassTabs, type ClassTabKey } from "./class_tabs";
 
 interface ClassNavPanelProps {
@@ -31,10 +36,10 @@ export const ClassNavPanel = observer(function ClassNavPanel({
   selectedFeedType,
   children,
 }: ClassNavPanelProps) {
-  const { classId = "" } = services.router.current?.params ?? {};
-  const classInfo: Partial<ClassInfo> = classId ? services.classDataManager.classInfo(classId) : {};
+  const { classId = "" } = router.current?.params ?? {};
+  const classInfo: Partial<ClassInfo> = classId ? classDataManager.classInfo(classId) : {};
   const isWide = useMediaQuery("(min-width: 992px)");
-  const isInstructor = services.accountService.isInstructor();
+  const isInstructor = accountService.isInstructor();
   useEffect(() => {
     if (isInstructor) updateAppConfig({ canShowWrenchIcon: true });
   }, [isInstructor]);
@@ -79,7 +84,7 @@ function coloursOf(color = "var(--backgroundSelected)"): CSSProperties {
 }
 
 function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undefined): void {
-  const { feedType } = services.router.current?.params ?? {};
+  const { feedType } = router.current?.params ?? {};
   const isJournal = selectedFeedType === "journal";
   const name =
     (selectedFeedType === "skills" && "progress") ||
@@ -88,12 +93,11 @@ function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undef
     selectedFeedType;
   const title = className && findText(`windowTitles:teacher.${name}`, { className });
   useEffect(() => {
-    if (title) services.navService.updateWindowTitle(title);
+    if (title) navService.updateWindowTitle(title);
   }, [title]);
 }
 
 const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Partial<ClassInfo> }) {
-  const { accountService, featureFlagsService } = services;
   const isInstructor = accountService.isInstructor();
   const role = accountService.currentRole;
   const icon = classInfo.icon_url && <img src={classInfo.icon_url} alt="" className={styles.icon} />;
@@ -140,8 +144,8 @@ const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Pa
 
 function openSettings(startState?: string): void {
   trackAngularEvent("ClassSettings");
-  services.modalService.openManageClassModal(startState);
-  services.trackingService.trackGenericEvent("manage_class", "wrench_clicked");
+  openManageClassModal(startState);
+  trackingService.trackGenericEvent("manage_class", "wrench_clicked");
 }
 
 interface ClassTabsProps {

@@ -1,8 +1,11 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
@@ -48,7 +51,6 @@ export class ClassStudentList {
   }
 
   #load(force = false): void {
-    const { accountService, classDataManager, utilService } = services;
     const tell = (error: ErrorDict) => void utilService.handleRequestError(error);
     classDataManager
       .getStudentsFilterInfo(this.classId, this.feedType === FEED_TYPES.unapproved, force)
@@ -60,12 +62,12 @@ export class ClassStudentList {
   }
 
   get classInfo() {
-    return services.classDataManager.classInfo(this.classId);
+    return classDataManager.classInfo(this.classId);
   }
 
   /** What the feed is narrowed to now. */
   @computed get current() {
-    return readFilter(services.router.current?.params ?? {});
+    return readFilter(router.current?.params ?? {});
   }
 
   get currentFolder() {
@@ -73,25 +75,25 @@ export class ClassStudentList {
   }
 
   get isStudent(): boolean {
-    return services.accountService.currentRole === "student";
+    return accountService.currentRole === "student";
   }
 
   /** Students see themselves on top. */
   get self() {
-    const { currentUser, personId } = services.accountService;
+    const { currentUser, personId } = accountService;
     if (!this.isStudent || !currentUser) return null;
     return this.filter?.students.objects.find(({ person_id }) => person_id === personId) ?? currentUser;
   }
 
   @computed get students() {
-    const { personId } = services.accountService;
+    const { personId } = accountService;
     return (this.filter?.students.objects ?? []).filter(
       ({ person_id }) => !this.isStudent || person_id !== personId,
     );
   }
 
   @computed get groupsWithMembers() {
-    const isOn = services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_STUDENT_GROUPS_FILTERING);
+    const isOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_STUDENT_GROUPS_FILTERING);
     if (!isOn || !this.filter) return [];
     const counts = new Map(
       this.filter.group_item_count.objects.map(({ person_group_id, count }) => [person_group_id, count]),
@@ -131,7 +133,7 @@ export class ClassStudentList {
   };
 
   #go(filter: { studentOrGroupId?: string; folderId?: string }): void {
-    const { blogId, timestamp } = services.router.current?.params ?? {};
+    const { blogId, timestamp } = router.current?.params ?? {};
     const { classId, feedType } = this;
     goToJournal({ classId, feedType, blogId, timestamp, ...filter });
   }

@@ -1,9 +1,14 @@
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SELECTED_FEED_TYPES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { notificationService } from "../../console/navigation/notification_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { ClassInfo } from "../../core/records/school";
+import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
 import { Blog } from "../../design/icons/blog";
 import type { Icon } from "../../design/icons/create_icon";
@@ -25,7 +30,6 @@ export interface ClassTab {
 
 /** The screens of a class that the person may open. */
 export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): ClassTab[] {
-  const { accountService, badgeCountsService, notificationService } = services;
   const { currentRole } = accountService;
   const isStudent = currentRole === "student";
   const isShared = accountService.isClassCodeSharedStudent();
@@ -57,7 +61,7 @@ export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): Cl
             ? notificationService.getParentNotificationCount()
             : notificationService.getClassNotificationCount(classId),
         open: () =>
-          services.navService.goToPath(
+          navService.goToPath(
             currentRole === "parent"
               ? "/parent/notifications"
               : `/class_notifications/${encodeURIComponent(classId)}`,
@@ -69,7 +73,7 @@ export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): Cl
       icon: Progress,
       open: () => {
         track("ProgressTab", classId);
-        services.navService.goToPath(`/class/${encodeURIComponent(classId)}/progress-dashboard/activities`);
+        navService.goToPath(`/class/${encodeURIComponent(classId)}/progress-dashboard/activities`);
       },
     },
     blog_enabled &&
@@ -93,14 +97,13 @@ function track(event: string, classId: string): void {
 /** The calendar begins anew. */
 function switchFeed(key: "journal" | "blog", path: string, classId: string): void {
   track(key === "journal" ? "JournalTab" : "BlogTab", classId);
-  services.classDataManager.clearCalendarData(classId);
-  services.classDataManager.setLastCalendarDate(classId, null);
-  services.navService.goToPath(path);
+  classDataManager.clearCalendarData(classId);
+  classDataManager.setLastCalendarDate(classId, null);
+  navService.goToPath(path);
 }
 
 function goToActivities(classId: string, filter?: string): void {
   track("ActivitiesTab", classId);
-  const { accountService, featureFlagsService, navService } = services;
   const hasPlaylists =
     accountService.currentRole !== "student" &&
     featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS);

@@ -1,12 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { getReply } from "../../console/data/ask_service";
 import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { readFilter } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ClassFolder } from "../../core/records/school";
 import { noFolders, type FolderSection } from "../../core/utils/folder_utils";
@@ -39,7 +41,7 @@ export function openFolderSelector(options: FolderSelectorOptions): OpenDialog<C
 function loadSections({ classId, childId }: FolderSelectorOptions): Promise<{ tag_lists: Section[] }> {
   const params = { class_id: classId };
   if (childId) return getReply("/api/person/parent/child_class_folders", { ...params, child_id: childId });
-  const { studentId, groupId } = readFilter(services.router.current?.params ?? {});
+  const { studentId, groupId } = readFilter(router.current?.params ?? {});
   return getReply("/api/class/tags_v2", {
     ...{ ...params, mode: "filter_list", person_id: studentId, student_group_id: groupId },
   });
@@ -54,11 +56,11 @@ const FolderSelector = observer(function FolderSelector({ dialog, classId, child
       ({ tag_lists }) => setSections(tag_lists),
       (error: ErrorDict) => {
         dialog.dismiss("error");
-        void services.utilService.handleRequestError(error);
+        void utilService.handleRequestError(error);
       },
     );
   }, [dialog, classId, childId]);
-  const { folderId } = services.router.current?.params ?? {};
+  const { folderId } = router.current?.params ?? {};
   return (
     <>
       <ModalHeader title={t("folders:selectFolderTitle")}>
@@ -108,7 +110,7 @@ export function FolderGlyph({ folder }: { folder: Partial<ClassFolder> }) {
 }
 
 function NoFolders() {
-  const isInstructor = services.accountService.isInstructor();
+  const isInstructor = accountService.isInstructor();
   return (
     <div className={styles.empty}>
       <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />

@@ -1,14 +1,16 @@
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
+import { openAddStudentsModal } from "../dialogs";
 
 const AREA = "teacher class home";
 
 /** What teachers may add to their class, wherever its panel stands. */
 export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
   if (!isInstructor) return [];
-  const classId = services.router.current?.params.classId ?? "";
+  const classId = router.current?.params.classId ?? "";
   return [
     {
       testId: ":add-students-button",
@@ -17,7 +19,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       icon: Add,
       onClickFn: () => {
         trackAngularEvent("clickOpenAddStudentsModal", AREA, { source: AREA });
-        services.modalService.openAddStudentsModal(classId);
+        openAddStudentsModal(classId);
       },
     },
     {
@@ -27,7 +29,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       icon: Add,
       onClickFn: () => {
         trackAngularEvent("clickOpenFamilyInviteScreen", AREA, { source: AREA });
-        services.navService.goToPath(`/invite_families/${encodeURIComponent(classId)}`);
+        navService.goToPath(`/invite_families/${encodeURIComponent(classId)}`);
       },
     },
   ];

@@ -1,7 +1,10 @@
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
-import { Button } from "../../design/core/button";
+import { navService } from "../../console/navigation/nav_service";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
+import { Button } from "../../design/core/button";
+import { openManageClassModal } from "../dialogs";
 import styles from "./modals.module.css";
 
 /** For Kivora's own staff, who help classes that are stuck. */
@@ -11,15 +14,12 @@ export function StaffTools({ classId }: { classId: string }) {
       <Button color="error" onClick={() => void deleteClass(classId)}>
         Delete Class
       </Button>
-      <Button onClick={() => services.modalService.openManageClassModal(undefined, classId)}>
-        Class Settings
-      </Button>
+      <Button onClick={() => openManageClassModal(undefined, classId)}>Class Settings</Button>
     </div>
   );
 }
 
 async function deleteClass(class_id: string): Promise<void> {
-  const { alertService, navService, utilService } = services;
   // eslint-disable-next-line no-alert -- nobody presses this by accident
   const delete_confirm = window.prompt("Delete class? Enter delete confirmation to continue:");
   if (!delete_confirm) return;

@@ -11,9 +11,12 @@ import { setObjectCreationLimits } from "../constants/creation_limits";
 import { NUX_KEYS } from "../constants/hints";
 import { getReply, postReply } from "../data/ask_service";
 import { LastReply } from "../data/last_reply";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { badgeCountsService } from "../navigation/badge_counts_service";
+import { navService } from "../navigation/nav_service";
 import { ServerRequest } from "../requests/server_request";
 import { watchPlace } from "../router/watch_place";
-import { services } from "../services";
+import { utilService } from "../utils/util_service";
 import { AccountServiceEvents } from "./account_events";
 import { AccountIdentity } from "./account_identity";
 import { AccountSession, type SignupPromptInfo } from "./account_session";
@@ -60,7 +63,7 @@ export class AccountDashboard extends AccountIdentity {
       (errorDict: ErrorDict) => {
         finish({ errorDict }, () => {
           onFailure?.(errorDict);
-          void services.utilService.handleRequestError(errorDict);
+          void utilService.handleRequestError(errorDict);
         });
         // A fault of our own, which the logs want to hear of.
         if (errorDict instanceof Error) throw errorDict;
@@ -88,7 +91,7 @@ export class AccountDashboard extends AccountIdentity {
     const kind = this.isClassCodeSharedStudent() ? "class" : this.currentRole;
     if (!kind) {
       // A page opened meanwhile may have signed them out itself, for somebody else.
-      if (isHere()) services.navService.logoutUserWithoutAccess();
+      if (isHere()) navService.logoutUserWithoutAccess();
       return null;
     }
     const owner = this.#owner;
@@ -168,8 +171,8 @@ export class AccountDashboard extends AccountIdentity {
   /** Teachers without a school find a badge where they choose one. */
   setCurrentSchool(school: SchoolRecord | null): void {
     runInAction(() => (this.session.currentSchool = school));
-    if (school) services.badgeCountsService.resetSchoolBadgeCount();
-    else services.badgeCountsService.incrementSchoolBadgeCount();
+    if (school) badgeCountsService.resetSchoolBadgeCount();
+    else badgeCountsService.incrementSchoolBadgeCount();
     callbacksService.notify(AccountServiceEvents.CURRENT_SCHOOL_CHANGED);
   }
 
@@ -190,7 +193,7 @@ export class AccountDashboard extends AccountIdentity {
   }
 
   hasDistrictActivityLibrary(): boolean {
-    const isOn = services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_DISTRICT_ACTIVITY_LIBRARY);
+    const isOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_DISTRICT_ACTIVITY_LIBRARY);
     return Boolean(isOn) && this.hasDistrict();
   }
 

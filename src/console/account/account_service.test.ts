@@ -4,10 +4,13 @@ import { endSessionsOf } from "../../../service/sessions";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services, alerts, address, holdReplies } = await startTestConsole();
+const { kivora, alerts, address, holdReplies } = await startTestConsole();
+const { accountService } = await import("./account_service");
+const { badgeCountsService } = await import("../navigation/badge_counts_service");
+const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { router } = await import("../router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
-const { accountService } = services;
 
 // A teacher whose own child is in the class, too.
 kivora.service.db.put("family", {
@@ -39,14 +42,14 @@ afterEach(async () => {
   vi.restoreAllMocks();
   await accountService.logout();
   localStorage.clear();
-  services.router.location.setPath("/").setSearch({});
+  router.location.setPath("/").setSearch({});
 });
 
 test("a sign-in brings the dashboard of its role, and the sign-out takes it away", async () => {
   await signIn(DEMO.twoSchools, "teacher");
   expect(accountService.dashboardInfoLoaded).toBe(true);
   expect(accountService.getTeachesOrgs()).toHaveLength(2);
-  expect(services.featureFlagsService.variation("enable-account-switching")).toBe(true);
+  expect(featureFlagsService.variation("enable-account-switching")).toBe(true);
   expect(events).toContain("currentRoleChanged");
   await accountService.logout();
   expect(accountService.dashboardInfoLoaded).toBe(false);
@@ -57,7 +60,6 @@ test("a sign-in brings the dashboard of its role, and the sign-out takes it away
 
 test("another role has a dashboard of its own, which late replies of the last one don't touch", async () => {
   await signIn(DEMO.teacher, "teacher");
-  const { badgeCountsService } = services;
   expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBeGreaterThan(0);
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
   const told = new Promise<object>((done) => accountService.refreshDashboardInfo(done));
@@ -79,14 +81,14 @@ test("a reply that comes after the sign-out changes nothing and tells nobody", a
   await vi.waitFor(() => expect(request.isLoading).toBe(false));
   expect(told).not.toHaveBeenCalled();
   expect(accountService.permissions).toBeNull();
-  expect(services.featureFlagsService.variation("enable-account-switching")).toBeUndefined();
+  expect(featureFlagsService.variation("enable-account-switching")).toBeUndefined();
 });
 
 test("a page that signs the last person out stays open, whatever was still loading", async () => {
   await signIn(DEMO.teacher, "teacher");
   const letGo = holdReplies("/api/auth/auth_or_class_user_info");
   const loading = accountService.loadDashboard();
-  services.router.location.setPath("/student/login");
+  router.location.setPath("/student/login");
   await accountService.logout();
   letGo();
   expect(await loading).toBeNull();
@@ -177,7 +179,7 @@ test.each([
   ["/login/%2Fclass%2F7", {}, "/login//class/7"],
   ["/logout", {}, "/logout"],
 ])("from %s %o one is led to %s", async (path, search, target) => {
-  services.router.location.setPath(path).setSearch(search);
+  router.location.setPath(path).setSearch(search);
   await vi.waitFor(() => expect(address()).toContain(decodeURIComponent(path)));
   accountService.logOutAndTakeToLoginPageWithMessage("Why");
   await Promise.resolve();

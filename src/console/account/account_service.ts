@@ -10,9 +10,13 @@ import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { clearWithUser } from "../../core/store/user_data";
 import { t } from "../../strings";
+import { alertService } from "../alerts/alert_service";
 import { isSignInPath } from "../constants/routes";
+import { whileConsoleRuns } from "../lifetime";
+import { badgeCountsService } from "../navigation/badge_counts_service";
 import type { ServerRequest } from "../requests/server_request";
-import { onConsoleEnd, registerService, services } from "../services";
+import { serverService } from "../requests/server_service";
+import { router } from "../router/console_router";
 import { setShowAccountSwitchingModal, updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
 import { AccountDashboard } from "./account_dashboard";
@@ -37,20 +41,18 @@ export class AccountService extends AccountDashboard {
 
   constructor() {
     super();
-    onConsoleEnd(() => this.#stopWaiting());
-    onConsoleEnd(
-      clearWithUser({
-        clearUserData: () => this.#forgetUser(),
-        // Not every role has counts to take their place.
-        clearRoleData: () => services.badgeCountsService.clearBadgeCountsCache(),
-      }),
-    );
+    whileConsoleRuns(() => () => this.#stopWaiting());
+    clearWithUser({
+      clearUserData: () => this.#forgetUser(),
+      // Not every role has counts to take their place.
+      clearRoleData: () => badgeCountsService.clearBadgeCountsCache(),
+    });
   }
 
   /** The store says so before the next account comes in. */
   #forgetUser(): void {
     this.forgetSession();
-    services.badgeCountsService.clearBadgeCountsCache();
+    badgeCountsService.clearBadgeCountsCache();
     updateAppConfig({ windowTitle: "", windowTitleCount: null });
     localStorage.removeItem("ZORBEL_CHALLENGE");
   }
@@ -134,8 +136,8 @@ export class AccountService extends AccountDashboard {
   sendPasswordResetEmail(email: string, onClose?: () => void): ServerRequest {
     const message =
       "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
-    return services.serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
-      services.alertService.openAlertModal(null, message, false, onClose, onClose);
+    return serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
+      alertService.openAlertModal(null, message, false, onClose, onClose);
     });
   }
 
@@ -183,7 +185,6 @@ export class AccountService extends AccountDashboard {
     continuePath?: string,
     returnReference?: string,
   ): Promise<void> {
-    const { router } = services;
     const { location } = router;
     const goToSignIn = (search = {}) => {
       const page = role === "student" ? "/student/login" : "/login";
@@ -220,7 +221,7 @@ export class AccountService extends AccountDashboard {
         : isUnreachable(error)
           ? t("common:clientNetworkErrorMessage")
           : t("common:genericErrorTitle");
-      services.alertService.openAlertModal(null, message);
+      alertService.openAlertModal(null, message);
     } finally {
       setShowAccountSwitchingModal(false);
     }
@@ -231,7 +232,7 @@ export class AccountService extends AccountDashboard {
   /** Resolves when the device has forgotten the sign-in. Wait for it before the next one. */
   async logout({ forceRemoveAccount, reason }: { forceRemoveAccount?: boolean; reason?: string } = {}) {
     const { personId } = this;
-    services.serverService.logout(reason);
+    serverService.logout(reason);
     await accountStore.logout({ forceRemoveAccount });
     callbacksService.notify(AccountServiceEvents.USER_INFO_CHANGED, null);
     callbacksService.notify(AccountServiceEvents.LOGGED_OUT);
@@ -243,7 +244,7 @@ export class AccountService extends AccountDashboard {
   /** The sign-in page tells the message, and leads back here unless told otherwise. */
   logOutAndTakeToLoginPageWithMessage(message: string, keepPath = false): void {
     // Signing out twice would make the sign-out the page to come back to.
-    const { location } = services.router;
+    const { location } = router;
     if (isSignInPath(location.path)) return;
     location
       .setPath(keepPath ? "/logout" : withReturnPath("/logout"))
@@ -255,9 +256,4 @@ function isUnreachable(error: unknown): boolean {
   return error instanceof ClientNetworkError || (error as { code?: number }).code === 504;
 }
 
-declare module "../services" {
-  interface Services {
-    accountService: AccountService;
-  }
-}
-registerService("accountService", () => new AccountService());
+export const accountService = new AccountService();

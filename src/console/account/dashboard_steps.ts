@@ -9,8 +9,10 @@ import type {
   TeacherDashboard,
 } from "../../core/records/dashboard";
 import { setObjectCreationLimits } from "../constants/creation_limits";
-import { services } from "../services";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { badgeCountsService } from "../navigation/badge_counts_service";
 import { AccountServiceEvents } from "./account_events";
+import { accountService } from "./account_service";
 import type { AccountSession } from "./account_session";
 import { requireDataProtectionConsent } from "./data_protection";
 
@@ -43,9 +45,7 @@ const limits: Step = ({ object_creation_limits }, session) => {
   setObjectCreationLimits(object_creation_limits);
 };
 const flags: Step = ({ feature_flags }) => {
-  services.featureFlagsService.update(
-    feature_flags as Parameters<typeof services.featureFlagsService.update>[0],
-  );
+  featureFlagsService.update(feature_flags as Parameters<typeof featureFlagsService.update>[0]);
 };
 const hints: Step = ({ nux_flags }, session) => {
   if (nux_flags) session.seenFeatureNux = nux_flags;
@@ -59,7 +59,7 @@ const onboarding: Step = ({ teacher_onboarding_info }, session) => {
 const homeCodes: Step = ({ can_generate_home_student_login_codes }, session) => {
   session.canGenerateHomeStudentLoginCodes = can_generate_home_student_login_codes ?? false;
 };
-const school: Step = ({ current_school }) => services.accountService.setCurrentSchool(current_school ?? null);
+const school: Step = ({ current_school }) => accountService.setCurrentSchool(current_school ?? null);
 const taughtSchools: Step = ({ teaches_orgs }, session) => {
   if (teaches_orgs) session.teachesOrgs = teaches_orgs.objects;
 };
@@ -67,10 +67,10 @@ const audiences: Step = ({ writable_prompt_library_audiences }, session) => {
   session.writableLibraryAudiences = writable_prompt_library_audiences?.objects ?? null;
 };
 const badges: Step = (reply) => {
-  const { currentRole } = services.accountService;
+  const { currentRole } = accountService;
   const counts =
     reply.parent_notification_count ?? reply.teacher_notification_count ?? reply.student_notification_count;
-  if (counts && currentRole) services.badgeCountsService.setBadgeCounts(counts, currentRole);
+  if (counts && currentRole) badgeCountsService.setBadgeCounts(counts, currentRole);
 };
 /** The person is asked while the rest goes on. */
 const consent =

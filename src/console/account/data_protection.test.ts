@@ -3,16 +3,16 @@ import { setFeatureFlag } from "../../../service/core/feature_flags";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services, alerts, address } = await startTestConsole();
+const { kivora, alerts, address } = await startTestConsole();
+const { accountService } = await import("./account_service");
+const { router } = await import("../router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
-const { registerModals } = await import("../dialogs/modal_service");
+const { features } = await import("../features");
 const { MODAL_DISMISS_REASONS } = await import("../dialogs/dialog_list");
 const { getDataProtectionsRequirementsObject } = await import("./data_protection");
 
 const ask = vi.fn<(requirements: object) => Promise<string>>();
-registerModals({
-  openDataProtectionOnCreateAccountModal: (requirements) => ({ result: ask(requirements) }) as never,
-});
+features.openDataProtectionOnCreateAccountModal = (requirements) => ({ result: ask(requirements) }) as never;
 const DASHBOARD = "/api/person/teacher/get_dashboard_info_v3";
 const isAsked = async (person: string) =>
   "data_protections" in (await kivora.as(person).get(DASHBOARD)).response;
@@ -22,19 +22,19 @@ async function openAs(personId: string, answer: Promise<string>): Promise<void> 
   answer.catch(() => {});
   ask.mockReturnValueOnce(answer);
   await accountStore.login({ personId, authToken: kivora.as(personId).token });
-  await services.accountService.loadDashboard();
+  await accountService.loadDashboard();
 }
 
 beforeEach(() => {
   setFeatureFlag(kivora.service, "spoof_country_of_origin", "FR");
-  services.router.location.setPath("/class/7").setSearch({});
+  router.location.setPath("/class/7").setSearch({});
   ask.mockReset();
 });
 
 test("an account is asked once for the consents that its country wants", async () => {
   let agree = (_consents: string) => {};
   await openAs(DEMO.coteacher, new Promise((resolve) => (agree = resolve)));
-  await services.accountService.loadDashboard();
+  await accountService.loadDashboard();
   expect(ask).toHaveBeenCalledExactlyOnceWith({ parental_consent: true, tos_and_privacy_policy: true });
   agree("parental_consent,tos_and_privacy_policy");
   await vi.waitFor(async () => expect(await isAsked(DEMO.coteacher)).toBe(false));
@@ -57,7 +57,7 @@ test("who goes back instead of answering is asked again on the next screen", asy
   // oxlint-disable-next-line typescript/prefer-promise-reject-errors
   await openAs(DEMO.newTeacher, Promise.reject(MODAL_DISMISS_REASONS.page_left));
   ask.mockResolvedValueOnce("parental_consent,tos_and_privacy_policy");
-  services.router.location.setPath("/");
+  router.location.setPath("/");
   await vi.waitFor(async () => expect(await isAsked(DEMO.newTeacher)).toBe(false));
   expect(ask).toHaveBeenCalledTimes(2);
 });

@@ -3,8 +3,12 @@ import type { DataProtections } from "../../core/records/dashboard";
 import { GDPR_CONSTANTS } from "../constants/links";
 import { postReply } from "../data/ask_service";
 import { MODAL_DISMISS_REASONS } from "../dialogs/dialog_list";
-import { onConsoleEnd, services } from "../services";
+import { features } from "../features";
+import { onConsoleEnd } from "../lifetime";
+import { router } from "../router/console_router";
 import { NO_CONSENT_REASON } from "../start/logout_reasons";
+import { utilService } from "../utils/util_service";
+import { accountService } from "./account_service";
 
 /** The consents that a person has to be asked for. */
 export type DataProtectionRequirements = { [Consent in keyof DataProtections]?: true };
@@ -33,11 +37,10 @@ export async function requireDataProtectionConsent(
 ): Promise<void> {
   const requirements = getDataProtectionsRequirementsObject(protections);
   if (!requirements || isAsking) return;
-  const { accountService, router } = services;
   const { authToken } = accountService;
   isAsking = true;
   try {
-    const accepted = await services.modalService.openDataProtectionOnCreateAccountModal(requirements).result;
+    const accepted = await features.openDataProtectionOnCreateAccountModal(requirements).result;
     if (!accepted) throw new Error("Nothing was agreed to.");
     await saveConsent(accepted, role);
   } catch (reason) {
@@ -64,7 +67,7 @@ async function saveConsent(accepted: string, role: "teacher" | "org_admin"): Pro
       update_org_district_admin_data_protections: speaksForSchool || undefined,
     });
   } catch (error) {
-    void services.utilService.handleRequestError(error as never);
+    void utilService.handleRequestError(error as never);
     throw error;
   }
 }

@@ -13,7 +13,6 @@ import {
   type DialogOptions,
   type OpenDialog,
 } from "../dialogs/dialog_list";
-import { registerService } from "../services";
 import { openAlertBox, type AlertButton } from "./alert_box";
 import styles from "./alerts.module.css";
 import type { AutosaveRecord } from "./draft_alert";
@@ -411,9 +410,4 @@ async function afterClosing(dialog: OpenDialog, onClose?: Callback, onDismiss?: 
   await atOnce(dialog, onClose, onDismiss);
 }
 
-declare module "../services" {
-  interface Services {
-    alertService: AlertService;
-  }
-}
-registerService("alertService", () => new AlertService());
+export const alertService = new AlertService();

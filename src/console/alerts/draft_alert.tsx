@@ -1,11 +1,11 @@
-import { useState, type ComponentType, type ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { IconButton } from "../../design/core/icon_button";
 import { Delete } from "../../design/icons/delete";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { Linkify } from "../../design/text/linkify";
 import type { OpenDialog } from "../dialogs/dialog_list";
-import { services } from "../services";
+import { features } from "../features";
 import { AlertBox } from "./alert_box";
 import styles from "./alerts.module.css";
 
@@ -37,12 +37,6 @@ export interface CanvasPreviewProps {
   questions?: object;
   questionResponses?: object;
   dimensions: { width: number; height: number };
-}
-
-declare module "../services" {
-  interface Services {
-    CanvasPreview: ComponentType<CanvasPreviewProps>;
-  }
 }
 
 interface DraftAlertProps {
@@ -100,7 +94,6 @@ function findFirstSlide({ pageData, currentPageId }: CanvasDraft, timestamp: num
 
 function Slides({ draft, timestamp }: { draft: CanvasDraft; timestamp: number }) {
   const [index, setIndex] = useState(() => findFirstSlide(draft, timestamp));
-  const { CanvasPreview } = services;
   const { pageData, questions, questionResponses } = draft;
   const count = pageData.length;
   const page = pageData[index];
@@ -109,7 +102,7 @@ function Slides({ draft, timestamp }: { draft: CanvasDraft; timestamp: number })
     <>
       <div className={styles.slide}>
         {page && (
-          <CanvasPreview
+          <features.CanvasPreview
             key={page.id}
             fabricData={page.fabricData}
             questions={questions}

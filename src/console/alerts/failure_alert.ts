@@ -1,7 +1,7 @@
 import type { ErrorDict } from "../../core/records/errors";
 import { t } from "../../strings";
 import type { OpenDialog } from "../dialogs/dialog_list";
-import { services } from "../services";
+import { alertService } from "./alert_service";
 import { serviceText } from "./service_text";
 
 /** Those on show, by their words. */
@@ -21,7 +21,6 @@ export function openFailureAlert(error: ErrorDict): OpenDialog | undefined {
 
 /** The service may add a button with its own words. Either closes the alert. */
 function openAlert({ error_title, error_message, error_alert_button }: ErrorDict): OpenDialog {
-  const { alertService } = services;
   const title = serviceText(error_title);
   const message = serviceText(error_message);
   if (!error_alert_button) return alertService.openAlertModal(title, message)!;

@@ -6,7 +6,8 @@ import { CloseButton } from "../../design/core/close_button";
 import { DialogTitle } from "../../design/core/dialog";
 import { useText } from "../../strings";
 import type { OpenDialog } from "../dialogs/dialog_list";
-import { services } from "../services";
+import { serverService } from "../requests/server_service";
+import { utilService } from "../utils/util_service";
 import styles from "./alerts.module.css";
 
 interface PrintDialogProps {
@@ -22,7 +23,7 @@ export default function PrintDialog({ dialog, kind, url, params }: PrintDialogPr
   const [file, setFile] = useState<string>();
 
   useEffect(() => {
-    const request = services.serverService.makePostRequest<{ url: string }>(
+    const request = serverService.makePostRequest<{ url: string }>(
       url,
       params,
       (response) => {
@@ -31,7 +32,7 @@ export default function PrintDialog({ dialog, kind, url, params }: PrintDialogPr
       },
       (error) => {
         dialog.dismiss("error");
-        void services.utilService.handleRequestError(error);
+        void utilService.handleRequestError(error);
       },
     );
     return () => request.cancel();

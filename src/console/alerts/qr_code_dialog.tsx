@@ -5,7 +5,8 @@ import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
 import type { OpenDialog } from "../dialogs/dialog_list";
-import { services } from "../services";
+import { serverService } from "../requests/server_service";
+import { utilService } from "../utils/util_service";
 import styles from "./alerts.module.css";
 import { DialogHeader } from "./print_dialog";
 
@@ -15,7 +16,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
   const [picture, setPicture] = useState<string>();
 
   useEffect(() => {
-    const request = services.serverService.makeGetRequest<{ s3_url: string }>(
+    const request = serverService.makeGetRequest<{ s3_url: string }>(
       "/api/item/qr_code",
       { item_id: itemId },
       (response) => {
@@ -24,7 +25,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
       },
       (error) => {
         dialog.dismiss("error");
-        void services.utilService.handleRequestError(error);
+        void utilService.handleRequestError(error);
       },
     );
     return () => request.cancel();

@@ -1,4 +1,3 @@
-import { registerService } from "../services";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { RecordCache } from "./record_cache";
 
@@ -15,9 +14,4 @@ export class ActivityDataManager extends CalendarKeeper {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    activityDataManager: ActivityDataManager;
-  }
-}
-registerService("activityDataManager", () => new ActivityDataManager());
+export const activityDataManager = new ActivityDataManager();

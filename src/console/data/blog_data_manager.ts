@@ -1,5 +1,5 @@
 import type { RecordList } from "../../core/records/account";
-import { registerService, services } from "../services";
+import { utilService } from "../utils/util_service";
 import { getReply } from "./ask_service";
 import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
@@ -25,11 +25,11 @@ export interface BlogDashboard {
 export class BlogDataManager {
   readonly #students = new RecordCache<Filled<"students">>({
     makeEmpty: () => ({ students: { objects: null } }),
-    onFailure: (error) => void services.utilService.handleRequestError(error),
+    onFailure: (error) => void utilService.handleRequestError(error),
   });
   readonly #folders = new RecordCache<Filled<"tags">>({
     makeEmpty: () => ({ tags: { objects: null } }),
-    onFailure: (error) => void services.utilService.handleRequestError(error),
+    onFailure: (error) => void utilService.handleRequestError(error),
   });
   readonly #dashboards = new RecordCache<BlogDashboard>();
   readonly #studentsFilter = new LastReply<BlogStudents>();
@@ -76,9 +76,4 @@ function loadStudents(class_id: string, blog_id: string): Promise<BlogStudents> 
   return getReply("/api/class/blog/public/students_filter", { class_id, blog_id });
 }
 
-declare module "../services" {
-  interface Services {
-    blogDataManager: BlogDataManager;
-  }
-}
-registerService("blogDataManager", () => new BlogDataManager());
+export const blogDataManager = new BlogDataManager();

@@ -3,13 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services, holdReplies } = await startTestConsole();
+const { kivora, holdReplies } = await startTestConsole();
+const { classDataManager } = await import("./class_data_manager");
+const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { orgDataManager } = await import("./org_data_manager");
 const { accountStore } = await import("../../core/account/account_store");
 const { callbacksService } = await import("../../core/callbacks/callbacks_service");
 await import("./class_data_manager");
 await import("./org_data_manager");
 const { appConfig, clearForNewPlace } = await import("../start/app_config");
-const { classDataManager, orgDataManager } = services;
 
 const ROOM = DEMO.room12;
 const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
@@ -58,7 +60,7 @@ test("nothing of one account is left for the next, not even late replies", async
   const letGo = holdReplies("/api/org/info");
   const school = orgDataManager.orgInfo(DEMO.school);
   classDataManager.classInfo(ROOM);
-  const update = vi.spyOn(services.featureFlagsService, "update");
+  const update = vi.spyOn(featureFlagsService, "update");
   await signIn(DEMO.newTeacher);
   letGo();
   await vi.waitFor(() => expect(school.name).toBe("Willowbrook Primary"));

@@ -12,7 +12,6 @@ import type {
 } from "../../core/records/school";
 import { SIGN_IN_MODES } from "../constants/states";
 import type { ServerParams } from "../requests/server_service";
-import { registerService } from "../services";
 import { getReply, postReply } from "./ask_service";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { LastReply } from "./last_reply";
@@ -308,9 +307,4 @@ function removePerson(people: RecordList<{ person_id: string }> | undefined, per
   if (index >= 0) people!.objects.splice(index, 1);
 }
 
-declare module "../services" {
-  interface Services {
-    classDataManager: ClassDataManager;
-  }
-}
-registerService("classDataManager", () => new ClassDataManager());
+export const classDataManager = new ClassDataManager();

@@ -1,6 +1,5 @@
 import { runInAction } from "mobx";
 import type { DistrictInfo } from "../../core/records/school";
-import { registerService } from "../services";
 import { getReply } from "./ask_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
@@ -26,9 +25,4 @@ export class DistrictDataService {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    districtDataService: DistrictDataService;
-  }
-}
-registerService("districtDataService", () => new DistrictDataService());
+export const districtDataService = new DistrictDataService();

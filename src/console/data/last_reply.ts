@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
-import { onConsoleEnd } from "../services";
+import { whileConsoleRuns } from "../lifetime";
 
 /**
  * Keeps one answer, the one that was asked for last: going back to something else asks again. It goes with the account.
@@ -10,7 +10,8 @@ export class LastReply<Reply> {
   #asked: { key: string; reply: Promise<Reply> } | null = null;
 
   constructor() {
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.clear() }));
+    clearWithUser({ clearUserData: () => this.clear() });
+    whileConsoleRuns(() => this.clear());
   }
 
   get(key: string, load: () => Promise<Reply>, force = false): Promise<Reply> {

@@ -1,6 +1,5 @@
 import { observableRef, runInAction } from "mobx";
 import type { LocationData } from "../../core/records/school";
-import { registerService } from "../services";
 import { getReply } from "./ask_service";
 
 type Country = LocationData["supported_countries"][number];
@@ -23,9 +22,16 @@ const FIELDS = [
  * too: the next start needs it before the service has answered.
  */
 export class LocationService {
-  @observableRef accessor #data = readStored();
+  @observableRef accessor #known: Partial<LocationData> | null = null;
   readonly #regions = new Map<string, Region[]>();
   #hasLoaded = false;
+  #stored?: Partial<LocationData>;
+
+  /** What an earlier visit has stored, until this one's reply comes. */
+  get #data(): Partial<LocationData> {
+    this.#stored ??= readStored();
+    return this.#known ?? this.#stored;
+  }
 
   /** Once in a page's life; a failure leaves what there is. */
   updateLocationData(): void {
@@ -48,7 +54,7 @@ export class LocationService {
     this.#regions.clear();
     // What the reply leaves out stays: without the list, nobody would be asked for a consent any more.
     const fresh = Object.fromEntries(given.map((field) => [field, reply[field]]));
-    runInAction(() => (this.#data = { ...this.#data, ...fresh }));
+    runInAction(() => (this.#known = { ...this.#data, ...fresh }));
   }
 
   supportedCountries(): Country[] | undefined {
@@ -143,9 +149,4 @@ function store(field: string, value: unknown): void {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    locationService: LocationService;
-  }
-}
-registerService("locationService", () => new LocationService());
+export const locationService = new LocationService();

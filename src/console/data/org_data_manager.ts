@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import type { ClassTeacher, OrgInfo, SchoolRecord } from "../../core/records/school";
 import { GDPR_CONSTANTS } from "../constants/links";
-import { registerService, services } from "../services";
+import { featureFlagsService } from "../flags/feature_flags_service";
 import { getReply } from "./ask_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
@@ -12,7 +12,7 @@ export class OrgDataManager {
   readonly #orgs = new RecordCache<Partial<OrgInfo>>({
     // The school may have switched things on or off for its people.
     onLoaded: ({ feature_flags }) => {
-      if (feature_flags) services.featureFlagsService.update(feature_flags as FeatureFlags);
+      if (feature_flags) featureFlagsService.update(feature_flags as FeatureFlags);
     },
     onFailure: showSiteError,
   });
@@ -56,13 +56,13 @@ export class OrgDataManager {
     { school_record, country }: { school_record?: SchoolRecord; country?: string },
     { last_seen_country }: { last_seen_country?: string } = {},
   ): string | undefined {
-    const spoofed = services.featureFlagsService.variation("spoof_country_of_origin");
+    const spoofed = featureFlagsService.variation("spoof_country_of_origin");
     if (typeof spoofed === "string" && spoofed !== GDPR_CONSTANTS.DEFAULT_GDPR_SPOOF_COUNTRY) return spoofed;
     return school_record ? school_record.normalized_country : country || last_seen_country;
   }
 
   isGDPRActive(): boolean {
-    const start = services.featureFlagsService.variation("gdpr_start_date");
+    const start = featureFlagsService.variation("gdpr_start_date");
     return Number(start ?? GDPR_CONSTANTS.DEFAULT_START_DATE) < Date.now() / 1000;
   }
 
@@ -86,9 +86,4 @@ function loadOrg(org_id: string): Promise<OrgInfo> {
   return getReply("/api/org/info", { org_id });
 }
 
-declare module "../services" {
-  interface Services {
-    orgDataManager: OrgDataManager;
-  }
-}
-registerService("orgDataManager", () => new OrgDataManager());
+export const orgDataManager = new OrgDataManager();

@@ -3,7 +3,11 @@ import { DEMO } from "../../../service/school/demo";
 import type { LocationData, SchoolRecord } from "../../core/records/school";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services } = await startTestConsole();
+const { kivora } = await startTestConsole();
+const { accountService } = await import("../account/account_service");
+const { featureFlagsService } = await import("../flags/feature_flags_service");
+const { orgDataManager } = await import("./org_data_manager");
+const { schoolDataManager } = await import("./school_data_manager");
 const { LocationService } = await import("./location_service");
 await import("./org_data_manager");
 await import("./school_data_manager");
@@ -78,15 +82,15 @@ test.each([
   [{ city: "Lyon", normalized_country: "FR", country: "FR" }, "Lyon, FR"],
   [{ country: "FR" }, "FR"],
 ])("the place of a school, seen from the United States: %o", (record, place) => {
-  expect(services.schoolDataManager.locationStringForSchool(school(record), "US")).toBe(place);
+  expect(schoolDataManager.locationStringForSchool(school(record), "US")).toBe(place);
 });
 
 test("schools are found with their place, near the teacher's own", async () => {
   const { accountStore } = await import("../../core/account/account_store");
   await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
-  await services.accountService.loadDashboard();
-  expect(services.schoolDataManager.likelyCountry()).toBe("US");
-  const [found] = await services.schoolDataManager.searchForSchools("oak ridge");
+  await accountService.loadDashboard();
+  expect(schoolDataManager.likelyCountry()).toBe("US");
+  const [found] = await schoolDataManager.searchForSchools("oak ridge");
   expect(found).toMatchObject({ name: "Oak Ridge Elementary", location: "Madison, WI" });
 });
 
@@ -96,8 +100,7 @@ test.each([
   [undefined, { country: "US" }, "US"],
   [undefined, { country: "" }, "DE"],
 ])("with the flag %s a school's students are protected by the law of their country", (flag, org, country) => {
-  services.featureFlagsService.update(flag ? { spoof_country_of_origin: flag } : {});
-  const { orgDataManager } = services;
+  featureFlagsService.update(flag ? { spoof_country_of_origin: flag } : {});
   expect(orgDataManager.getOrgCountryForParentalConsent(org, { last_seen_country: "DE" })).toBe(country);
   expect(orgDataManager.isGDPRActive()).toBe(true);
 });

@@ -1,7 +1,8 @@
 import { _isComputingDerivation, observable, runInAction, untracked } from "mobx";
 import type { ErrorDict } from "../../core/records/errors";
 import { clearWithUser } from "../../core/store/user_data";
-import { onConsoleEnd, services } from "../services";
+import { whileConsoleRuns } from "../lifetime";
+import { router } from "../router/console_router";
 
 interface Options<Item> {
   /** What a record looks like until its reply comes. */
@@ -31,9 +32,12 @@ export class RecordCache<Item extends object> {
   readonly #entries = observable(new Map<string, Entry<Item>>(), { deep: false });
 
   constructor(private readonly options: Options<Item> = {}) {
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.clear() }));
-    window.addEventListener("online", this.#catchUp);
-    onConsoleEnd(() => window.removeEventListener("online", this.#catchUp));
+    clearWithUser({ clearUserData: () => this.clear() });
+    whileConsoleRuns(() => {
+      this.clear();
+      window.addEventListener("online", this.#catchUp);
+      return () => window.removeEventListener("online", this.#catchUp);
+    });
   }
 
   /** What a screen waits for comes with the connection. */
@@ -96,7 +100,7 @@ export class RecordCache<Item extends object> {
   /** After a failure the next screen tries again. The same one doesn't while it is drawn, or it would try for ever. */
   #mayLoad({ isLoaded, loading, failedOn }: Entry<Item>): boolean {
     if (isLoaded || loading) return false;
-    return failedOn === undefined || !_isComputingDerivation() || failedOn !== services.router.screen;
+    return failedOn === undefined || !_isComputingDerivation() || failedOn !== router.screen;
   }
 
   #load(id: string, entry: Entry<Item>, load: Load<Item>): Promise<Item> {
@@ -108,7 +112,7 @@ export class RecordCache<Item extends object> {
         return entry.item;
       },
       (error: unknown) => {
-        entry.failedOn = services.router.screen;
+        entry.failedOn = router.screen;
         throw error;
       },
     );

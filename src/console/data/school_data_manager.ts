@@ -1,6 +1,7 @@
 import type { SchoolRecord } from "../../core/records/school";
-import { registerService, services } from "../services";
+import { accountService } from "../account/account_service";
 import { getReply } from "./ask_service";
+import { locationService } from "./location_service";
 
 /** A school of the directory, with its place in words. */
 export interface LocatedSchool extends SchoolRecord {
@@ -21,7 +22,6 @@ export class SchoolDataManager {
 
   /** Of the person's school, or else of their language. */
   likelyCountry(): string | null {
-    const { accountService, locationService } = services;
     return (
       accountService.getCurrentSchool()?.normalized_country ||
       locationService.countryCodeForLanguageCode(navigator.language)
@@ -57,9 +57,4 @@ export class SchoolDataManager {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    schoolDataManager: SchoolDataManager;
-  }
-}
-registerService("schoolDataManager", () => new SchoolDataManager());
+export const schoolDataManager = new SchoolDataManager();

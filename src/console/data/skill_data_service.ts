@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { clearWithUser } from "../../core/store/user_data";
-import { onConsoleEnd, registerService } from "../services";
+import { whileConsoleRuns } from "../lifetime";
 import { getReply, postReply } from "./ask_service";
 
 /** What students are rated on. */
@@ -53,7 +53,8 @@ export class SkillDataService {
   @observable accessor shouldReloadFilters = true;
 
   constructor() {
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.clearCache() }));
+    clearWithUser({ clearUserData: () => this.clearCache() });
+    whileConsoleRuns(() => this.clearCache());
   }
 
   getSkillList = (): Skill[] => [...this.#skillList];
@@ -139,9 +140,4 @@ export class SkillDataService {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    skillDataService: SkillDataService;
-  }
-}
-registerService("skillDataService", () => new SkillDataService());
+export const skillDataService = new SkillDataService();

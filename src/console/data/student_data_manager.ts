@@ -1,5 +1,4 @@
 import { runInAction } from "mobx";
-import { registerService } from "../services";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { RecordCache } from "./record_cache";
 
@@ -44,9 +43,4 @@ export class StudentDataManager extends CalendarKeeper {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    studentDataManager: StudentDataManager;
-  }
-}
-registerService("studentDataManager", () => new StudentDataManager());
+export const studentDataManager = new StudentDataManager();

@@ -1,5 +1,4 @@
 import { deviceInfo } from "../../core/environment/device_info";
-import { registerService } from "../services";
 
 /** The first Firefox that has everything the page uses. */
 const OLDEST_FIREFOX = 115;
@@ -7,7 +6,7 @@ const OLDEST_FIREFOX = 115;
 const getLanguage = (tag: string) => tag.toLowerCase().split(/[-_]/)[0];
 
 /** What the console's screens ask of the device and its browser. */
-const deviceService = {
+export const deviceService = {
   /** An iPhone, or an iPad that says so. */
   isIOS: () => deviceInfo.isiOSBrowser,
   /** Newer iPads present themselves as a Mac. */
@@ -29,10 +28,3 @@ const deviceService = {
   textDifferentFromBrowser: (language?: string | null) =>
     Boolean(language) && getLanguage(language!) !== getLanguage(navigator.language),
 };
-
-declare module "../services" {
-  interface Services {
-    deviceService: typeof deviceService;
-  }
-}
-registerService("deviceService", () => deviceService);

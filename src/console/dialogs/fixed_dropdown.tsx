@@ -3,7 +3,6 @@ import { MenuItem } from "../../design/core/menu_item";
 import { useTrapFocus } from "../elements/use_trap_focus";
 import { openDialog, type OpenDialog } from "./dialog_list";
 import styles from "./fixed_dropdown.module.css";
-import { registerModals } from "./modal_service";
 
 export interface FixedDropdownEntry {
   text: string;
@@ -50,23 +49,17 @@ function readPosition(text: string): CSSProperties {
   return Object.fromEntries([...sides].map(([, side, offset]) => [side, offset]));
 }
 
-declare module "./modal_service" {
-  interface ModalService {
-    /** Opens a menu at a place of the window. A press beside it or on an entry closes it. */
-    openFixedDropdownModal(
-      entries: readonly FixedDropdownEntry[],
-      position: string,
-      selectedText?: string,
-    ): OpenDialog;
-  }
+/** Opens a menu at a place of the window. A press beside it or on an entry closes it. */
+export function openFixedDropdownModal(
+  entries: readonly FixedDropdownEntry[],
+  position: string,
+  selectedText?: string,
+): OpenDialog {
+  return openDialog((dialog) => <FixedDropdown {...{ dialog, entries, position, selectedText }} />, {
+    name: "dropdown",
+    isBare: true,
+    hideBackdrop: true,
+    closesOnBackdrop: true,
+    "aria-label": "Menu",
+  });
 }
-registerModals({
-  openFixedDropdownModal: (entries, position, selectedText) =>
-    openDialog((dialog) => <FixedDropdown {...{ dialog, entries, position, selectedText }} />, {
-      name: "dropdown",
-      isBare: true,
-      hideBackdrop: true,
-      closesOnBackdrop: true,
-      "aria-label": "Menu",
-    }),
-});

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../services";
+import { locationService } from "../data/location_service";
 import { PlacePicker, type Place, type PlaceFieldProps } from "./place_picker";
 
 interface CountryPickerProps extends PlaceFieldProps {
@@ -17,7 +17,7 @@ export const CountryPicker = observer(function CountryPicker({
     <PlacePicker
       {...props}
       placeholder={placeholder}
-      places={services.locationService.supportedCountries() ?? []}
+      places={locationService.supportedCountries() ?? []}
       selected={selectedCountry ?? ""}
     />
   );

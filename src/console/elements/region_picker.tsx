@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../services";
+import { locationService } from "../data/location_service";
 import { FormField } from "./checked_form";
 import { PlacePicker, type Place, type PlaceFieldProps } from "./place_picker";
 
@@ -20,7 +20,6 @@ export const RegionPicker = observer(function RegionPicker({
   errorMessage = "",
   ...props
 }: RegionPickerProps) {
-  const { locationService } = services;
   const { onSelect, ...field } = props;
   const regions = locationService.regionsForCountryCode(countryCode) ?? [];
   const words = placeholder ?? locationService.regionTitleForCountryCode(countryCode) ?? "Region";

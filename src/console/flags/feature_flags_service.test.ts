@@ -1,34 +1,33 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import { EVENTS } from "../../core/store/user_data";
-import { startServices, type Services } from "../services";
-import { FeatureFlagsService } from "./feature_flags_service";
 
 const asked = vi.fn<(reply: (flags: FeatureFlags) => void) => void>();
 const overrides: Record<string, Record<string, unknown>> = { "class.7": { off: false, gone: null } };
 const router = { current: { params: { classId: "class.7" } } };
-const fakes: Record<string, unknown> = {
-  router,
+vi.mock("../router/console_router", () => ({ router }));
+vi.mock("../account/account_service", () => ({
   accountService: { lastAccessedClassId: null, lastAccessedOrgId: null, currentStudentId: false },
+}));
+vi.mock("../data/class_data_manager", () => ({
   classDataManager: {
     getClassCachedInfo: (id: string) => overrides[id] && { feature_flag_class_overrides: overrides[id] },
   },
+}));
+vi.mock("../requests/server_service", () => ({
   serverService: {
     makeGetRequest: (_url: string, _params: object, reply: (flags: FeatureFlags) => void) => asked(reply),
   },
-};
+}));
+const { FeatureFlagsService } = await import("./feature_flags_service");
 
-let flags: FeatureFlagsService;
-let endConsole: () => void;
+let flags: InstanceType<typeof FeatureFlagsService>;
 beforeEach(() => {
   asked.mockReset();
-  const makers = Object.entries(fakes).map(([name, service]) => [name, () => service as Services["router"]]);
-  endConsole = startServices(Object.fromEntries(makers));
   flags = new FeatureFlagsService();
 });
-afterEach(() => endConsole());
 
 test("a class may decide for itself, also to have something off", () => {
   expect(flags.variation("off")).toBeUndefined();

@@ -7,7 +7,10 @@ import { loggingService } from "../../core/logging/logging_service";
 import { clearWithUser } from "../../core/store/user_data";
 import { setAmplitudeEnabled } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { findService, onConsoleEnd, registerService, services } from "../services";
+import { accountService } from "../account/account_service";
+import { classDataManager } from "../data/class_data_manager";
+import { serverService } from "../requests/server_service";
+import { router } from "../router/console_router";
 
 /** The longest side of a picture, where the service names no other. */
 const USUAL_IMAGE_SIZE = 2048;
@@ -21,9 +24,9 @@ export class FeatureFlagsService {
   readonly #requests = new LatestOnly();
 
   constructor() {
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.clearCache() }));
+    clearWithUser({ clearUserData: () => this.clearCache() });
     const analytics = this.getCallbackEventForFlag(FEATURE_FLAGS.ENABLE_AMPLITUDE);
-    onConsoleEnd(callbacksService.register(analytics, setAmplitudeEnabled));
+    callbacksService.register(analytics, setAmplitudeEnabled);
   }
 
   /** The event of `callbacksService` that tells the flag's value whenever flags come. */
@@ -35,14 +38,13 @@ export class FeatureFlagsService {
   refresh(force = false, includeDistrictId = false): Promise<void> {
     if (this.#pending && !force) return this.#pending;
     const isLatest = this.#requests.start();
-    const { accountService, router } = services;
     const params = {
       org_id: router.current?.params.orgId ?? accountService.lastAccessedOrgId,
       user_id: accountService.currentStudentId || null,
       include_district_id: includeDistrictId,
     };
     const pending = new Promise<void>((resolve, reject) => {
-      services.serverService.makeGetRequest<FeatureFlags>(
+      serverService.makeGetRequest<FeatureFlags>(
         "/api/app/features",
         params,
         (flags) => {
@@ -88,8 +90,8 @@ export class FeatureFlagsService {
 
   /** Of the class on show, else of the last one. */
   #classOverrides(): Record<string, unknown> | undefined {
-    const classId = services.router.current?.params.classId ?? services.accountService.lastAccessedClassId;
-    const classes = findService("classDataManager");
+    const classId = router.current?.params.classId ?? accountService.lastAccessedClassId;
+    const classes = classDataManager;
     return classId ? classes?.getClassCachedInfo(classId)?.feature_flag_class_overrides : undefined;
   }
 
@@ -127,9 +129,4 @@ export class FeatureFlagsService {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    featureFlagsService: FeatureFlagsService;
-  }
-}
-registerService("featureFlagsService", () => new FeatureFlagsService());
+export const featureFlagsService = new FeatureFlagsService();

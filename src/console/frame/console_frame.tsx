@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
 import { joinClasses } from "../../design/core/palette";
 import { SideMenu } from "../navigation/side_menu";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import { appConfig, type LtiError } from "../start/app_config";
 import { skipNav } from "../start/frame_state";
 import { AccountSwitchingModal } from "./account_switching_modal";
@@ -13,7 +13,7 @@ import { PageAlerts } from "./page_alerts";
 /** What stands around every screen of the console. Screens change it only through `appConfig`. */
 export const ConsoleFrame = observer(function ConsoleFrame({ children }: { children: ReactNode }) {
   const { ltiError, showHeader, skipNavLocator, whiteBackground } = appConfig;
-  const visit = services.router.screen?.visit;
+  const visit = router.screen?.visit;
   useLayoutEffect(() => {
     window.scrollTo(0, 0);
   }, [visit]);

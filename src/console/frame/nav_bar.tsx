@@ -8,9 +8,9 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { useText } from "../../strings";
 import { BackButton } from "../elements/square_buttons";
+import { features } from "../features";
 import { NavBarSummary } from "../navigation/nav_bar_summary";
 import { toggleMenu } from "../navigation/side_menu_state";
-import { services } from "../services";
 import { appConfig } from "../start/app_config";
 import { isOnLoginPage, showFamilyHeader } from "../start/frame_state";
 import styles from "./nav_bar.module.css";
@@ -53,7 +53,7 @@ export const NavBar = observer(function NavBar() {
           <IconButton
             className={styles.settings}
             aria-label={t("common:classSettings")}
-            onClick={() => services.modalService.openManageClassModal()}
+            onClick={() => features.openManageClassModal()}
           >
             <AccountSettings />
           </IconButton>

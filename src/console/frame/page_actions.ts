@@ -1,8 +1,8 @@
-import { services } from "../services";
+import { router } from "../router/console_router";
 
 /** One step back; the sign-in page inside a learning platform goes back to the choice of a role. */
 export function goBack(): void {
-  const { location, current } = services.router;
+  const { location, current } = router;
   if (location.path.startsWith("/login") && current?.params.lti_launch_id) {
     location.setPath("/login").setSearchParam("role", null);
   } else {
@@ -12,6 +12,6 @@ export function goBack(): void {
 
 /** To the sign-in page and back here. */
 export function loginClicked(): void {
-  const { location } = services.router;
+  const { location } = router;
   location.setPath(`/login/${encodeURIComponent(location.path)}`);
 }

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { buildSettings } from "../../core/build_settings";
 import { joinClasses } from "../../design/core/palette";
 import { useText } from "../../strings";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import { appConfig } from "../start/app_config";
 import styles from "./page_alerts.module.css";
 
@@ -48,7 +48,7 @@ function StillSignedIn({ provider }: { provider: "Clever" | "ClassLink" }) {
         rel="noopener noreferrer"
         className={styles.action}
         data-testid={`:logout-of-${name}`}
-        onClick={() => services.router.location.setSearchParam(`${name}_signout`, null)}
+        onClick={() => router.location.setSearchParam(`${name}_signout`, null)}
       >
         {t("signIn:signOutProvider", { provider })}
       </a>

@@ -8,19 +8,22 @@ import { Activities } from "../../design/icons/activities";
 import { Add } from "../../design/icons/add";
 import { Drawing } from "../../design/icons/drawing";
 import { Messages } from "../../design/icons/messages";
+import { accountService } from "../account/account_service";
 import { CircleButton } from "../elements/circle_button";
-import { services } from "../services";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { classService } from "../navigation/class_service";
+import { router } from "../router/console_router";
+import { trackingService } from "../tracking/tracking_service";
 import styles from "./plus_button.module.css";
 
 const CHOICES = "/plusMenuV2/chooseOption/";
 
-const trackPageView = (path: string) => services.trackingService.trackCustomPageView(CHOICES + path);
+const trackPageView = (path: string) => trackingService.trackCustomPageView(CHOICES + path);
 
 /** Begins something new. Students make posts; teachers choose between posts, activities and announcements. */
 export const PlusButton = observer(function PlusButton() {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const { accountService, classService, featureFlagsService, router } = services;
   const isTeacher = accountService.currentRole === "teacher";
   const canAnnounce = Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_MESSAGING_SEND_ANNOUNCEMENT));
   const eventProperties = { class_id: router.current?.params.classId };

@@ -1,12 +1,11 @@
+import { accountService } from "../account/account_service";
 import { APP_PATHS } from "../constants/routes";
-import { services } from "../services";
 
 /** Where somebody without classes, children and schools finds what to do next. */
 const EMPTY_HOME = "/empty_user";
 
 /** The first screen of the current role. */
 export function getAccountHomePath(): string {
-  const { accountService } = services;
   switch (accountService.currentRole) {
     case "teacher": {
       const classId = accountService.lastAccessedClassId ?? accountService.teachesSummaryList[0]?.class_id;
@@ -37,6 +36,6 @@ export function getStudentHomePath(personId?: string | null, classId?: string | 
   if (!classId) return EMPTY_HOME;
   const id = encodeURIComponent(classId);
   if (!personId) return `/student/feed/${id}`;
-  const isShared = services.accountService.isClassCodeSharedStudent();
+  const isShared = accountService.isClassCodeSharedStudent();
   return `/activities/class/${id}${isShared ? "" : "/display/pending"}`;
 }

@@ -1,8 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import type { Role } from "../../core/records/account";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
-import { registerService, services } from "../services";
-import "./notification_service";
+import { notificationService } from "./notification_service";
 
 type ClassCounts = Record<string, TeacherClassCounts | StudentClassCounts>;
 
@@ -14,7 +13,7 @@ export class BadgeCountsService {
   @observable accessor schoolBadgeCount = 0;
 
   setBadgeCounts(counts: ClassCounts | ParentCounts, role: Role): void {
-    services.notificationService.setBadgeCounts(counts, role);
+    notificationService.setBadgeCounts(counts, role);
     const ofStudent = role === "student" ? Object.entries(counts as Record<string, StudentClassCounts>) : [];
     runInAction(() => {
       this.#activities = Object.fromEntries(
@@ -28,22 +27,18 @@ export class BadgeCountsService {
   }
 
   getTotalUnreadForClass(classId: string): number {
-    return (
-      services.notificationService.getTotalUnreadForClass(classId) + this.getUnreadActivitiesCount(classId)
-    );
+    return notificationService.getTotalUnreadForClass(classId) + this.getUnreadActivitiesCount(classId);
   }
 
   /** Families have tabs with numbers of their own. */
   getTotalUnreadCount(role: Role): number {
     if (role === "parent") return 0;
     const activities = Object.values(this.#activities).reduce((sum, count) => sum + count, 0);
-    return (
-      services.notificationService.getTotalUnreadCountForAllClasses() + activities + this.schoolBadgeCount
-    );
+    return notificationService.getTotalUnreadCountForAllClasses() + activities + this.schoolBadgeCount;
   }
 
   getParentUnreadHome(): number {
-    return services.notificationService.getParentHomeCount();
+    return notificationService.getParentHomeCount();
   }
 
   incrementSchoolBadgeCount(): void {
@@ -55,7 +50,7 @@ export class BadgeCountsService {
   }
 
   clearBadgeCountsCache(): void {
-    services.notificationService.clearNotificationInfo();
+    notificationService.clearNotificationInfo();
     runInAction(() => {
       this.#activities = {};
       this.schoolBadgeCount = 0;
@@ -63,9 +58,4 @@ export class BadgeCountsService {
   }
 }
 
-declare module "../services" {
-  interface Services {
-    badgeCountsService: BadgeCountsService;
-  }
-}
-registerService("badgeCountsService", () => new BadgeCountsService());
+export const badgeCountsService = new BadgeCountsService();

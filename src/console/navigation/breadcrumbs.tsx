@@ -4,8 +4,9 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Right } from "../../design/icons/right";
 import { useText } from "../../strings";
-import { services } from "../services";
+import { features } from "../features";
 import styles from "./breadcrumbs.module.css";
+import { navService } from "./nav_service";
 
 interface BreadcrumbsProps {
   breadcrumbs?: readonly { title: string; link: string }[];
@@ -32,7 +33,7 @@ export const Breadcrumbs = withScreenTracking("JournalFamily")(function Breadcru
               className={styles.crumb}
               testId={`:journal-breadcrumbs__crumb_${index}`}
               aria-current={index === breadcrumbs.length - 1 ? "page" : undefined}
-              onClick={() => services.navService.goToPath(link)}
+              onClick={() => navService.goToPath(link)}
             >
               {title}
             </ButtonBase>
@@ -45,7 +46,7 @@ export const Breadcrumbs = withScreenTracking("JournalFamily")(function Breadcru
           color="primary"
           instrument="clickAddChild"
           eventProperties={{ source: "journal" }}
-          onClick={() => services.modalService.openAddChildModal()}
+          onClick={() => features.openAddChildModal()}
         >
           {t("families:addStudent.addButton")}
         </Button>

@@ -1,6 +1,6 @@
 import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { WebEvents } from "../../design/events/web_events";
-import { onConsoleEnd, registerService } from "../services";
+import { onConsoleEnd } from "../lifetime";
 
 /** What the screenshot extension sends. */
 interface Screenshot {
@@ -64,9 +64,4 @@ function isScreenshot(data: unknown): data is Screenshot {
   );
 }
 
-declare module "../services" {
-  interface Services {
-    browserExtensionService: BrowserExtensionService;
-  }
-}
-registerService("browserExtensionService", () => new BrowserExtensionService());
+export const browserExtensionService = new BrowserExtensionService();

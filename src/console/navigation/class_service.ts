@@ -1,6 +1,11 @@
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { registerService, services } from "../services";
+import { accountService } from "../account/account_service";
+import { alertService } from "../alerts/alert_service";
+import { features } from "../features";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { router } from "../router/console_router";
+import { navService } from "./nav_service";
 
 type EditOutcome = "saved" | "discard";
 
@@ -28,7 +33,7 @@ interface LibraryView {
 /** Opens the screens on which posts and activities are made. */
 export class ClassService {
   openAddItemPage(): void {
-    if (canMake("add")) services.navService.goToPath(`/item/new/class/${encode(getClassId())}`, true);
+    if (canMake("add")) navService.goToPath(`/item/new/class/${encode(getClassId())}`, true);
   }
 
   openEditItemPage(
@@ -47,20 +52,20 @@ export class ClassService {
     }
     const hasOwnTab =
       openInNewTab &&
-      services.accountService.isInstructor() &&
-      services.featureFlagsService.variation(FEATURE_FLAGS.EDIT_ITEM_IN_NEW_TAB);
+      accountService.isInstructor() &&
+      featureFlagsService.variation(FEATURE_FLAGS.EDIT_ITEM_IN_NEW_TAB);
     // The same post comes back to the same tab. A browser that allows no further window edits here.
     const tab = hasOwnTab && window.open(`#${path}?closeonend`, `KIVORA_${itemId}`);
     if (tab) Object.assign(tab, { onFinishEditing });
-    else services.navService.goToPath(path, true);
+    else navService.goToPath(path, true);
   }
 
   async openDuplicateItemPage(itemId: string, classId: string): Promise<void> {
     if (!canMake("duplicate")) return;
-    const personId = services.accountService.personId ?? (await chooseStudent(classId));
+    const personId = accountService.personId ?? (await chooseStudent(classId));
     if (!personId) return;
     const path = `/item/${encode(itemId)}/duplicate/class/${encode(classId)}/user/${encode(personId)}`;
-    services.navService.goToPath(path, true);
+    navService.goToPath(path, true);
   }
 
   respondToPromptWithNewItem(
@@ -85,7 +90,7 @@ export class ClassService {
   }
 
   openEditPromptPage(promptId: string): void {
-    if (canMake("editActivity")) services.navService.goToPath(`/activities/${encode(promptId)}/edit`);
+    if (canMake("editActivity")) navService.goToPath(`/activities/${encode(promptId)}/edit`);
   }
 
   openPromptsLibraryPage(replace = false): void {
@@ -110,12 +115,12 @@ export class ClassService {
   }
 
   goToCreateActivity(): void {
-    services.navService.goToPath(`${LIBRARY}/create/class`);
+    navService.goToPath(`${LIBRARY}/create/class`);
   }
 
   /** In place of the current page, to which nobody wants to go back. */
   redirectToLibraryUrl(path: string): void {
-    window.location.replace(`${services.navService.getFullBasePath()}${path}`);
+    window.location.replace(`${navService.getFullBasePath()}${path}`);
   }
 
   openProductPage(product: string): void {
@@ -135,13 +140,13 @@ export class ClassService {
 const encode = encodeURIComponent;
 
 function getClassId(): string {
-  return services.router.current?.params.classId ?? services.accountService.getUserClassId() ?? "";
+  return router.current?.params.classId ?? accountService.getUserClassId() ?? "";
 }
 
 /** Where the device can't, an alert says what to do instead. */
 function canMake(what: keyof typeof MAKING): boolean {
   const [making, purpose] = MAKING[what];
-  return services.alertService.isDeviceCompatibleElseAlert(
+  return alertService.isDeviceCompatibleElseAlert(
     `${making} is not supported on the mobile website. Please download the Kivora app${purpose}.`,
     unsupportedBrowser(making),
   );
@@ -153,7 +158,7 @@ function unsupportedBrowser(making: string): string {
 
 async function chooseStudent(classId: string): Promise<string | undefined> {
   try {
-    return (await services.modalService.openStudentSelectorList(classId).result).person_id;
+    return (await features.openStudentSelectorList(classId).result).person_id;
   } catch {
     return undefined;
   }
@@ -162,7 +167,7 @@ async function chooseStudent(classId: string): Promise<string | undefined> {
 function respond(path: string, ltiLaunchId?: string | null): void {
   if (!canMake("respond")) return;
   if (ltiLaunchId) openInLaunch(path, ltiLaunchId);
-  else services.navService.goToPath(path);
+  else navService.goToPath(path);
 }
 
 /** A learning platform's frame is too small to draw in. The launch goes along, so that the work finds back there. */
@@ -170,7 +175,7 @@ function openInLaunch(path: string, launchId: string): void {
   if (isInFrame()) {
     window.open(`${window.location.pathname}#${path}?lti_launch_id=${encode(launchId)}`, "_blank");
   } else {
-    services.router.location.setPath(path).setSearch({ lti_launch_id: launchId });
+    router.location.setPath(path).setSearch({ lti_launch_id: launchId });
   }
 }
 
@@ -184,7 +189,7 @@ function isInFrame(): boolean {
 
 function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace }: LibraryView): void {
   if (!promptId && !shareToken && !canOpenLibrary()) return;
-  const { location } = services.router;
+  const { location } = router;
   location.setPath(LIBRARY).setSearch({
     ...(view ? { [view]: true } : { classId: getClassId() || null, default_grade: true }),
     ...(promptId && shareToken && { promptId, shareToken }),
@@ -195,18 +200,13 @@ function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace 
 }
 
 function canOpenLibrary(): boolean {
-  if (!services.featureFlagsService.variation(FEATURE_FLAGS.ALLOW_ACTIVITY_LIBRARY_ON_MOBILE)) {
+  if (!featureFlagsService.variation(FEATURE_FLAGS.ALLOW_ACTIVITY_LIBRARY_ON_MOBILE)) {
     return canMake("library");
   }
   if (deviceInfo.isInternetExplorer) {
-    services.alertService.openAlertModal(null, unsupportedBrowser(MAKING.library[0]));
+    alertService.openAlertModal(null, unsupportedBrowser(MAKING.library[0]));
   }
   return !deviceInfo.isInternetExplorer;
 }
 
-declare module "../services" {
-  interface Services {
-    classService: ClassService;
-  }
-}
-registerService("classService", () => new ClassService());
+export const classService = new ClassService();

@@ -1,8 +1,11 @@
-import { getOtherRoles } from "../../core/account/roles";
 import { observable, observableRef, runInAction } from "mobx";
+import { getOtherRoles } from "../../core/account/roles";
+import { accountService } from "../account/account_service";
+import { features } from "../features";
 import type { ServerRequest } from "../requests/server_request";
 import { ScreenController } from "../screen";
-import { services } from "../services";
+import { classService } from "./class_service";
+import { navService } from "./nav_service";
 
 const ROLE_NAMES: Partial<Record<string, string>> = {
   parent: "Family",
@@ -12,13 +15,13 @@ const ROLE_NAMES: Partial<Record<string, string>> = {
 
 /** The home of an account that has nothing to show yet. */
 export class EmptyUserController extends ScreenController {
-  readonly currentRole = services.accountService.currentRole;
+  readonly currentRole = accountService.currentRole;
   /** Those one can act in: some only add pages to another role. */
-  readonly otherRoles = services.accountService.roles.filter(
+  readonly otherRoles = accountService.roles.filter(
     (role) => getOtherRoles([role], this.currentRole ?? "student").length > 0,
   );
   readonly isTeacherWithoutArchivedClasses =
-    this.currentRole === "teacher" && !services.accountService.teacherHasArchivedClasses();
+    this.currentRole === "teacher" && !accountService.teacherHasArchivedClasses();
   @observableRef accessor dashboardRequest: ServerRequest | undefined;
   /** There is more than this page knows of, and its screen is on its way. */
   @observable accessor isLeaving = false;
@@ -27,19 +30,18 @@ export class EmptyUserController extends ScreenController {
     if (this.#leaveWhenThereIsMore()) return;
     let isHere = true;
     this.onLeave(() => (isHere = false));
-    const request = services.accountService.refreshDashboardInfo(() => {
+    const request = accountService.refreshDashboardInfo(() => {
       if (isHere) this.#leaveWhenThereIsMore();
     });
     runInAction(() => (this.dashboardRequest = request));
   }
 
   get userHasSignupPrompt(): boolean {
-    const { promptId, shareToken } = services.accountService.getSignupPromptInfo();
+    const { promptId, shareToken } = accountService.getSignupPromptInfo();
     return Boolean(promptId && shareToken);
   }
 
   get canAccessActivityLibrary(): boolean {
-    const { accountService } = services;
     return accountService.isTeacher() || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
   }
 
@@ -48,29 +50,28 @@ export class EmptyUserController extends ScreenController {
   }
 
   switchRole(role: string): void {
-    void services.accountService.switchRoles(role === "district_admin" ? "org_admin" : role, () =>
-      services.navService.goToAccountHome(),
+    void accountService.switchRoles(role === "district_admin" ? "org_admin" : role, () =>
+      navService.goToAccountHome(),
     );
   }
 
   openCreateClassModal = (): void => {
-    services.modalService.openNewClassModal();
+    features.openNewClassModal();
   };
 
   showJoinClassModal = (): void => {
-    services.modalService.openJoinClassModal();
+    features.openJoinClassModal();
   };
 
   openArchiveClassesModal = (): void => {
-    services.modalService.openAccountSettingsModal(undefined, "archivedClasses");
+    features.openAccountSettingsModal(undefined, "archivedClasses");
   };
 
   goToMyActivityLibrary = (): void => {
-    services.classService.openMyPromptsLibraryPage();
+    classService.openMyPromptsLibraryPage();
   };
 
   #leaveWhenThereIsMore(): boolean {
-    const { accountService, navService } = services;
     const belongings = {
       teacher: accountService.teachesSummaryList,
       student: accountService.attendsSummaryList,

@@ -17,14 +17,20 @@ const WAIT_MS = 300;
 
 const channel = "BroadcastChannel" in globalThis ? new BroadcastChannel("instance-connector") : null;
 
-channel?.addEventListener("message", ({ data }: MessageEvent<Message>) => {
+/** Without answers, other tabs would take the work that is open here for lost. Answers the function that stops. */
+export function answerOtherTabs(): () => void {
+  channel?.addEventListener("message", answer);
+  return () => channel?.removeEventListener("message", answer);
+}
+
+function answer({ data }: MessageEvent<Message>): void {
   if (data.question !== "check_for_creative_tools") return;
   const path = window.location.hash.slice(1);
-  channel.postMessage({
+  channel?.postMessage({
     id: data.id,
     answer: { path, isCreativeToolsPath: isCreativeToolsURL(path) },
   } satisfies Message);
-});
+}
 
 /** What the other open tabs of Kivora show. */
 export async function getOtherPaths(): Promise<TabPath[]> {

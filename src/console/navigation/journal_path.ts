@@ -1,8 +1,10 @@
 import { TEACHER_PRIVATE_TAG_ID } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
+import { accountService } from "../account/account_service";
 import { FEED_TYPES } from "../constants/states";
+import { classDataManager } from "../data/class_data_manager";
 import type { RouteParams } from "../router/console_route";
-import { services } from "../services";
+import { navService } from "./nav_service";
 
 /** What the address of a journal says: whose posts, from which folder, of which day. */
 export interface JournalPlace {
@@ -19,7 +21,7 @@ const encode = encodeURIComponent;
 
 export function getJournalPath(place: JournalPlace): string {
   const { classId, feedType = FEED_TYPES.approved, blogId, timestamp, folderId, studentOrGroupId } = place;
-  const isStudent = services.accountService.currentRole === "student";
+  const isStudent = accountService.currentRole === "student";
   const journal = `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
   const blog = `/blog/${encode(classId)}${blogId ? `/${encode(blogId)}` : ""}`;
   return [
@@ -53,11 +55,11 @@ export function findFolder(classId: string, folderId: string | undefined): Parti
   if (folderId === TEACHER_PRIVATE_TAG_ID) {
     return { tag_id: folderId, tag_name: "Private (Teacher Only)", tag_color: "var(--textSecondary)" };
   }
-  return folderId ? services.classDataManager.getFolder(classId, folderId) : null;
+  return folderId ? classDataManager.getFolder(classId, folderId) : null;
 }
 
 /** The calendar counts anew for other people and folders. */
 export function goToJournal(place: JournalPlace): void {
-  services.classDataManager.clearCalendarData(place.classId);
-  services.navService.goToPath(getJournalPath(place));
+  classDataManager.clearCalendarData(place.classId);
+  navService.goToPath(getJournalPath(place));
 }

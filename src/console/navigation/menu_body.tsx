@@ -11,9 +11,9 @@ import { School } from "../../design/icons/school";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
 import { Badge } from "../elements/badge";
-import "../later_services";
+import { router } from "../router/console_router";
 import { scanQRCode } from "../scan/scan_qr_code";
-import { services } from "../services";
+import { badgeCountsService } from "./badge_counts_service";
 import { HelpMenu } from "./help_menu";
 import { LeftNavSummary } from "./left_nav_summary";
 import { MenuController } from "./menu_controller";
@@ -83,7 +83,7 @@ export default observer(function MenuBody() {
           >
             <School />
             <span className={styles.label}>{menu.schoolMenuItemText}</span>
-            <Badge displayNumber={services.badgeCountsService.schoolBadgeCount} />
+            <Badge displayNumber={badgeCountsService.schoolBadgeCount} />
           </ButtonBase>
         )}
         <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scan}>
@@ -167,7 +167,7 @@ const PlaceRow = observer(function PlaceRow({
     <Row
       {...props}
       icon={<span className={styles.icon}>{icon}</span>}
-      isSelected={services.router.location.path.includes(path)}
+      isSelected={router.location.path.includes(path)}
     />
   );
 });

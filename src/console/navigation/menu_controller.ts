@@ -5,10 +5,15 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
 import { t } from "../../strings";
+import { accountService } from "../account/account_service";
+import { alertService } from "../alerts/alert_service";
 import { APP_PATHS } from "../constants/routes";
-import "../data/class_data_manager";
-import { services } from "../services";
+import { classDataManager } from "../data/class_data_manager";
+import { features } from "../features";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { router } from "../router/console_router";
 import { getMenuEntries, type MenuEntry } from "./menu_entries";
+import { navService } from "./nav_service";
 import { getSettingsMenuItems, leaveMenuFor } from "./settings_menu_items";
 import { closeMenu } from "./side_menu_state";
 
@@ -25,28 +30,27 @@ export class MenuController {
   }
 
   get isTeacher(): boolean {
-    return services.accountService.currentRole === "teacher";
+    return accountService.currentRole === "teacher";
   }
 
   get isParent(): boolean {
-    return services.accountService.currentRole === "parent";
+    return accountService.currentRole === "parent";
   }
 
   get isStudent(): boolean {
-    return services.accountService.currentRole === "student";
+    return accountService.currentRole === "student";
   }
 
   get isAuthedStudent(): boolean {
-    return this.isStudent && services.accountService.isAuthedUser();
+    return this.isStudent && accountService.isAuthedUser();
   }
 
   get canJoinClass(): boolean {
-    return this.isAuthedStudent && !services.accountService.isHomeLearningSession();
+    return this.isAuthedStudent && !accountService.isHomeLearningSession();
   }
 
   /** Says to screen readers what a choice in the list does. */
   get navigationAriaLabel(): string | undefined {
-    const { accountService } = services;
     if (accountService.currentRole === "org_admin") return t("accountSettingsMenu:switchSchool");
     const hasClasses =
       this.isTeacher || this.isAuthedStudent || (this.isStudent && accountService.currentStudentId);
@@ -54,11 +58,10 @@ export class MenuController {
   }
 
   get showSchoolwidePortfolios(): boolean {
-    return this.isTeacher && services.accountService.isOrgTeacher() && !isMobileWebviewApp();
+    return this.isTeacher && accountService.isOrgTeacher() && !isMobileWebviewApp();
   }
 
   get isStudentArchivedWorkEnabled(): boolean {
-    const { accountService } = services;
     return (
       this.isAuthedStudent &&
       accountService.isStudent() &&
@@ -69,13 +72,10 @@ export class MenuController {
   }
 
   get showSchoolMenuItem(): boolean {
-    return (
-      this.isTeacher && Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION))
-    );
+    return this.isTeacher && Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SCHOOL_SELECTION));
   }
 
   get schoolMenuItemText(): string {
-    const { accountService } = services;
     const school = accountService.getCurrentSchool()?.name;
     if (!school) return t("accountSettingsMenu:selectSchool");
     if (!accountService.isOrgTeacherInMultipleOrgs()) return school;
@@ -84,7 +84,6 @@ export class MenuController {
   }
 
   clickedMenuItem = ({ class_id, org_id, district_id }: MenuEntry): void => {
-    const { classDataManager, router } = services;
     const { classId } = router.current?.params ?? {};
     if (classId) {
       classDataManager.clearCalendarData(classId);
@@ -97,24 +96,21 @@ export class MenuController {
         ? `/org/${encode(org_id)}`
         : `/district/${encode(district_id!)}`;
     closeMenu();
-    services.navService.goToPath(path, true);
+    navService.goToPath(path, true);
   };
 
-  openNewClassMenu = leaveMenuFor(() => services.modalService.openNewClassModal());
-  openJoinClassModal = leaveMenuFor(() => services.modalService.openJoinClassModal());
-  openAddChildModal = leaveMenuFor(() => services.modalService.openAddChildModal());
+  openNewClassMenu = leaveMenuFor(() => features.openNewClassModal());
+  openJoinClassModal = leaveMenuFor(() => features.openJoinClassModal());
+  openAddChildModal = leaveMenuFor(() => features.openAddChildModal());
   openViewSchoolModal = leaveMenuFor(() =>
-    services.modalService.openSchoolSelectionModal(undefined, services.accountService.getCurrentSchool()),
+    features.openSchoolSelectionModal(undefined, accountService.getCurrentSchool()),
   );
 
   goToStudentArchivedWork = (): void => {
-    services.navService.goToPath(
-      `/org/student/archived_work/${encode(services.accountService.personId ?? "")}`,
-    );
+    navService.goToPath(`/org/student/archived_work/${encode(accountService.personId ?? "")}`);
   };
 
   goToSchoolwidePortfolios = (): void => {
-    const { accountService, modalService } = services;
     const schools = accountService.getTeachesOrgs();
     if (!accountService.teachesSummaryList.length) {
       tell(t("accountSettingsMenu:noStudents"));
@@ -126,32 +122,32 @@ export class MenuController {
       const isAccepted = (orgId: string) =>
         schools.some((school) => school.org_id === orgId && mayLookBack(school));
       // Whoever closes the choice stays here.
-      modalService.openSelectASchoolModal(schools, isAccepted).result.then(goToPortfolios, () => {});
+      features.openSelectASchoolModal(schools, isAccepted).result.then(goToPortfolios, () => {});
     }
   };
 
   switchRoles = (role: Role): void => {
-    void services.accountService.switchRoles(role, () => services.navService.goToAccountHome());
+    void accountService.switchRoles(role, () => navService.goToAccountHome());
   };
 
   switchAccount = (account: AccountListEntry, role: Role = "student"): void => {
-    void services.accountService.switchAccount(account, role, () => {
+    void accountService.switchAccount(account, role, () => {
       closeMenu();
-      services.navService.goToAccountHome();
+      navService.goToAccountHome();
     });
   };
 
   goToAddAccount = (): void => {
-    void services.navService.goToAddAccount();
+    void navService.goToAddAccount();
   };
 
   goToManageAccounts = (): void => {
-    services.navService.goToPath("/switch_account");
+    navService.goToPath("/switch_account");
   };
 }
 
 function tell(message: string): void {
-  services.alertService.openAlertModal("", message);
+  alertService.openAlertModal("", message);
 }
 
 /** Some schools keep earlier years from their teachers. */
@@ -162,5 +158,5 @@ function mayLookBack({ name, teacher_historic_data_access }: OrgSummary): boolea
 }
 
 function goToPortfolios(orgId: string): void {
-  services.navService.goToPath(`${APP_PATHS.schoolwidePortfoliosNav}${encode(orgId)}`);
+  navService.goToPath(`${APP_PATHS.schoolwidePortfoliosNav}${encode(orgId)}`);
 }

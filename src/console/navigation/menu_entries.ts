@@ -1,6 +1,8 @@
 import type { ClassSummary } from "../../core/records/account";
+import { accountService } from "../account/account_service";
+import { router } from "../router/console_router";
 import { decode } from "../router/search";
-import { services } from "../services";
+import { badgeCountsService } from "./badge_counts_service";
 
 /** A class, school or district in the side menu. */
 export interface MenuEntry {
@@ -23,11 +25,10 @@ export function getEntryId({ class_id, org_id, district_id }: MenuEntry): string
 
 /** Whether the screen on show belongs to it. */
 export function isOnPath(id: string): boolean {
-  return services.router.location.path.split("/").some((part) => decode(part) === id);
+  return router.location.path.split("/").some((part) => decode(part) === id);
 }
 
 export function getMenuEntries(): MenuEntry[] {
-  const { accountService, router } = services;
   if (!accountService.isLoggedIn()) return [];
   const entries = getOwnEntries();
   // Administrators and staff also look into classes that are not their own.
@@ -40,7 +41,6 @@ export function getMenuEntries(): MenuEntry[] {
 }
 
 function getOwnEntries(): MenuEntry[] {
-  const { accountService, badgeCountsService } = services;
   const withCount = (summary: ClassSummary) => ({
     ...toEntry(summary),
     badge_count: badgeCountsService.getTotalUnreadForClass(summary.class_id),

@@ -2,8 +2,8 @@ import { observer } from "mobx-react-lite";
 import { accountStore } from "../../core/account/account_store";
 import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
-import { services } from "../services";
 import { appConfig } from "../start/app_config";
+import { badgeCountsService } from "./badge_counts_service";
 import styles from "./nav_bar_summary.module.css";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
@@ -12,10 +12,7 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
   const { authRole } = accountStore;
   if (!authRole) return null;
   return (
-    <Badge
-      badgeContent={services.badgeCountsService.getTotalUnreadCount(authRole)}
-      badgeClassName={styles.count}
-    >
+    <Badge badgeContent={badgeCountsService.getTotalUnreadCount(authRole)} badgeClassName={styles.count}>
       <UserNavSummaryButton
         label={appConfig.userMenuAriaLabel}
         aria-expanded={appConfig.shadowPageContent}

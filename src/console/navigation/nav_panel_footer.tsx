@@ -3,9 +3,9 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { Button } from "../../design/core/button";
 import type { Icon } from "../../design/icons/create_icon";
-import { services } from "../services";
-import { updateSupportChat } from "./support_chat";
+import { utilService } from "../utils/util_service";
 import styles from "./nav_panel_footer.module.css";
+import { updateSupportChat } from "./support_chat";
 
 export interface FooterButton {
   text: string;
@@ -25,7 +25,7 @@ export const NavPanelFooter = observer(function NavPanelFooter({
     const stop = autorun(updateSupportChat);
     return () => {
       stop();
-      services.utilService.setChatbotButtonVisible(false);
+      utilService.setChatbotButtonVisible(false);
     };
   }, []);
   if (!footerButtons?.length) return null;

@@ -4,7 +4,7 @@ import type { Role } from "../../core/records/account";
 import type { LoginResponse } from "../account/account_service";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services, address } = await startTestConsole({
+const { kivora, address } = await startTestConsole({
   "/": {},
   "/activities/library": {},
   "/class/:classId/:studentId?": {},
@@ -12,9 +12,13 @@ const { kivora, services, address } = await startTestConsole({
   "/logout/:continueUrl?": {},
   "/student/feed/:classId/:studentId?": {},
 });
+const { accountService } = await import("../account/account_service");
+const { alertService } = await import("../alerts/alert_service");
+const { classService } = await import("./class_service");
+const { navService } = await import("./nav_service");
+const { router } = await import("../router/console_router");
 await import("./class_service");
 const { getMenuEntries } = await import("./menu_entries");
-const { navService, accountService, classService } = services;
 
 const signInPerson = (person_id: string, role: Role) =>
   signIn({ person: { person_id }, user_token: kivora.as(person_id).token } as LoginResponse, role);
@@ -26,7 +30,7 @@ const signIn = (reply: LoginResponse, role: Role) =>
 const moved = () => new Promise((done) => setTimeout(done));
 
 beforeEach(() => {
-  services.router.location.setPath("/class/class.reading-club").setSearch({});
+  router.location.setPath("/class/class.reading-club").setSearch({});
 });
 afterEach(async () => {
   await accountService.logout();
@@ -112,7 +116,7 @@ test("a post is found in the feed of whom it shows", async () => {
 test("the menu adds the class that staff look into, unless it is one of theirs", async () => {
   kivora.service.db.put("person_role", { person_id: DEMO.teacher, role: "admin", scope_id: "" });
   await signInPerson(DEMO.teacher, "teacher");
-  services.router.location.setPath("/");
+  router.location.setPath("/");
   await moved();
   const own = getMenuEntries().map(({ class_id }) => class_id);
   const withClass = (class_id: string) => {
@@ -141,7 +145,7 @@ test("a new class gets activities for its grade", async () => {
 
 test("nothing opens on a device that can't make posts", async () => {
   const isDeviceCompatibleElseAlert = vi.fn<(...messages: string[]) => boolean>(() => false);
-  Object.assign(services.alertService, { isDeviceCompatibleElseAlert });
+  Object.assign(alertService, { isDeviceCompatibleElseAlert });
   classService.openEditItemPage("item.1", "class.1", "person.1");
   await moved();
   expect(address()).toBe("/class/class.reading-club");

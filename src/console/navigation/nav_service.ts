@@ -2,9 +2,12 @@ import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
 import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
+import { accountService } from "../account/account_service";
+import { alertService } from "../alerts/alert_service";
+import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
+import { router } from "../router/console_router";
 import { decode, readSearch } from "../router/search";
-import { findService, registerService, services } from "../services";
 import { updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
 import { getAccountHomePath, getStudentHomePath } from "./account_home";
@@ -29,7 +32,7 @@ export class NavService {
    * or a `replace()` of the entry in the browser's history.
    */
   goToPath(path: string, clearSearch = false, search?: Search): ConsoleLocation {
-    const { location } = services.router;
+    const { location } = router;
     const shown = location.path;
     if (location.setPath(path).path === shown) return location.reload();
     if (clearSearch) return location.setSearch({});
@@ -37,7 +40,7 @@ export class NavService {
   }
 
   refresh(): void {
-    services.router.location.reload();
+    router.location.reload();
   }
 
   goBack(): void {
@@ -74,7 +77,7 @@ export class NavService {
   }
 
   goToLtiClassActivity(classId: string, promptId: string): void {
-    const { lti_launch_id } = services.router.location.search;
+    const { lti_launch_id } = router.location.search;
     this.goToPath(`/lti${activitiesOf(classId)}/prompt/${encode(promptId)}`).setSearch({ lti_launch_id });
   }
 
@@ -88,12 +91,12 @@ export class NavService {
 
   /** Whoever has changed the post comes back to the feed in which they found it. */
   goToClassFeedForItem({ item_id, class_id, is_tagged_with_everyone, people_tags }: PostPlace): void {
-    const { editingItemId, feedPath } = findService("feedStateService") ?? {};
+    const { editingItemId, feedPath } = features.feedStateService ?? {};
     if (feedPath && editingItemId === item_id) {
       this.goToPath(feedPath);
       return;
     }
-    const { currentRole, personId } = services.accountService;
+    const { currentRole, personId } = accountService;
     const isStudent = currentRole === "student";
     const person = (isStudent && personId) || people_tags?.objects[0]?.person_id;
     const feed = `${isStudent ? "/student/feed/" : "/class/"}${encode(class_id)}`;
@@ -101,7 +104,6 @@ export class NavService {
   }
 
   goToChildFeedForItem({ class_id, people_tags }: PostPlace): void {
-    const { accountService } = services;
     const child = people_tags?.objects.find(({ person_id }) => accountService.canAccessToChild(person_id));
     const isFamily = accountService.currentRole === "parent";
     this.goToPath(
@@ -112,7 +114,7 @@ export class NavService {
   /** Both addresses come encoded, out of another address: they lead to our own screens or nowhere. */
   goToContinueUrlOrAccountHome(continueUrl?: string | null, shellUrl?: string | null): void {
     const address = continueUrl && decode(continueUrl);
-    if (address && services.router.canReturnTo(address)) {
+    if (address && router.canReturnTo(address)) {
       const [path = "", search = ""] = address.split("?");
       this.goToPath(path, false, { ...readSearch(search), used_continue_url: "1" });
       return;
@@ -124,7 +126,7 @@ export class NavService {
 
   async goToAddAccount(continueUrl?: string): Promise<void> {
     if ((await getAccounts()).length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS) {
-      services.alertService.openAlertModal(
+      alertService.openAlertModal(
         t("accountSwitcher:maxAccounts.title"),
         t("accountSwitcher:maxAccounts.message", { count: MAX_ACCOUNT_SWITCHER_ACCOUNTS }),
       );
@@ -141,15 +143,15 @@ export class NavService {
       account_activity: "accountActivityDetails",
     };
     const section = sections[state];
-    if (section === null) services.modalService.openAccountSettingsModal();
-    else if (section) services.modalService.openAccountSettingsModal(undefined, section);
+    if (section === null) features.openAccountSettingsModal();
+    else if (section) features.openAccountSettingsModal(undefined, section);
   }
 
   /** For a refusal of the service to somebody whose sign-in holds. */
   goToAccountHomeWithoutAccess(): void {
     const leave = () => {
-      const { location } = services.router;
-      if (location.path.includes("activities/library") && services.accountService.isInstructor()) {
+      const { location } = router;
+      if (location.path.includes("activities/library") && accountService.isInstructor()) {
         this.goToPath("/activities/library", true);
         return;
       }
@@ -157,7 +159,7 @@ export class NavService {
       window.history.replaceState(null, "", "#/");
       window.location.reload();
     };
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
       null,
       false,
@@ -168,7 +170,7 @@ export class NavService {
 
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */
   logoutUserWithoutAccess(): void {
-    services.accountService.logOutAndTakeToLoginPageWithMessage(NO_ACCESS_REASON);
+    accountService.logOutAndTakeToLoginPageWithMessage(NO_ACCESS_REASON);
   }
 
   /** Nothing gives the browser's tab the name of Kivora alone. */
@@ -188,9 +190,4 @@ export class NavService {
 const encode = encodeURIComponent;
 const activitiesOf = (classId: string) => `/activities/class/${encode(classId)}`;
 
-declare module "../services" {
-  interface Services {
-    navService: NavService;
-  }
-}
-registerService("navService", () => new NavService());
+export const navService = new NavService();

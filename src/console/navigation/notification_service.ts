@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import type { ClassSummary, Role } from "../../core/records/account";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
-import { registerService } from "../services";
 
 /** What waits in a class: news, posts and comments to approve, and families to let in. */
 export interface ClassBadgeCounts {
@@ -101,9 +100,4 @@ export class NotificationService {
 
 const NOTHING: ClassBadgeCounts = { notificationCount: 0, unapprovedItemCount: 0, unapprovedParentCount: 0 };
 
-declare module "../services" {
-  interface Services {
-    notificationService: NotificationService;
-  }
-}
-registerService("notificationService", () => new NotificationService());
+export const notificationService = new NotificationService();

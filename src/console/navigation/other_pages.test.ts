@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
-import { startServices } from "../services";
+import { beginConsole } from "../lifetime";
 import { BrowserExtensionService } from "./browser_extension_service";
-import { getOtherPaths } from "./instance_connector";
+import { answerOtherTabs, getOtherPaths } from "./instance_connector";
 
 const otherTab = new BroadcastChannel("instance-connector");
 afterEach(() => {
@@ -16,6 +16,7 @@ test("a tab asks the others what they show, and answers when they ask", async ()
     otherTab.postMessage({ id: data.id, answer });
     otherTab.postMessage({ id: "somebody else's", answer });
   };
+  const stopAnswering = answerOtherTabs();
   expect(await getOtherPaths()).toEqual([{ path: "/item/new/class/class.1", isCreativeToolsPath: true }]);
 
   const answered = new Promise((done) => (otherTab.onmessage = ({ data }) => done(data)));
@@ -25,10 +26,11 @@ test("a tab asks the others what they show, and answers when they ask", async ()
     id: "1",
     answer: { path: "/item/item.1/edit/user/person.1", isCreativeToolsPath: true },
   });
+  stopAnswering();
 });
 
 test("only screenshots that come from this very page reach the canvas", () => {
-  const end = startServices();
+  const end = beginConsole();
   const service = new BrowserExtensionService();
   const updates = vi.fn<(event: Event) => void>();
   document.addEventListener("canvasUpdate", updates);

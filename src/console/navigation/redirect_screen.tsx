@@ -3,9 +3,11 @@ import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
+import { accountService } from "../account/account_service";
+import { features } from "../features";
 import { watchPlace } from "../router/watch_place";
 import { defineScreen, ScreenController } from "../screen";
-import { services } from "../services";
+import { navService } from "./nav_service";
 import styles from "./redirect_screen.module.css";
 
 /** The root address leads on to the home of whoever is signed in. */
@@ -14,11 +16,10 @@ class RedirectController extends ScreenController {
   readonly #isHere = watchPlace();
 
   override start(): void {
-    void services.accountService.whenKnown().then(() => this.#isHere() && this.goOn());
+    void accountService.whenKnown().then(() => this.#isHere() && this.goOn());
   }
 
   goOn = (): void => {
-    const { accountService, navService } = services;
     if (!accountService.isLoggedIn()) {
       navService.goToPath("/logout").replace();
     } else if (accountService.dashboardInfoLoaded) {
@@ -35,14 +36,13 @@ class RedirectController extends ScreenController {
 
   /** The browser's way back would only lead here again. */
   #goHome(): void {
-    if (this.#isHere()) services.navService.goToAccountHome().replace();
+    if (this.#isHere()) navService.goToAccountHome().replace();
   }
 }
 
 /** Another tab may have been closed over one since the account was made ready, when it was last looked for. */
 async function offerUnfinishedPost(): Promise<void> {
-  const { unfinishedPosts } = services;
-  if (!(await unfinishedPosts.checkIfRecoveryOffered())) unfinishedPosts.checkForAutosave();
+  if (!(await features.unfinishedPosts.checkIfRecoveryOffered())) features.unfinishedPosts.checkForAutosave();
 }
 
 export default defineScreen(

@@ -6,21 +6,25 @@ import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { t } from "../../strings";
+import { accountService } from "../account/account_service";
+import { alertService } from "../alerts/alert_service";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
-import { services } from "../services";
+import { features } from "../features";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { router } from "../router/console_router";
+import { navService } from "./nav_service";
 import { PseudoLocalizationOptionsDialog } from "./pseudo_localization_options_dialog";
 import { closeMenu } from "./side_menu_state";
 
 /** What the menu of the account offers below the name. */
 export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
-  const { accountService, featureFlagsService, modalService } = services;
   const items: MoreOptionsMenuAction[] = [];
   if (canDebug()) {
     items.push({
       title: t("accountSettingsMenu:debug"),
       isDangerAction: true,
       iconName: "BugReport",
-      onClick: leaveMenuFor(() => modalService.openDebugSettingsModal()),
+      onClick: leaveMenuFor(() => features.openDebugSettingsModal()),
     });
   }
   if (accountService.currentUser) {
@@ -28,14 +32,14 @@ export function getSettingsMenuItems(): MoreOptionsMenuAction[] {
       title: t("accountSettingsMenu:account"),
       instrument: "account_settings",
       iconName: "Settings",
-      onClick: leaveMenuFor(() => modalService.openAccountSettingsModal()),
+      onClick: leaveMenuFor(() => features.openAccountSettingsModal()),
     });
   }
   items.push(
     {
       title: t("accountSettingsMenu:device"),
       iconName: "PermDeviceInformation",
-      onClick: leaveMenuFor(() => modalService.openDevicePrintoutModal()),
+      onClick: leaveMenuFor(() => features.openDevicePrintoutModal()),
     },
     {
       title: t("accountSettingsMenu:signOutItem"),
@@ -78,12 +82,12 @@ export function leaveMenuFor(action: () => unknown): () => void {
 }
 
 function pageItem(title: string, iconName: "Dashboard" | "AddRounded", path: string): MoreOptionsMenuAction {
-  return { title, iconName, onClick: () => services.router.location.setPath(path) };
+  return { title, iconName, onClick: () => router.location.setPath(path) };
 }
 
 /** For Kivora's own people, in builds of the phone app that can be pointed at other servers. */
 function canDebug(): boolean {
-  const email = services.accountService.getEmail() ?? "";
+  const email = accountService.getEmail() ?? "";
   const isStaff = buildSettings.staffEmailDomains
     .split(" ")
     .some((domain) => domain && email.endsWith(`@${domain}`));
@@ -96,12 +100,12 @@ function canDebug(): boolean {
 }
 
 function askToSignOut(): void {
-  services.alertService.openColorMessageModal(
+  alertService.openColorMessageModal(
     null,
     t("accountSettingsMenu:confirmPrompt"),
     t("accountSettingsMenu:signOutButton"),
     "DANGER",
-    leaveMenuFor(() => services.navService.goToPath("/logout")),
+    leaveMenuFor(() => navService.goToPath("/logout")),
     null,
     false,
     ":confirm-sign-out",

@@ -1,8 +1,12 @@
 import { isLtiSession } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { accountService } from "../account/account_service";
 import { CHATBOT_ROUTES } from "../constants/routes";
-import { services } from "../services";
+import { locationService } from "../data/location_service";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { router } from "../router/console_router";
+import { utilService } from "../utils/util_service";
 
 declare global {
   var adaSettings: { handle: string; greeting: string } | undefined;
@@ -11,16 +15,15 @@ declare global {
 /** Teachers can write to Kivora's support from the screens of a class. The chat brings its own button. */
 export function updateSupportChat(): void {
   if (!isWanted()) {
-    services.utilService.setChatbotButtonVisible(false);
+    utilService.setChatbotButtonVisible(false);
   } else if (globalThis.adaSettings) {
-    services.utilService.setChatbotButtonVisible(true);
+    utilService.setChatbotButtonVisible(true);
   } else {
     load();
   }
 }
 
 function isWanted(): boolean {
-  const { accountService, featureFlagsService, locationService, router } = services;
   return (
     buildSettings.supportChat.scriptUrl.startsWith("https://") &&
     CHATBOT_ROUTES.includes(router.current?.pattern ?? "") &&

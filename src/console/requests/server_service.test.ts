@@ -3,7 +3,7 @@ import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
-import { startServices } from "../services";
+import { beginConsole } from "../lifetime";
 import { ServerService } from "./server_service";
 
 const WENT_WRONG = "Sorry, something went wrong. Please try again.";
@@ -21,7 +21,7 @@ beforeEach(() => {
   for (const mock of [sent, failed, apiError, authError]) mock.mockClear();
   sent.mockImplementation(async () => Response.json({ status: "OK", response: { n: 1 } }));
   runInAction(() => (accountStore.authToken = "secret"));
-  endConsole = startServices();
+  endConsole = beginConsole();
   server = new ServerService();
   server.setAPIErrorCallback(apiError);
   server.setHandleAuthErrorCallback(authError);

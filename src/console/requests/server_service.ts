@@ -6,7 +6,8 @@ import type { NativeAppConfig } from "../../core/host/native_app_config";
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope, type ErrorDict } from "../../core/records/errors";
 import { rateLimiter } from "../../core/utils/rate_limiter";
 import { offlineWords } from "../alerts/failure_alert";
-import { onConsoleEnd, registerService, services } from "../services";
+import { watchConsole } from "../lifetime";
+import { utilService } from "../utils/util_service";
 import { encodeForm, encodeQuery } from "./encoding";
 import { ServerRequest } from "./server_request";
 
@@ -36,14 +37,8 @@ export class ServerService {
   #onLogout: (() => void) | null = null;
   #onAuthError: (() => void) | null = null;
   #onApiError: ((error: ErrorDict, request: ServerRequest) => boolean) | null = null;
-  #hasEnded = false;
   /** Requests that leave the iOS web view in one burst get lost. */
   readonly #waitForTurn = rateLimiter(() => Promise.resolve(), 200);
-
-  constructor() {
-    // What is on its way still arrives at the service, but nobody waits for the answer.
-    onConsoleEnd(() => (this.#hasEnded = true));
-  }
 
   makeGetRequest<Response = unknown>(
     url: string,
@@ -157,13 +152,15 @@ export class ServerService {
     address: string,
     init: RequestInit,
     onSuccess?: OnSuccess<Response>,
-    onFailure: OnFailure = (error) => void services.utilService.handleRequestError(error),
+    onFailure: OnFailure = (error) => void utilService.handleRequestError(error),
   ): ServerRequest<Response> {
     const request = new ServerRequest<Response>(url, accountStore.authToken);
+    // What is on its way when the console ends still arrives at the service, but nobody waits for the answer.
+    const runsOn = watchConsole();
     void this.#exchange<Response>(request, address, init).then(({ response, error, isRefusal }) =>
       runInAction(() => {
         request.isLoading = false;
-        if (request.isCancelled || this.#hasEnded) return;
+        if (request.isCancelled || !runsOn()) return;
         if (!error) {
           request.response = response as Response;
           onSuccess?.(response as Response);
@@ -213,9 +210,4 @@ function offline(status_code: number, url: string): ErrorDict {
   return { ...offlineWords(), status_code, url };
 }
 
-declare module "../services" {
-  interface Services {
-    serverService: ServerService;
-  }
-}
-registerService("serverService", () => new ServerService());
+export const serverService = new ServerService();

@@ -45,7 +45,8 @@ beforeEach(() => {
   visits.length = 0;
   refusals.length = 0;
   window.history.replaceState(null, "", "/#/");
-  router = new ConsoleRouter(table, {
+  router = new ConsoleRouter();
+  router.connect(table, {
     locationChanged() {},
     routeStarts() {},
     routeSucceeded() {},

@@ -39,18 +39,26 @@ export interface OpenScreen {
 
 export class ConsoleRouter {
   @observableRef accessor screen: OpenScreen | null = null;
-  readonly location = new ConsoleLocation((move) => this.#follow(move));
-  readonly #patterns: PathPattern[];
+  @observableRef accessor location!: ConsoleLocation;
+  #table: RouteTable = {};
+  #patterns: PathPattern[] = [];
+  #hooks!: RouterHooks;
   /** A late guard or script of an earlier move opens nothing. */
   #moves = 0;
   /** The frame was made ready for another screen, which hasn't come (yet): the one on show doesn't fit into it any more. */
   #isLeaving = false;
 
-  constructor(
-    private readonly table: RouteTable,
-    private readonly hooks: RouterHooks,
-  ) {
+  /** At each start of the console, before anything asks for the address. Nothing opens until `start`. */
+  connect(table: RouteTable, hooks: RouterHooks): void {
+    this.#moves++;
+    this.#isLeaving = false;
+    this.#table = table;
     this.#patterns = Object.keys(table).map((pattern) => new PathPattern(pattern));
+    this.#hooks = hooks;
+    runInAction(() => {
+      this.screen = null;
+      this.location = new ConsoleLocation((move) => this.#follow(move));
+    });
   }
 
   @computed get current(): CurrentRoute | null {
@@ -97,7 +105,7 @@ export class ConsoleRouter {
       this.location.setPath("/").setSearch({}).replace();
       return;
     }
-    const route = this.table[found.pattern]!;
+    const route = this.#table[found.pattern]!;
     if (route.redirectTo) {
       const [path, search] = route.redirectTo(asWritten(found.pathParams), move.search).split("?");
       this.location
@@ -109,7 +117,7 @@ export class ConsoleRouter {
     const params = observable({ ...searchParams(move.search), ...found.pathParams }, {}, { deep: false });
     const next: CurrentRoute = { ...found, route, params, resolved: {} };
     const keepsScreen = move.keepScreen || (!move.isReload && this.#onlyDetailsChange(next));
-    this.hooks.locationChanged(move, keepsScreen);
+    this.#hooks.locationChanged(move, keepsScreen);
     const attempt = ++this.#moves;
     if (!keepsScreen) void this.#open(next, attempt);
     else if (!move.keepScreen) this.#updateParams(next);
@@ -139,7 +147,7 @@ export class ConsoleRouter {
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
     this.#isLeaving = true;
-    this.hooks.routeStarts(next);
+    this.#hooks.routeStarts(next);
     const { guard, resolve, screen: load } = next.route;
     // The script comes while the guard asks the service.
     const script = typeof load === "function" ? loadScreen(load) : load;
@@ -150,7 +158,7 @@ export class ConsoleRouter {
       this.#show(next, screen, attempt);
     } catch (error) {
       const isLatest = () => attempt === this.#moves;
-      if (isLatest()) this.hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
+      if (isLatest()) this.#hooks.routeFailed(error, () => isLatest() && void this.#open(next, attempt));
     }
   }
 
@@ -158,7 +166,7 @@ export class ConsoleRouter {
     this.#isLeaving = false;
     runInAction(() => {
       this.screen?.controller?.dispose();
-      this.hooks.routeSucceeded(route);
+      this.#hooks.routeSucceeded(route);
       this.screen = { visit, route, ...enter(screen, route) };
     });
     this.screen?.controller?.start();
@@ -199,8 +207,4 @@ function searchParams(search: SearchParams): RouteParams {
   return Object.fromEntries(Object.entries(search).map(([name, value]) => [name, String(value)]));
 }
 
-declare module "../services" {
-  interface Services {
-    router: ConsoleRouter;
-  }
-}
+export const router = new ConsoleRouter();

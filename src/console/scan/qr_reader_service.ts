@@ -3,7 +3,9 @@ import { loggingService } from "../../core/logging/logging_service";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import { t } from "../../strings";
-import { onConsoleEnd, registerService, services } from "../services";
+import { alertService } from "../alerts/alert_service";
+import { features } from "../features";
+import { whileConsoleRuns } from "../lifetime";
 
 type ScanHandler = (text: string) => void;
 
@@ -24,7 +26,7 @@ export class QrReaderService {
   readonly #starts = new LatestOnly();
 
   constructor() {
-    onConsoleEnd(() => this.resetQRReader());
+    whileConsoleRuns(() => () => this.resetQRReader());
   }
 
   setCanScanCode(canScanCode: boolean): void {
@@ -84,7 +86,7 @@ export class QrReaderService {
       : null;
     if (!scanner) {
       this.setHideCameraDeniedPermissionText(false);
-      services.alertService.openAlertModal(null, t("qrReader:unsupportedBrowser"));
+      alertService.openAlertModal(null, t("qrReader:unsupportedBrowser"));
       return false;
     }
     if (isLatest()) void this.#play(scanner.scanVideo, isLatest, camera);
@@ -131,7 +133,7 @@ export class QrReaderService {
     this.setVideoOn(false);
     this.setHideCameraDeniedPermissionText(false);
     const constraints = { video: true };
-    void services.showMediaStartErrorAlert(error, constraints);
+    void features.showMediaStartErrorAlert(error, constraints);
     loggingService.error("GetUserMedia error: QR Scanner", { error, constraints });
   }
 }
@@ -144,11 +146,4 @@ async function findCameras(stream: MediaStream): Promise<string[]> {
   return [...cameras.filter((id) => id === current), ...cameras.filter((id) => id !== current)];
 }
 
-declare module "../services" {
-  interface Services {
-    qrReaderService: QrReaderService;
-    /** Of the media feature: says why a camera or microphone doesn't start. */
-    showMediaStartErrorAlert: (error: unknown, devices: { video?: boolean }) => Promise<void>;
-  }
-}
-registerService("qrReaderService", () => new QrReaderService());
+export const qrReaderService = new QrReaderService();

@@ -5,17 +5,16 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
 import { openFailureAlert } from "../alerts/failure_alert";
 import { openDialog, type OpenDialog } from "../dialogs/dialog_list";
-import { registerModals } from "../dialogs/modal_service";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import type { ServerRequest } from "../requests/server_request";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import { updateAppConfig } from "../start/app_config";
-import { QR_VIDEO_ID } from "./qr_reader_service";
+import { QR_VIDEO_ID, qrReaderService } from "./qr_reader_service";
 import styles from "./scan_dialog.module.css";
 import { askAboutCode, openScanned, type ScanReply } from "./scanned_code";
 
-function openQRCodeModal(): OpenDialog {
+export function openQRCodeModal(): OpenDialog {
   return openDialog((dialog) => <ScanQRDialog dialog={dialog} />, {
     name: "scanQRCode",
     maxWidth: "xs",
@@ -25,7 +24,6 @@ function openQRCodeModal(): OpenDialog {
 
 const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDialog }) {
   const [request, setRequest] = useState<ServerRequest<ScanReply>>();
-  const { qrReaderService } = services;
   useEffect(() => () => request?.cancel(), [request]);
   useEffect(() => {
     const scan = (code: string) => {
@@ -50,14 +48,14 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
     void qrReaderService.setupQRReader(scan).then((canScan) => !canScan && dialog.dismiss());
     // Whoever goes elsewhere, by the browser's buttons, takes the camera for closed.
     const stopWatching = reaction(
-      () => services.router.location.path,
+      () => router.location.path,
       () => dialog.dismiss(),
     );
     return () => {
       stopWatching();
       qrReaderService.resetQRReader();
     };
-  }, [dialog, qrReaderService]);
+  }, [dialog]);
 
   const isAsking = request?.isLoading;
   return (
@@ -78,10 +76,3 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
     </>
   );
 });
-
-declare module "../dialogs/modal_service" {
-  interface ModalService {
-    openQRCodeModal(): OpenDialog;
-  }
-}
-registerModals({ openQRCodeModal });

@@ -1,15 +1,15 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { alertService } from "../alerts/alert_service";
 import { openFailureAlert } from "../alerts/failure_alert";
-import { services } from "../services";
-import "./scan_dialog";
+import { openQRCodeModal } from "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
 
 /** Points the camera at a code and opens what it stands for: with the phone app's own scanner, or in the page. */
 export async function scanQRCode(): Promise<void> {
   const message = { namespace: NativeNamespace.Camera, action: "scanQRCode" };
   if (!NativeBridge.canSendMessage(message)) {
-    services.modalService.openQRCodeModal();
+    openQRCodeModal();
     return;
   }
   let code: string;
@@ -18,7 +18,7 @@ export async function scanQRCode(): Promise<void> {
   } catch (error) {
     // Whoever closes the scanner needs no alert.
     const { title, message: text } = getNativeErrorAlertStrings(error as never);
-    if (title) services.alertService.openAlertModal(title, text);
+    if (title) alertService.openAlertModal(title, text);
     return;
   }
   askAboutCode(code, (reply) => openScanned(reply, code), openFailureAlert);

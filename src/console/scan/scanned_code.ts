@@ -1,6 +1,11 @@
 import type { ErrorDict } from "../../core/records/errors";
+import { accountService } from "../account/account_service";
+import { alertService } from "../alerts/alert_service";
+import { features } from "../features";
+import { navService } from "../navigation/nav_service";
 import type { ServerRequest } from "../requests/server_request";
-import { services } from "../services";
+import { serverService } from "../requests/server_service";
+import { router } from "../router/console_router";
 
 /** What a code stands for. */
 export type ScanReply =
@@ -15,18 +20,6 @@ export type ScanReply =
 
 type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID" }>;
 
-/** What this asks of the activities, which register the service. */
-export interface PromptStudentLinkService {
-  /** Opens the activity in the way of the current role. Rejects with the `ErrorDict`. */
-  handleStudentLinkInfo(link: object, reply: object): Promise<void>;
-}
-
-declare module "../services" {
-  interface Services {
-    promptStudentLinkService: PromptStudentLinkService;
-  }
-}
-
 const SUCCESS_MS = 3000;
 
 export function askAboutCode(
@@ -34,7 +27,6 @@ export function askAboutCode(
   onReply: (reply: ScanReply) => void,
   onFailure: (error: ErrorDict) => void,
 ): ServerRequest<ScanReply> {
-  const { accountService, router, serverService } = services;
   const params = {
     qr_code,
     context: "SHORTCUT_SCAN",
@@ -47,18 +39,15 @@ export function askAboutCode(
 
 /** Opens what the code stands for. Codes of other kinds open nothing. */
 export function openScanned(reply: ScanReply, code: string): void {
-  const { alertService, modalService } = services;
   switch (reply.type) {
     case "ITEM":
-      modalService.openItemModal(reply.item.item_id);
+      features.openItemModal(reply.item.item_id);
       break;
     case "CONNECTED_BLOG":
-      modalService.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
+      features.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
       break;
     case "PROMPT_STUDENT_LINK":
-      services.promptStudentLinkService
-        .handleStudentLinkInfo(reply, reply)
-        .catch((error: ErrorDict) => services.utilService.handleRequestError(error));
+      features.openScannedActivity(reply);
       break;
     case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID": {
       const { display_name: name } = reply.student;
@@ -74,7 +63,6 @@ export function openScanned(reply: ScanReply, code: string): void {
 }
 
 function connectFamily(reply: FamilyCode, qr_code: string): void {
-  const { accountService, alertService, navService, serverService } = services;
   const params = { class_id: reply.class.class_id, child_id: reply.student.person_id, qr_code };
   serverService.makePostRequest<{ need_approval: boolean; student: { person_id: string } }>(
     "/api/class/add_parent",

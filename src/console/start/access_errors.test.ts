@@ -1,22 +1,22 @@
 // @vitest-environment jsdom
 import { runInAction } from "mobx";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
 import type { AccountStatus, TokenValidity } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
-import { startServices } from "../services";
-import { AccessErrors } from "./access_errors";
 
 const signOut = vi.fn<() => void>();
 const goHome = vi.fn<() => void>();
 const check = vi.fn<() => TokenValidity | { error: ErrorDict }>();
 const router = { screen: { visit: 1 } };
 const accountService = { dashboardInfoLoaded: true };
-const fakes: Record<string, unknown> = {
-  accountService,
-  router,
+vi.mock("../account/account_service", () => ({ accountService }));
+vi.mock("../router/console_router", () => ({ router }));
+vi.mock("../navigation/nav_service", () => ({
   navService: { logoutUserWithoutAccess: signOut, goToAccountHomeWithoutAccess: goHome },
+}));
+vi.mock("../requests/server_service", () => ({
   serverService: {
     makePostRequest(
       _url: string,
@@ -29,17 +29,13 @@ const fakes: Record<string, unknown> = {
       else done(answer);
     },
   },
-};
+}));
+const { AccessErrors } = await import("./access_errors");
 
-let endConsole: () => void;
 beforeEach(() => {
   vi.clearAllMocks();
   vi.spyOn(loggingService, "info").mockImplementation(() => {});
-  endConsole = startServices(
-    Object.fromEntries(Object.entries(fakes).map(([name, service]) => [name, () => service as never])),
-  );
 });
-afterEach(() => endConsole());
 
 const person = { auth_user_id: "person.1" };
 const classDevice = { auth_class_id: "class.1" };

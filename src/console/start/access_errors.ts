@@ -3,7 +3,11 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
 import { t } from "../../strings";
-import { services } from "../services";
+import { accountService } from "../account/account_service";
+import { navService } from "../navigation/nav_service";
+import { serverService } from "../requests/server_service";
+import { router } from "../router/console_router";
+import { utilService } from "../utils/util_service";
 
 /**
  * Finds out why the service refuses what the page needs, and moves the person to where they may be. A screen often
@@ -13,24 +17,24 @@ export class AccessErrors {
   #answeredVisit?: number;
 
   handle(): void {
-    const { visit = 0 } = services.router.screen ?? {};
+    const { visit = 0 } = router.screen ?? {};
     if (visit === this.#answeredVisit) return;
     this.#answeredVisit = visit;
     if (isLtiSession()) {
       loggingService.error("LTI Authorization Error", { category: "lti_error" });
-      services.utilService.setLtiError({
+      utilService.setLtiError({
         error_title: t("ltiIntegration:errors.unauthorized.title"),
         error_message: t("ltiIntegration:errors.unauthorized.message"),
       });
     } else if (accountStore.authToken) {
       this.#checkToken();
     } else {
-      services.navService.logoutUserWithoutAccess();
+      navService.logoutUserWithoutAccess();
     }
   }
 
   #checkToken(): void {
-    services.serverService.makePostRequest<TokenValidity>(
+    serverService.makePostRequest<TokenValidity>(
       "/api/auth/is_token_valid",
       null,
       (token) => this.#answer(token),
@@ -41,13 +45,12 @@ export class AccessErrors {
           return;
         }
         loggingService.info("Auth Error: Error requesting token validity", {});
-        services.navService.logoutUserWithoutAccess();
+        navService.logoutUserWithoutAccess();
       },
     );
   }
 
   #answer({ auth_user_id, auth_class_id }: TokenValidity): void {
-    const { navService } = services;
     const isPerson = accountStore.status === "AUTHED_USER";
     if (!auth_user_id && !auth_class_id) {
       loggingService.info("Auth Error: Invalid Auth Token", {});
@@ -60,7 +63,7 @@ export class AccessErrors {
       navService.logoutUserWithoutAccess();
     }
     // Without a dashboard no home opens either, and the way there would never end.
-    if (services.accountService.dashboardInfoLoaded) navService.goToAccountHomeWithoutAccess();
+    if (accountService.dashboardInfoLoaded) navService.goToAccountHomeWithoutAccess();
     else navService.logoutUserWithoutAccess();
   }
 }

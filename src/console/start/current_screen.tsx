@@ -5,14 +5,14 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
 import { useText } from "../../strings";
 import { ErrorBoundary } from "../error_boundary";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import styles from "./start.module.css";
 
 const message = joinClasses(styles.message, styles.screen);
 
 /** Draws the screen of the current address. */
 export const CurrentScreen = observer(function CurrentScreen() {
-  const { screen } = services.router;
+  const { screen } = router;
   if (!screen) return <Waiting />;
   const { visit, route, controller, Template } = screen;
   return (

@@ -1,6 +1,6 @@
 import { accountStore } from "../../core/account/account_store";
 import { t } from "../../strings";
-import { services } from "../services";
+import { accountService } from "../account/account_service";
 
 /**
  * The service no longer knows the session: the person signs in again and comes back here. Several requests often fail
@@ -8,5 +8,5 @@ import { services } from "../services";
  */
 export function endInvalidSession(authToken = accountStore.authToken): void {
   if (authToken !== accountStore.authToken) return;
-  services.accountService.logOutAndTakeToLoginPageWithMessage(t("common:requireLoginErrorMessage"));
+  accountService.logOutAndTakeToLoginPageWithMessage(t("common:requireLoginErrorMessage"));
 }

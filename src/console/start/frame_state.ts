@@ -1,5 +1,5 @@
 import { accountStore } from "../../core/account/account_store";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import { appConfig } from "./app_config";
 
 /** Families have tabs in place of the title. */
@@ -9,7 +9,7 @@ export function showFamilyHeader(): boolean {
 
 /** It is still on show while the first screen of somebody who has signed in is on its way. */
 export function isOnLoginPage(): boolean {
-  const { current, location } = services.router;
+  const { current, location } = router;
   return /^\/(login|switch_account)/.test(current?.pattern ?? location.path);
 }
 

@@ -1,18 +1,14 @@
 import { accountStore } from "../../core/account/account_store";
 import { NativeBridge } from "../../core/host/native_bridge";
-import { onConsoleEnd, services } from "../services";
+import { accountService } from "../account/account_service";
+import { features } from "../features";
+import { onConsoleEnd } from "../lifetime";
 
 /** What this asks of the sign-in subsystem, which registers the service. */
 export interface AuthService {
   /** Finishes a sign-in with the code that the provider gave. */
   handleClasslinkAuthOnMobile(code: string): void;
   handleCleverAuthOnMobile(code: string, isMobile: boolean): void;
-}
-
-declare module "../services" {
-  interface Services {
-    authService: AuthService;
-  }
 }
 
 const CHANNEL = "didSignInWithThirdPartyProvider";
@@ -31,8 +27,8 @@ export function takeSignInsOfHost(): void {
 async function finish({ type, code }: ProviderSignIn): Promise<void> {
   // A sign-out that is still clearing up would take the new account with it.
   if (accountStore.status !== "LOGGED_OUT") {
-    await services.accountService.logout({ reason: `${CHANNEL}: already signed in` });
+    await accountService.logout({ reason: `${CHANNEL}: already signed in` });
   }
-  if (type === "classlink") services.authService.handleClasslinkAuthOnMobile(code);
-  if (type === "clever") services.authService.handleCleverAuthOnMobile(code, true);
+  if (type === "classlink") features.authService.handleClasslinkAuthOnMobile(code);
+  if (type === "clever") features.authService.handleCleverAuthOnMobile(code, true);
 }

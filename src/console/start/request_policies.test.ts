@@ -3,10 +3,12 @@ import { DEMO } from "../../../service/school/demo";
 import { endSessionsOf } from "../../../service/sessions";
 import { startTestConsole } from "../test_console";
 
-const { kivora, services, address } = await startTestConsole();
+const { kivora, address } = await startTestConsole();
+const { accountService } = await import("../account/account_service");
+const { router } = await import("../router/console_router");
+const { serverService } = await import("../requests/server_service");
 const { accountStore } = await import("../../core/account/account_store");
 const { setRequestPolicies } = await import("./request_policies");
-const { accountService, router, serverService } = services;
 
 const signIn = () =>
   accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token, role: "teacher" });

@@ -2,14 +2,14 @@ import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES } from "../../core/records/errors";
 import { clearBrowserCookies } from "../../core/storage/cookies";
-import { services } from "../services";
+import { serverService } from "../requests/server_service";
+import { utilService } from "../utils/util_service";
 import { AccessErrors } from "./access_errors";
 import { updateAppConfig } from "./app_config";
 import { endInvalidSession } from "./end_session";
 
 /** What the console adds to every request, and does about refusals that concern the whole page. */
 export function setRequestPolicies(): void {
-  const { serverService } = services;
   const accessErrors = new AccessErrors();
 
   serverService.setConfigureAccountParamsCallback((params) => {
@@ -17,7 +17,7 @@ export function setRequestPolicies(): void {
   });
   serverService.setLogoutCallback(() => {
     clearBrowserCookies();
-    services.utilService.closeAllModals();
+    utilService.closeAllModals();
     updateAppConfig({ showClassNav: true });
   });
   serverService.setHandleAuthErrorCallback(() => accessErrors.handle());

@@ -2,11 +2,14 @@ import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
 import { nameNavigation } from "../../core/tracking/performance_traces";
 import { closeOfflineAlert, offlineWords, openFailureAlert } from "../alerts/failure_alert";
-import { dialogList } from "../dialogs/dialog_list";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
-import type { CurrentRoute, RouterHooks } from "../router/console_router";
+import { dialogList } from "../dialogs/dialog_list";
+import { onConsoleEnd } from "../lifetime";
+import { navService } from "../navigation/nav_service";
 import type { Move } from "../router/console_location";
-import { onConsoleEnd, services } from "../services";
+import type { CurrentRoute, RouterHooks } from "../router/console_router";
+import { router } from "../router/console_router";
+import { utilService } from "../utils/util_service";
 import { appConfig, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
 
 const MENU_LABELS: Partial<Record<string, string>> = {
@@ -37,7 +40,7 @@ export class FrameHooks implements RouterHooks {
     if (isByBrowser) dialogList.leave();
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
-    const isFirst = !services.router.screen;
+    const isFirst = !router.screen;
     updateAppConfig({
       shadowPageContent: false,
       haveNavigated: appConfig.haveNavigated || (isSignedIn() && !isFirst),
@@ -57,7 +60,7 @@ export class FrameHooks implements RouterHooks {
   }
 
   routeSucceeded({ pattern, route }: CurrentRoute): void {
-    if (!CHATBOT_ROUTES.includes(pattern)) services.utilService.setChatbotButtonVisible(false);
+    if (!CHATBOT_ROUTES.includes(pattern)) utilService.setChatbotButtonVisible(false);
     document
       .getElementById("kv-meta-robots")
       ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
@@ -77,13 +80,13 @@ export class FrameHooks implements RouterHooks {
     this.#tryAgain = tryAgain;
     const alert = openFailureAlert(failure.error_message ? failure : offlineWords())!;
     // The network is there, only our service didn't answer: an empty page would help nobody, nor a finished sign-in.
-    const { current } = services.router;
+    const { current } = router;
     const isStuck = !current || isSignInPath(current.pattern);
     void alert.closed.then(() => {
       // When the connection came back, the next try is under way already.
       if (!this.#tryAgain || !navigator.onLine || !isStuck) return;
       // The start page opens without the service: from there one can try again, or sign out.
-      if (this.#hasTriedAgain) services.navService.goToPath("/", true);
+      if (this.#hasTriedAgain) navService.goToPath("/", true);
       else this.#goOn();
       this.#hasTriedAgain = true;
     });

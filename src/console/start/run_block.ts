@@ -6,38 +6,44 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogList } from "../dialogs/dialog_list";
-import { routeTable } from "../route_table";
-import { ConsoleRouter } from "../router/console_router";
+import { features } from "../features";
+import { beginConsole, onConsoleEnd } from "../lifetime";
+import { browserExtensionService } from "../navigation/browser_extension_service";
+import { answerOtherTabs } from "../navigation/instance_connector";
+import type { RouteTable } from "../router/console_route";
+import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
-import "../service_registry";
-import { onConsoleEnd, services, startServices } from "../services";
+import { trackingService } from "../tracking/tracking_service";
 import { startWebAnalytics } from "../tracking/web_analytics";
+import { utilService } from "../utils/util_service";
 import { AppEvents, getWindowTitle, restartAppConfig, updateAppConfig } from "./app_config";
 import { takeSignInsOfHost } from "./provider_sign_in";
 import { setRequestPolicies } from "./request_policies";
 import { FrameHooks } from "./router_hooks";
 
 /** Starts the console, readable from top to bottom; answers the function that ends it. */
-export function startConsole(): () => void {
+export function startConsole(routeTable: RouteTable): () => void {
   moveSearchIntoRoute();
-  const end = startServices({ router: () => new ConsoleRouter(routeTable, new FrameHooks()) });
+  const end = beginConsole();
   try {
+    router.connect(routeTable, new FrameHooks());
     restartAppConfig();
     reportReactions();
     showWindowTitle();
     setRequestPolicies();
     showErrorsOfOthers();
     takeSignInsOfHost();
-    services.browserExtensionService.registerCanvasLoadedListeners();
-    services.unfinishedPosts.watchAccounts();
+    onConsoleEnd(answerOtherTabs());
+    browserExtensionService.registerCanvasLoadedListeners();
+    features.unfinishedPosts.watchAccounts();
     countVisits();
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogList.dismissAll();
-      services.utilService.setChatbotButtonVisible(false);
+      utilService.setChatbotButtonVisible(false);
     });
-    services.router.start();
-    onConsoleEnd(() => services.router.dispose());
+    router.start();
+    onConsoleEnd(() => router.dispose());
     notifyFinishedLoadingTranslations().catch((error: unknown) => console.error(error));
   } catch (error) {
     end();
@@ -64,7 +70,6 @@ function showWindowTitle(): void {
 }
 
 function countVisits(): void {
-  const { router, trackingService } = services;
   onConsoleEnd(
     reaction(
       () => router.current,
@@ -78,7 +83,7 @@ function showErrorsOfOthers(): void {
     callbacksService.register(AppEvents.SITE_ERROR, (siteError: string) => updateAppConfig({ siteError })),
   );
   const showError = ({ detail }: Event & { detail?: ErrorDict }) => {
-    if (detail) void services.utilService.handleRequestError(detail);
+    if (detail) void utilService.handleRequestError(detail);
   };
   window.addEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError);
   onConsoleEnd(() => window.removeEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError));

@@ -2,29 +2,24 @@
 import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
-import { startServices } from "../services";
-import { TrackingService } from "./tracking_service";
 
 const analytics = vi.fn<(...command: unknown[]) => void>();
 const post = vi.fn<(url: string, params: object) => void>();
 const router = { location: { path: "" }, current: { pattern: "", params: {} } };
-const fakes: Record<string, unknown> = {
-  router,
-  accountService: { isNewTeacherAccount: true },
+vi.mock("../router/console_router", () => ({ router }));
+vi.mock("../account/account_service", () => ({ accountService: { isNewTeacherAccount: true } }));
+vi.mock("../data/location_service", () => ({
   locationService: { isCountryAGoogleBlockedCountries: () => false },
-  serverService: { makePostRequest: post },
-};
+}));
+vi.mock("../requests/server_service", () => ({ serverService: { makePostRequest: post } }));
+const { TrackingService } = await import("./tracking_service");
 
-let tracking: TrackingService;
-let endConsole: () => void;
+let tracking: InstanceType<typeof TrackingService>;
 beforeEach(() => {
   vi.stubGlobal("ga", analytics);
-  const makers = Object.entries(fakes).map(([name, service]) => [name, () => service as never]);
-  endConsole = startServices(Object.fromEntries(makers));
   tracking = new TrackingService();
 });
 afterEach(() => {
-  endConsole();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });

@@ -1,6 +1,8 @@
 import { accountStore } from "../../core/account/account_store";
 import { loggingService } from "../../core/logging/logging_service";
-import { registerService, services } from "../services";
+import { accountService } from "../account/account_service";
+import { serverService } from "../requests/server_service";
+import { router } from "../router/console_router";
 import { isWebAnalyticsBlocked, sendToWebAnalytics } from "./web_analytics";
 
 /** Of a hundred opened links from e-mails, so many are counted. */
@@ -22,7 +24,7 @@ export class TrackingService {
 
   trackRouteChange(): void {
     this.#countEmailClick();
-    const { current } = services.router;
+    const { current } = router;
     // Addresses hold ids of children and tokens that open accounts; the pattern says enough.
     if (current && !this.#countsItself()) this.#sendPageView(current.pattern);
   }
@@ -59,7 +61,7 @@ export class TrackingService {
   /** Lets the service know, once, that an invited teacher has come. */
   trackInviteClick(inviteId?: string, externalId?: string): void {
     if (!inviteId || !externalId || this.#hasRegisteredInvite) return;
-    services.serverService.makePostRequest(
+    serverService.makePostRequest(
       "/api/invite/teacher/register_click",
       { invite_id: inviteId, external_id: externalId },
       () => {
@@ -70,24 +72,22 @@ export class TrackingService {
   }
 
   get #params() {
-    return services.router.current?.params ?? {};
+    return router.current?.params ?? {};
   }
 
   get #role(): string {
-    const isSigningIn = services.router.location.path.startsWith("/login");
+    const isSigningIn = router.location.path.startsWith("/login");
     return (isSigningIn && this.#params.role) || (accountStore.authRole ?? "unknown");
   }
 
   /** These screens tell themselves what they show. */
   #countsItself(): boolean {
-    const { path } = services.router.location;
+    const { path } = router.location;
     const isSignedIn = accountStore.status !== "LOGGED_OUT";
     return (
       this.#params.continueUrl !== undefined ||
       (path.startsWith("/login") && (isSignedIn || !this.#params.role)) ||
-      (path.startsWith("/empty_user") &&
-        this.#role === "teacher" &&
-        services.accountService.isNewTeacherAccount) ||
+      (path.startsWith("/empty_user") && this.#role === "teacher" && accountService.isNewTeacherAccount) ||
       ["/item/item.", "/parent/feed/person.", "/parent/notifications"].some((start) => path.startsWith(start))
     );
   }
@@ -104,13 +104,8 @@ export class TrackingService {
     const { click_info } = this.#params;
     if (Math.random() * 100 >= COUNTED_CLICKS || !click_info || click_info === this.#lastClickInfo) return;
     this.#lastClickInfo = click_info;
-    services.serverService.makePostRequest("/api/email/click", { click_info }, ignore, ignore);
+    serverService.makePostRequest("/api/email/click", { click_info }, ignore, ignore);
   }
 }
 
-declare module "../services" {
-  interface Services {
-    trackingService: TrackingService;
-  }
-}
-registerService("trackingService", () => new TrackingService());
+export const trackingService = new TrackingService();

@@ -1,7 +1,6 @@
 import { buildSettings } from "../../core/build_settings";
 import { loadScript } from "../../core/utils/load_script";
-import { LocationService } from "../data/location_service";
-import { services } from "../services";
+import { LocationService, locationService } from "../data/location_service";
 
 /** Keeps commands until the script has come, which then takes its place. */
 interface CommandQueue {
@@ -18,7 +17,7 @@ const { scriptUrl, propertyId } = buildSettings.webAnalytics;
 const VISITORS_PER_CENT = 5;
 
 export function isWebAnalyticsBlocked(): boolean {
-  return services.locationService.isCountryAGoogleBlockedCountries();
+  return locationService.isCountryAGoogleBlockedCountries();
 }
 
 export function sendToWebAnalytics(...command: unknown[]): void {
@@ -40,7 +39,7 @@ export async function startWebAnalytics(): Promise<void> {
   const wasBlocked = isWebAnalyticsBlocked();
   if (!wasBlocked) load();
   try {
-    await services.locationService.asyncUpdateLocationData();
+    await locationService.asyncUpdateLocationData();
   } catch {
     return;
   }

@@ -1,9 +1,7 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { setLtiLaunchId } from "../../core/account/lti_launch";
-import { startServices, type Services } from "../services";
 import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
-import { handleRequestError, handleRequestWarning } from "./request_errors";
 
 const open = () => ({ closed: Promise.resolve() });
 const alertService = {
@@ -13,20 +11,17 @@ const alertService = {
 const reload = vi.fn<() => void>();
 const location = { path: "/class/7", reload };
 const signOut = vi.fn<() => void>();
-const fakes: Record<string, unknown> = {
-  alertService,
-  router: { location },
+vi.mock("../alerts/alert_service", () => ({ alertService }));
+vi.mock("../router/console_router", () => ({ router: { location } }));
+vi.mock("../account/account_service", () => ({
   accountService: { logOutAndTakeToLoginPageWithMessage: signOut },
-};
+}));
+const { handleRequestError, handleRequestWarning } = await import("./request_errors");
 
-let endConsole: () => void;
 beforeEach(() => {
   vi.clearAllMocks();
-  const makers = Object.entries(fakes).map(([name, service]) => [name, () => service as Services["router"]]);
-  endConsole = startServices(Object.fromEntries(makers));
   restartAppConfig();
 });
-afterEach(() => endConsole());
 
 const words = { error_title: "Oh", error_message: "no" };
 

@@ -2,11 +2,12 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors";
 import type { AlertButton } from "../alerts/alert_box";
+import { alertService } from "../alerts/alert_service";
 import { openFailureAlert } from "../alerts/failure_alert";
 import { serviceText } from "../alerts/service_text";
 import { isSignInPath } from "../constants/routes";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
-import { services } from "../services";
+import { router } from "../router/console_router";
 import { appConfig, updateAppConfig } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
 
@@ -33,7 +34,7 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   }
   // Whoever is on the way to the sign-in is told there.
   const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
-  if (isSessionOver && isSignInPath(services.router.location.path)) return;
+  if (isSessionOver && isSignInPath(router.location.path)) return;
   const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
   const alert = isTold ? undefined : openFailureAlert(error);
   if (alert || isTold) react(error, alert);
@@ -47,7 +48,7 @@ function react({ error_code }: ErrorDict, alert: unknown): void {
   if (INVALID_SESSION_CODES.includes(error_code)) endInvalidSession();
   if (error_code === SCREEN_IS_STALE && alert !== renewal) {
     renewal = alert;
-    services.router.location.reload();
+    router.location.reload();
   }
   if (error_code === TELL_ONCE) updateAppConfig({ blockErrorMessage: true });
 }
@@ -67,11 +68,7 @@ export function handleRequestWarning(error: ErrorDict, onContinue?: () => void, 
       callback: onContinue,
     });
   }
-  services.alertService.openMultiOptionAdjacentModal(
-    serviceText(error_title),
-    serviceText(error_message),
-    buttons,
-  );
+  alertService.openMultiOptionAdjacentModal(serviceText(error_title), serviceText(error_message), buttons);
 }
 
 /** Within a learning platform the page itself tells what went wrong. */

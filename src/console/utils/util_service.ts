@@ -1,5 +1,4 @@
 import { dialogList } from "../dialogs/dialog_list";
-import { registerService } from "../services";
 import * as gradeTexts from "./grade_texts";
 import * as names from "./names";
 import * as page from "./page";
@@ -7,7 +6,7 @@ import * as pictures from "./pictures";
 import * as requestErrors from "./request_errors";
 
 /** The helpers that screens know by one name. */
-const utilService = {
+export const utilService = {
   ...requestErrors,
   ...page,
   ...names,
@@ -16,10 +15,3 @@ const utilService = {
   /** Nobody has answered them, so none of their callbacks runs. */
   closeAllModals: () => dialogList.dismissAll(),
 };
-
-declare module "../services" {
-  interface Services {
-    utilService: typeof utilService;
-  }
-}
-registerService("utilService", () => utilService);

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
-import { services } from "../../console/services";
 
 const FLOWS = ["create_template", "edit_template", "present-activity"];
 const { FRAMES_ITEM } = NUX_KEYS;
@@ -11,14 +11,13 @@ export class FramesHint {
 
   /** Who only makes a post has no frames, and hears of them another time. */
   constructor(flowType: string | undefined) {
-    this.isShown =
-      FLOWS.includes(flowType ?? "") && services.accountService.shouldShowFeatureNux(FRAMES_ITEM);
+    this.isShown = FLOWS.includes(flowType ?? "") && accountService.shouldShowFeatureNux(FRAMES_ITEM);
   }
 
   readonly show = (): void => runInAction(() => void (this.isShown = true));
 
   readonly close = (): void => {
     runInAction(() => (this.isShown = false));
-    services.accountService.addSeenFeatureNux(FRAMES_ITEM);
+    accountService.addSeenFeatureNux(FRAMES_ITEM);
   };
 }

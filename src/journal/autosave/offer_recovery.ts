@@ -1,7 +1,11 @@
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
+import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { getOtherPaths } from "../../console/navigation/instance_connector";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { loggingService } from "../../core/logging/logging_service";
 import { AutosaveEditMode, type AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
@@ -17,7 +21,7 @@ export async function offerRecovery(record: AutosaveRecord, recover: () => void)
   }
   const title = record.type === "text" ? "You have an unsaved note!" : "You have an unsaved drawing!";
   const answer = await new Promise<"edit" | "delete">((resolve) => {
-    services.alertService.openAutosaveModal(
+    alertService.openAutosaveModal(
       title,
       QUESTION,
       record,
@@ -30,7 +34,7 @@ export async function offerRecovery(record: AutosaveRecord, recover: () => void)
 
 /** Visitors, and windows that were opened for one post, came for something else. */
 function canInterrupt(): boolean {
-  const { path, search } = services.router.location;
+  const { path, search } = router.location;
   const isShared = /^\/item\/[^/]+\/share(\/|$)/.test(path);
   return !isShared && !("lti_launch_id" in search) && !("closeonend" in search && window.opener);
 }
@@ -57,11 +61,11 @@ async function isOpenElsewhere(): Promise<boolean> {
 /** The page may have ended while the post was on its way, so that nobody heard of its arrival. */
 async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
   // The devices of a class may not look at what waits for its teacher.
-  if (!newItemId || services.accountService.isClassCodeSharedStudent()) return false;
+  if (!newItemId || accountService.isClassCodeSharedStudent()) return false;
   try {
     await getReply("/api/item_v2", {
       item_id: `item.${newItemId}`,
-      user_id: services.accountService.personId,
+      user_id: accountService.personId,
     });
     return true;
   } catch {
@@ -72,7 +76,7 @@ async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
 async function goOn(record: AutosaveRecord, recover: () => void): Promise<boolean> {
   const stored = await autosaveStore.get(record.personId, record.classId);
   if (stored?.id !== record.id) {
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       "Could not recover item",
       stored
         ? "It looks like you've already recovered this item in another website or tab."
@@ -90,12 +94,11 @@ async function discard(record: AutosaveRecord): Promise<boolean> {
   const { personId, classId, id } = record;
   // Another tab may have begun something new.
   if ((await autosaveStore.get(personId, classId))?.id === id) await autosaveStore.remove(personId, classId);
-  if (isCreativeToolsURL(services.router.location.path)) services.navService.goToAccountHome();
+  if (isCreativeToolsURL(router.location.path)) navService.goToAccountHome();
   return true;
 }
 
 function openPage({ itemId, classId, taggedPersonId, personId, promptId }: AutosaveRecord): void {
-  const { classService, navService } = services;
   if (itemId) classService.openEditItemPage(itemId, classId, taggedPersonId || personId);
   else if (promptId) classService.respondToPromptWithNewItem(promptId, classId, taggedPersonId);
   // The class on show may be another one.
@@ -107,7 +110,7 @@ function summaryOf(record: AutosaveRecord): Record<string, unknown> {
   const { type, editMode, timestamp, data } = record;
   const summary = {
     type,
-    path: services.router.current?.pattern,
+    path: router.current?.pattern,
     msSinceSave: Date.now() - timestamp,
     editMode,
   };

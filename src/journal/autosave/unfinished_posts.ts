@@ -1,5 +1,6 @@
 import { reaction } from "mobx";
-import { onConsoleEnd, registerService, services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { onConsoleEnd } from "../../console/lifetime";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
@@ -16,7 +17,6 @@ export class UnfinishedPosts {
   #sparedPersonId: string | undefined;
 
   watchAccounts(): void {
-    const { accountService } = services;
     const offer = (isReady: boolean) => isReady && this.checkForAutosave();
     onConsoleEnd(reaction(() => accountService.dashboardInfoLoaded, offer, { fireImmediately: true }));
     onConsoleEnd(callbacksService.register(accountService.EVENTS.LOGGED_OUT, () => void this.#clear()));
@@ -55,7 +55,6 @@ export class UnfinishedPosts {
   }
 
   async #offer(): Promise<boolean> {
-    const { accountService } = services;
     const personId = accountService.personId ?? "";
     const classId = accountService.getUserClassId();
     const record = classId && (await autosaveStore.get(personId, classId));
@@ -70,9 +69,4 @@ export class UnfinishedPosts {
   }
 }
 
-declare module "../../console/services" {
-  interface Services {
-    unfinishedPosts: UnfinishedPosts;
-  }
-}
-registerService("unfinishedPosts", () => new UnfinishedPosts());
+export const unfinishedPosts = new UnfinishedPosts();

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import { WEEK_DAYS } from "../../console/constants/calendar_names";
-import { services } from "../../console/services";
+import { classService } from "../../console/navigation/class_service";
+import { router } from "../../console/router/console_router";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -12,14 +14,14 @@ import { Right } from "../../design/icons/right";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import { TryAgain } from "../feeds/try_again";
+import styles from "./calendar.module.css";
 import { CalendarController, type CalendarPlace } from "./calendar_controller";
 import type { CalendarCell } from "./calendar_days";
 import { CalendarPost } from "./calendar_post";
-import styles from "./calendar.module.css";
 
 /** The work of a class or a student, day by day. The address says which days, and whose. */
 export const Calendar = observer(function Calendar(place: CalendarPlace) {
-  return <OneCalendar key={JSON.stringify(services.router.current?.params)} {...place} />;
+  return <OneCalendar key={JSON.stringify(router.current?.params)} {...place} />;
 });
 
 const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
@@ -31,7 +33,7 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
     return <TryAgain onClick={controller.loadCounts} />;
   }
   if (isEmptyCalendar) {
-    const canAdd = place.calendarType === "class" && services.accountService.isInstructor();
+    const canAdd = place.calendarType === "class" && accountService.isInstructor();
     return (
       <div className={styles.empty}>
         <img src={drawing("journal")} alt="" />
@@ -41,7 +43,7 @@ const OneCalendar = observer(function OneCalendar(place: CalendarPlace) {
             variant="contained"
             color="secondary"
             size="large"
-            onClick={() => services.classService.openAddItemPage()}
+            onClick={() => classService.openAddItemPage()}
           >
             + Add Something!
           </Button>

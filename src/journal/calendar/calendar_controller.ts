@@ -1,12 +1,17 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { getReply } from "../../console/data/ask_service";
 import type { CalendarKeeper } from "../../console/data/calendar_keeper";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { studentDataManager } from "../../console/data/student_data_manager";
 import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
 import { dayjs } from "../../strings";
+import { openItemModal } from "../dialogs";
 import { orTell } from "../records/change_post";
 import { holdItem, updateSummary, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
@@ -56,7 +61,7 @@ export class CalendarController {
   /** Of the open day. */
   @observableRef accessor items: readonly HeldItem[] | null = null;
   @observable accessor isLoadingItems = false;
-  readonly #params = services.router.current?.params ?? {};
+  readonly #params = router.current?.params ?? {};
 
   constructor(private readonly place: CalendarPlace) {
     const { timestamp } = this.#params;
@@ -70,7 +75,7 @@ export class CalendarController {
   }
 
   get #keeper(): CalendarKeeper {
-    return this.#isClass ? services.classDataManager : services.studentDataManager;
+    return this.#isClass ? classDataManager : studentDataManager;
   }
 
   get #id(): string {
@@ -85,7 +90,7 @@ export class CalendarController {
       student_group_id: groupId,
       tag_id: folderId,
       org_id: this.#isClass ? undefined : this.#params.orgId,
-      user_id: services.accountService.personId,
+      user_id: accountService.personId,
     };
   }
 
@@ -171,14 +176,14 @@ export class CalendarController {
 
   #goTo(timestamp?: string): void {
     const { getPath = getClassPath } = this.place;
-    services.navService.goToPath(getPath(timestamp));
+    navService.goToPath(getPath(timestamp));
   }
 
   /* Posts of the open day */
 
   readonly openItemModal = (item: HeldItem): void => {
     const { create_date } = item;
-    const modal = services.modalService.openItemModal(item.item_id, {
+    const modal = openItemModal(item.item_id, {
       item,
       preventTaggedStudentClicks: this.place.preventTaggedStudentClicks,
       onPinItemFn: this.#pin,
@@ -215,7 +220,7 @@ export class CalendarController {
 
 /** Narrowed as the journal on show is. */
 function getClassPath(timestamp?: string): string {
-  const params = services.router.current?.params ?? {};
+  const params = router.current?.params ?? {};
   const { studentId, groupId, folderId } = readFilter(params);
   return getJournalPath({
     ...{ classId: params.classId ?? "", feedType: FEED_TYPES.calendar, timestamp, folderId },

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { utilService } from "../../console/utils/util_service";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
@@ -14,7 +15,6 @@ const SIDE = 280;
 /** A post as the list of a day shows it. */
 export const CalendarPost = observer(function CalendarPost(props: { item: HeldItem; onClick: () => void }) {
   const { item, onClick } = props;
-  const { accountService, utilService } = services;
   const isDraft = item.approval_status === APPROVAL_STATUS.DRAFT;
   const people = item.people_tags.objects.map(({ display_name }) => display_name).join(", ");
   const picture = item.main_image_resize_key;

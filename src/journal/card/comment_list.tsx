@@ -1,8 +1,8 @@
-import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import { AudioPlayer } from "../../console/elements/audio_player";
-import { services } from "../../console/services";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
@@ -167,7 +167,7 @@ const CommentEditor = observer(function CommentEditor({
   };
   return (
     <CommentForm
-      photoUrl={services.accountService.profilePhotoUrl}
+      photoUrl={accountService.profilePhotoUrl}
       text={text}
       onChangeText={setText}
       canSubmit={text !== original}

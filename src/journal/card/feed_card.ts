@@ -1,20 +1,24 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { getReply } from "../../console/data/ask_service";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import { goToJournal } from "../../console/navigation/journal_path";
+import { router } from "../../console/router/console_router";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
-import { getReply } from "../../console/data/ask_service";
-import { goToJournal } from "../../console/navigation/journal_path";
+import { openItemModal, openTaggedFoldersEditor } from "../dialogs";
+import { feedStateService } from "../feeds/feed_state_service";
 import { orTell } from "../records/change_post";
 import { updateItem, type HeldComment, type HeldItem } from "../records/held_item";
 import { isWaiting } from "../records/moderation";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
 import type { ConversationInfo } from "../records/translation";
-import "../feeds/feed_state_service";
-import "../item_modal/register_dialogs";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {
@@ -65,11 +69,11 @@ export class FeedCard {
   /* Who looks, and at what */
 
   get role() {
-    return services.accountService.currentRole;
+    return accountService.currentRole;
   }
 
   get isInstructor(): boolean {
-    return services.accountService.isInstructor();
+    return accountService.isInstructor();
   }
 
   get isStudent(): boolean {
@@ -104,8 +108,8 @@ export class FeedCard {
   /** The class as its teachers know it; empty while it loads. */
   get classInfo() {
     const { class_id } = this.item;
-    const isOwnClass = class_id && services.accountService.teacherTeachesClass(class_id);
-    return isOwnClass ? services.classDataManager.classInfo(class_id) : {};
+    const isOwnClass = class_id && accountService.teacherTeachesClass(class_id);
+    return isOwnClass ? classDataManager.classInfo(class_id) : {};
   }
 
   /** Students of such a class have nothing of their own, drafts neither. */
@@ -117,13 +121,13 @@ export class FeedCard {
     return (
       this.isInstructor &&
       isWaiting(this.item) &&
-      Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_SKILLS_FLOWS))
+      Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_SKILLS_FLOWS))
     );
   }
 
   /** Where a feed has posts of several classes. */
   get showsClass(): boolean {
-    const { orgId, studentId } = services.router.current?.params ?? {};
+    const { orgId, studentId } = router.current?.params ?? {};
     return Boolean(this.item.class_id && this.isParent) || Boolean(orgId && studentId);
   }
 
@@ -132,7 +136,7 @@ export class FeedCard {
   }
 
   get canFilterByPerson(): boolean {
-    const hasJournal = services.accountService.isLoggedIn() && !this.isParent;
+    const hasJournal = accountService.isLoggedIn() && !this.isParent;
     return hasJournal && !this.place.preventTaggedStudentClicks;
   }
 
@@ -143,8 +147,8 @@ export class FeedCard {
   openItemModal = (openPageIndex = 0, activePayloadIndex?: number): void => {
     const { item, place } = this;
     if (place.notClickable) return;
-    runInAction(() => (services.feedStateService.viewingJournalModalId = item.item_id));
-    services.modalService.openItemModal(item.item_id, {
+    runInAction(() => (feedStateService.viewingJournalModalId = item.item_id));
+    openItemModal(item.item_id, {
       item,
       openPageIndex,
       activePayloadIndex,
@@ -162,7 +166,6 @@ export class FeedCard {
 
   openEditItemPage = (): void => {
     const { item, place } = this;
-    const { classService, featureFlagsService, feedStateService, accountService } = services;
     feedStateService.startEditing(item.item_id);
     classService.openEditItemPage(
       item.item_id,
@@ -182,7 +185,7 @@ export class FeedCard {
 
   reloadItem = async (): Promise<void> => {
     runInAction(() => (this.isReloading = true));
-    const params = { item_id: this.item.item_id, user_id: services.accountService.personId };
+    const params = { item_id: this.item.item_id, user_id: accountService.personId };
     const reply = await orTell(getReply<{ item: ItemRecord }>("/api/item_v2", params));
     if (reply) updateItem(this.item, reply.item);
     runInAction(() => (this.isReloading = false));
@@ -190,7 +193,6 @@ export class FeedCard {
 
   /** Somebody comes back from changing this very post. */
   async resume(): Promise<void> {
-    const { feedStateService } = services;
     if (feedStateService.editingItemId !== this.item.item_id) return;
     const wasOpen = feedStateService.shouldRestoreJournalItemModal();
     feedStateService.finishEditing();
@@ -200,14 +202,14 @@ export class FeedCard {
 
   openTaggedFoldersEditor = (): void => {
     const { item, place } = this;
-    const shown = services.router.current?.params.folderId;
-    services.modalService.openTaggedFoldersEditor(item, (folderIds) => {
+    const shown = router.current?.params.folderId;
+    openTaggedFoldersEditor(item, (folderIds) => {
       if (shown && folderIds.includes(shown)) place.removeFromFeedFn?.(item);
     });
   };
 
   clickTaggedStudent = (studentOrGroupId?: string): void => {
-    const { classId, blogId } = services.router.current?.params ?? {};
+    const { classId, blogId } = router.current?.params ?? {};
     const { feedType } = this.place;
     goToJournal({ classId: classId ?? this.item.class_id ?? "", feedType, blogId, studentOrGroupId });
   };

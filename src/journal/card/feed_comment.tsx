@@ -1,11 +1,13 @@
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { utilService } from "../../console/utils/util_service";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
+import { openItemModal } from "../dialogs";
 import type { HeldComment } from "../records/held_item";
 import { CommentContent } from "./comment_list";
 import type { FeedActions } from "./feed_card";
@@ -23,10 +25,9 @@ const POST_PICTURE = 200;
 export const FeedComment = observer(function FeedComment(props: FeedCommentProps) {
   const { comment, approveCommentFn, deleteCommentFn, onItemApprovalFromModalFn, removeFromFeedFn } = props;
   const { author, item } = comment;
-  const { accountService, modalService, utilService } = services;
   const openPost = () => {
     if (!item) return;
-    modalService.openItemModal(item.item_id, {
+    openItemModal(item.item_id, {
       onApprovalFn: onItemApprovalFromModalFn,
       onDeleteFn: removeFromFeedFn,
     });

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type ReactNode } from "react";
 import { webHref } from "../../canvas";
 import { ITEM_MODAL_IMAGE_SIZE } from "../../console/constants/sizes";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ItemType } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
@@ -71,7 +71,7 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
   const open = notClickable ? undefined : () => card.openItemModal();
   const size = notClickable ? ITEM_MODAL_IMAGE_SIZE : FEED_IMAGE;
   const image = item.main_image_resize_key
-    ? services.utilService.getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
+    ? utilService.getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
     : undefined;
   const { url, description } = item.attachment ?? {};
   switch (item.primary_item_type) {

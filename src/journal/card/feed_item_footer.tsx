@@ -1,11 +1,13 @@
-import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { useRef, useState, type ReactNode } from "react";
-import { services } from "../../console/services";
-import { trackAngularEvent } from "../../core/tracking/analytics";
-import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { webHref } from "../../canvas";
+import { accountService } from "../../console/account/account_service";
+import { router } from "../../console/router/console_router";
 import { ItemType } from "../../core/records/enums";
 import { BLOG_TAG_ID } from "../../core/records/item";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
@@ -20,18 +22,18 @@ import { PrivateNote } from "../../design/icons/private_note";
 import { Progress } from "../../design/icons/progress";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
+import { openManageTaggedSkillsItem, openPrivateNotesModal } from "../dialogs";
 import type { LoginAction } from "../item_modal/email_notification_service";
-import "../item_modal/email_notification_service";
+import { emailNotificationService } from "../item_modal/email_notification_service";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
 import { isLikedBy, setLiked } from "../records/likes";
-import { webHref } from "../../canvas";
 import { CommentForm } from "./comment_form";
 import type { FeedCard } from "./feed_card";
 import styles from "./feed_item_footer.module.css";
+import { openVoiceComment } from "./open_voice_comment";
 import { getPostOptions, may } from "./post_options";
 import { publishToBlog } from "./publish_to_blog";
-import { openVoiceComment } from "./open_voice_comment";
 
 /** Marks a post for the teacher's own to-do list, and is no folder. */
 const FLAG_TAG_ID = "tag.flag";
@@ -100,13 +102,13 @@ const withCount = (label: string, count: number) => (count > 0 ? `${label}, ${co
 const LikeButton = observer(function LikeButton({ card: { item } }: { card: FeedCard }) {
   // The heart answers at once; the names of others come with the reply.
   const [wish, setWish] = useState<boolean | null>(null);
-  const isLiked = wish ?? isLikedBy(item, services.accountService.personId);
+  const isLiked = wish ?? isLikedBy(item, accountService.personId);
   const toggle = async () => {
     if (!isSignedIn("like")) return;
     const personId = await getActingPersonId(item.class_id);
     if (!personId) return;
     const isToBeLiked = !isLikedBy(item, personId);
-    if (personId === services.accountService.personId) setWish(isToBeLiked);
+    if (personId === accountService.personId) setWish(isToBeLiked);
     await setLiked(item, personId, isToBeLiked);
     setWish(null);
   };
@@ -130,7 +132,6 @@ const LikeButton = observer(function LikeButton({ card: { item } }: { card: Feed
 
 /** Otherwise the sign-in leads back to the post, and to what somebody wanted there. */
 function isSignedIn(action: LoginAction): boolean {
-  const { accountService, emailNotificationService, router } = services;
   if (accountService.isLoggedIn()) return true;
   emailNotificationService.performActionWhenAuthenticated(action);
   router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`);
@@ -139,7 +140,7 @@ function isSignedIn(action: LoginAction): boolean {
 
 async function findCommenter({ item }: FeedCard): Promise<Commenter | undefined> {
   if (!isSignedIn("comment")) return undefined;
-  return services.accountService.currentUser ?? pickStudent(item.class_id);
+  return accountService.currentUser ?? pickStudent(item.class_id);
 }
 
 interface NewCommentProps {
@@ -178,7 +179,6 @@ const NewComment = observer(function NewComment({ card, commenter, onClose }: Ne
 
 const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
   const { item, place, isInstructor } = card;
-  const { modalService, router } = services;
   const notes = item.num_private_notes ?? 0;
   const skills = item.num_assessments ?? 0;
   const folders = (item.tag_ids ?? []).filter((id) => id !== BLOG_TAG_ID && id !== FLAG_TAG_ID).length;
@@ -192,7 +192,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
           aria-label={withCount(t("journalFeed:addPrivateNote"), notes)}
           onClick={() => {
             track("PostAddPrivateNote");
-            modalService.openPrivateNotesModal(item);
+            openPrivateNotesModal(item);
           }}
         >
           {notes > 0 && <span className={styles.hiddenOnPhones}>{notes}</span>}
@@ -204,7 +204,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
           aria-label={withCount(t("journalFeed:tagSkills"), skills)}
           onClick={() => {
             track("PostTagSkill");
-            modalService.openManageTaggedSkillsItem(item, place.onSkillsUpdateFn);
+            openManageTaggedSkillsItem(item, place.onSkillsUpdateFn);
           }}
         >
           {skills || null}

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { RatingContainer } from "../../console/elements/rating_container";
-import { services } from "../../console/services";
+import { getJournalPath } from "../../console/navigation/journal_path";
+import { router } from "../../console/router/console_router";
 import type { SkillAssessment } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { Chip } from "../../design/core/chip";
@@ -16,12 +18,12 @@ import { Progress } from "../../design/icons/progress";
 import { Show } from "../../design/icons/show";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
-import { getJournalPath } from "../../console/navigation/journal_path";
+import { openSeenByModal } from "../dialogs";
 import { isWaiting } from "../records/moderation";
 import type { FeedCard } from "./feed_card";
-import { goToSchoolFilter } from "./school_filters";
 import styles from "./info_lines.module.css";
 import { rateSkill } from "./rate_skill";
+import { goToSchoolFilter } from "./school_filters";
 
 /** Who has seen and liked it, and where it belongs. */
 export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard }) {
@@ -33,10 +35,7 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
   return (
     <div className={styles.lines}>
       {seenBy.length > 0 && (
-        <ButtonBase
-          className={joinClasses(styles.line, styles.seen)}
-          onClick={() => services.modalService.openSeenByModal(seenBy)}
-        >
+        <ButtonBase className={joinClasses(styles.line, styles.seen)} onClick={() => openSeenByModal(seenBy)}>
           <Show size={20} />
           <Names isCut={isCut}>Seen by: {namesOf(seenBy)}</Names>
         </ButtonBase>
@@ -96,7 +95,7 @@ function Line({ icon: LineIcon, title, className, children }: LineProps) {
 }
 
 function explainPrivate(): void {
-  services.alertService.openAlertModal(
+  alertService.openAlertModal(
     null,
     "This item is only visible to teachers. Students and connected parents will not see this item.",
   );
@@ -131,7 +130,7 @@ const Folders = observer(function Folders({ card }: { card: FeedCard }) {
   const { item, place, showsClass } = card;
   const folders = item.tags?.objects ?? [];
   if (!folders.length && !showsClass) return null;
-  const { orgId } = services.router.current?.params ?? {};
+  const { orgId } = router.current?.params ?? {};
   const canFilter = !place.notClickable && card.isInstructor && !card.isOnBlog;
   return (
     <div className={styles.chips}>

@@ -1,5 +1,5 @@
+import { alertService } from "../../console/alerts/alert_service";
 import { openDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import type { AnonymousUserInfo } from "../records/comments";
@@ -22,7 +22,7 @@ export interface VoiceCommentTarget {
 
 /** Opens the recorder where the device can record; an alert says what to do where it can't. */
 export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: VoiceReply) => void): void {
-  const canRecord = services.alertService.isDeviceCompatibleElseAlert(
+  const canRecord = alertService.isDeviceCompatibleElseAlert(
     "Recording audio comments is not supported on the mobile site. Please use the Kivora app for iOS instead.",
     "Recording audio comments is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
   );

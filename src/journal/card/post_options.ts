@@ -1,10 +1,13 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { classService } from "../../console/navigation/class_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
 import { ItemAttachmentTargetType, ItemType } from "../../core/records/enums";
 import type { ItemPermissions } from "../../core/records/item";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
+import { openDateSelector, openTaggedStudentsEditor } from "../dialogs";
 import type { FeedCard } from "./feed_card";
 import { downloadFeedItem, shareItem } from "./share_post";
 import { openTaggedStudentsList } from "./tagged_people";
@@ -19,7 +22,7 @@ const LAUNCH_PERMISSIONS: readonly (keyof ItemPermissions)[] = [
 
 export function may({ item }: FeedCard, permission: keyof ItemPermissions): boolean {
   // Visitors sign in first, and come back to do it.
-  if (!services.accountService.isLoggedIn()) return permission === "can_like" || permission === "can_comment";
+  if (!accountService.isLoggedIn()) return permission === "can_like" || permission === "can_comment";
   if (isLtiSession() && !LAUNCH_PERMISSIONS.includes(permission)) return false;
   return Boolean(item.permissions?.[permission]);
 }
@@ -27,7 +30,6 @@ export function may({ item }: FeedCard, permission: keyof ItemPermissions): bool
 /** The entries behind the three dots. */
 export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
   const { item, place, isInstructor, isParent, isStudent } = card;
-  const { alertService, classService, modalService } = services;
   const can = (permission: keyof ItemPermissions) => may(card, permission);
   const canOpen =
     isInstructor ||
@@ -56,7 +58,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     can("can_edit_item") && { title: t("moreOptionsMenu:editItem"), onClick: card.openEditItemPage },
     can("can_edit_people") && {
       title: t("moreOptionsMenu:editPeople"),
-      onClick: () => modalService.openTaggedStudentsEditor(item, () => place.removeFromFeedFn?.(item)),
+      onClick: () => openTaggedStudentsEditor(item, () => place.removeFromFeedFn?.(item)),
     },
     can("can_edit_folder") && {
       title: t("moreOptionsMenu:editFolders"),
@@ -64,7 +66,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     },
     can("can_edit_date") && {
       title: t("moreOptionsMenu:editDate"),
-      onClick: () => modalService.openDateSelector(item),
+      onClick: () => openDateSelector(item),
     },
     isInstructor &&
       card.isDraft &&

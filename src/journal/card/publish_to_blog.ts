@@ -1,5 +1,7 @@
 import { runInAction } from "mobx";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { router } from "../../console/router/console_router";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
 import { changePost, orTell } from "../records/change_post";
 import { isWaiting } from "../records/moderation";
@@ -7,7 +9,6 @@ import type { FeedCard } from "./feed_card";
 
 /** Puts a post on the class's blog, or takes it away again, after a question. */
 export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promise<void> {
-  const { accountService, alertService, router } = services;
   if (item.tag_ids.includes(TEACHER_PRIVATE_TAG_ID)) {
     alertService.openAlertModal(
       "Cannot Publish Private Items to Blog",

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { services } from "../../console/services";
+import { skillDataService } from "../../console/data/skill_data_service";
 import type { SkillAssessment } from "../../core/records/item";
 import { orTell } from "../records/change_post";
 import type { HeldItem } from "../records/held_item";
@@ -11,7 +11,7 @@ export async function rateSkill(item: HeldItem, assessment: SkillAssessment, sco
   runInAction(() => (assessment.score = score));
   const { item_id, class_id = "" } = item;
   const updates = { updates: [{ skill_id, score }] };
-  const reply = await orTell(services.skillDataService.updateAssessments({ item_id, class_id }, updates));
+  const reply = await orTell(skillDataService.updateAssessments({ item_id, class_id }, updates));
   // A later press may have chosen another score meanwhile.
   if (!reply && assessment.score === score) runInAction(() => (assessment.score = previous));
 }

@@ -1,7 +1,11 @@
+import { alertService } from "../../console/alerts/alert_service";
+import { blogDataManager } from "../../console/data/blog_data_manager";
 import { openDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { NativeBridge, NativeNamespace, isNativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
@@ -9,14 +13,14 @@ import type { ErrorDict } from "../../core/records/errors";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
-import { downloadOrShareItem, getShareLink } from "../records/item_assets";
 import type { HeldItem } from "../records/held_item";
+import { downloadOrShareItem, getShareLink } from "../records/item_assets";
 import { loadItem } from "../records/load_item";
 import type { FeedCard } from "./feed_card";
 import styles from "./share_post.module.css";
 
 /** Where the page lives for others. The phone app shows it from an address of its own. */
-const getWebOrigin = () => services.serverService.mobileAppConfig?.tuvoApiEndpoint || window.location.origin;
+const getWebOrigin = () => serverService.mobileAppConfig?.tuvoApiEndpoint || window.location.origin;
 
 /** Saves the files of a post, or hands them to the phone app. */
 export async function downloadFeedItem({ item, place }: FeedCard): Promise<void> {
@@ -32,7 +36,6 @@ export async function downloadFeedItem({ item, place }: FeedCard): Promise<void>
 
 /** Of the phone app, of the service, or of a file that could not be fetched. */
 function tellFailure(error: unknown): void {
-  const { alertService, utilService } = services;
   if (isNativeError(error)) {
     const { title, message } = getNativeErrorAlertStrings(error);
     // Whoever has closed the phone's own sheet knows it.
@@ -45,7 +48,6 @@ function tellFailure(error: unknown): void {
 }
 
 export async function shareItem({ item, isOnBlog }: FeedCard): Promise<void> {
-  const { blogDataManager, router } = services;
   const { blogId } = router.current?.params ?? {};
   const blogUrl = isOnBlog && blogId ? blogDataManager.dashboard(blogId).blog?.url : undefined;
   const linkFrom = (origin: string) =>

@@ -1,16 +1,19 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import { dialogList, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { services } from "../../console/services";
+import { reset } from "../../console/feed_cache/feed_response_cache";
+import { serverService } from "../../console/requests/server_service";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { AudioClipRecorder, type AudioVars } from "../../media";
 import { t } from "../../strings";
-import { reset } from "../../console/feed_cache/feed_response_cache";
 import { getActingPersonId } from "../records/acting_person";
 import { setComments } from "../records/comments";
 import type { VoiceCommentTarget, VoiceReply } from "./open_voice_comment";
@@ -37,7 +40,7 @@ class VoiceCommentController {
       this.dialog.dismiss("cancel");
       return;
     }
-    services.alertService.openColorMessageModal(
+    alertService.openColorMessageModal(
       null,
       "Are you sure you want to go back? Your recording will be deleted.",
       "Delete",
@@ -60,10 +63,10 @@ class VoiceCommentController {
       item_id: item.item_id,
       audio_duration: Math.floor(audioTimer / 1000),
       format: audioFormat || "mp3",
-      class_id: services.router.current?.params.classId,
+      class_id: router.current?.params.classId,
     };
     runInAction(() => (this.isUploading = true));
-    services.serverService.makeUploadRequest<VoiceReply>(
+    serverService.makeUploadRequest<VoiceReply>(
       endpoint,
       form,
       params,
@@ -76,7 +79,7 @@ class VoiceCommentController {
       (error) => {
         // The recording stays, to be sent again.
         runInAction(() => (this.isUploading = false));
-        void services.utilService.handleRequestError(error);
+        void utilService.handleRequestError(error);
       },
     );
   };

@@ -1,12 +1,14 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 
 const KEY = NUX_KEYS.ZORBEL_CHALLENGE;
 
 /** Whether the reading campaign is announced to this teacher. The decision holds until they close the banner. */
 export function showsCampaign(): boolean {
-  const { accountService, featureFlagsService } = services;
   if (!accountService.isInstructor()) return false;
   const decided = localStorage.getItem(KEY);
   if (decided !== null) return decided === "true";
@@ -19,7 +21,7 @@ export function showsCampaign(): boolean {
 
 export function closeCampaign(): void {
   keepDecision(false);
-  services.accountService.addSeenFeatureNux(KEY);
+  accountService.addSeenFeatureNux(KEY);
 }
 
 function keepDecision(isShown: boolean): void {
@@ -31,7 +33,6 @@ function keepDecision(isShown: boolean): void {
 }
 
 export function startCampaign(): void {
-  const { classService, trackingService } = services;
   const product = "we-zorbel-challenge";
   classService.openProductPage(product);
   trackingService.trackGenericEvent(trackingService.CATEGORIES.OPEN_LESSON_LIBRARY, product);

@@ -1,7 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { openPendingFamiliesModal } from "../../classes";
+import { accountService } from "../../console/account/account_service";
 import { NotificationBar } from "../../console/elements/notification_bar";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Alert } from "../../design/core/alert";
@@ -14,8 +17,8 @@ import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { closeCampaign, showsCampaign, startCampaign } from "./campaign";
-import type { ClassController } from "./class_controller";
 import styles from "./class_banners.module.css";
+import type { ClassController } from "./class_controller";
 
 /** What asks for the teacher above the journal. */
 export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
@@ -32,11 +35,7 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
       {!isQueue && unapprovedParentCount > 0 && (
         <>
           <ScreenreaderHeader text="Review Pending Family Approvals" />
-          <NotificationBar
-            color="danger"
-            buttonText="Review"
-            onClick={() => services.modalService.openPendingFamiliesModal()}
-          >
+          <NotificationBar color="danger" buttonText="Review" onClick={() => openPendingFamiliesModal()}>
             {unapprovedParentCount} unapproved family {unapprovedParentCount === 1 ? "member" : "members"}
           </NotificationBar>
         </>
@@ -76,7 +75,6 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
 
 /** For classes that work from home for a while. */
 const HomeLearning = observer(function HomeLearning() {
-  const { accountService, featureFlagsService, navService } = services;
   const isShown =
     !isMobileWebviewApp() &&
     featureFlagsService.variation(FEATURE_FLAGS.STUDENT_HOME_LOGIN_CODE_FEED_BANNER) &&

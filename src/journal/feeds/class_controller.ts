@@ -8,8 +8,12 @@ import {
   reaction,
   runInAction,
 } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import {
   findFolder,
   getFeedType,
@@ -17,28 +21,32 @@ import {
   readFilter,
   type JournalFilter,
 } from "../../console/navigation/journal_path";
+import { navService } from "../../console/navigation/nav_service";
+import { notificationService } from "../../console/navigation/notification_service";
 import type { ServerRequest } from "../../console/requests/server_request";
+import { serverService } from "../../console/requests/server_service";
 import { ScreenController, type OpenRoute } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { trackAngularEvent } from "../../core/tracking/analytics";
-import { dropSecondPress } from "../../design/gestures/drop_second_tap";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { dropSecondPress } from "../../design/gestures/drop_second_tap";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";
 import { changePost, orTell } from "../records/change_post";
 import { entryId, holdEntries, type HeldComment, type HeldEntry, type HeldItem } from "../records/held_item";
 import * as moderation from "../records/moderation";
 import type { FeedStateService } from "./feed_state_service";
+import { feedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { PagedList, type ListState } from "./paged_list";
 import { pinInList, unpinInList } from "./pin_in_list";
-import "../records/item_service";
 
 interface RefreshReply {
   should_refresh: boolean;
@@ -61,7 +69,6 @@ export class ClassController extends ScreenController {
 
   constructor(route: OpenRoute) {
     super(route);
-    const { feedStateService } = services;
     this.list = new PagedList<HeldEntry>({
       state: feedStateService as FeedStateService & ListState<HeldEntry>,
       idOf: entryId,
@@ -101,7 +108,6 @@ export class ClassController extends ScreenController {
 
   override start(): void {
     if (!this.#checkAccess()) return;
-    const { accountService, classDataManager, utilService } = services;
     runInAction(() => (this.hasAccessToClass = true));
     accountService.setLastAccessedClassId(this.classId);
     updateAppConfig({ useShortHeader: true });
@@ -139,7 +145,7 @@ export class ClassController extends ScreenController {
 
   #changeView(): void {
     this.list.clear();
-    services.feedStateService.reset();
+    feedStateService.reset();
     runInAction(() => {
       this.startId = null;
       this.refreshTitle = null;
@@ -149,7 +155,6 @@ export class ClassController extends ScreenController {
   }
 
   #checkAccess(): boolean {
-    const { accountService, alertService, navService } = services;
     const mayCome =
       accountService.canAccessToClass(this.classId) ||
       accountService.isAdmin() ||
@@ -183,19 +188,18 @@ export class ClassController extends ScreenController {
       pageTitle: [{ text: name }],
       screenReaderPageTitle: `${this.isQueue ? "Unapproved Posts" : "Journal"}${archived ? " (archived)" : ""}`,
     });
-    services.accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
-    services.accountService.setLastAccessedOrgId(org_id);
+    accountService.setCurrentMenuItem(this.classInfo as { class_id: string });
+    accountService.setLastAccessedOrgId(org_id);
   }
 
   get classInfo() {
-    return services.classDataManager.classInfo(this.classId);
+    return classDataManager.classInfo(this.classId);
   }
 
   @computed get studentFilter() {
     const { studentId } = this.filter;
     return (
-      services.classDataManager.getStudent(this.classId, studentId) ??
-      findTaggedPerson(this.list.items, studentId)
+      classDataManager.getStudent(this.classId, studentId) ?? findTaggedPerson(this.list.items, studentId)
     );
   }
 
@@ -209,16 +213,15 @@ export class ClassController extends ScreenController {
   }
 
   get unapprovedCounts() {
-    return services.notificationService.getClassBadgeCounts(this.classId);
+    return notificationService.getClassBadgeCounts(this.classId);
   }
 
   /** How many posts and comments "Approve All" approves. */
   get waitingCount(): number {
-    return services.feedStateService.unapprovedItemInfo.length;
+    return feedStateService.unapprovedItemInfo.length;
   }
 
   #takeCounts({ unapproved_item_info, unapproved_item_count }: JournalFeedPage, startKey: string | null) {
-    const { feedStateService, notificationService } = services;
     runInAction(() => {
       if (unapproved_item_info) feedStateService.unapprovedItemInfo = unapproved_item_info;
       if (!startKey) this.refreshTitle = null;
@@ -234,14 +237,14 @@ export class ClassController extends ScreenController {
     const newest = Math.max(
       ...this.list.items.map((entry) => (entry.type === "item" ? entry.item : entry.comment).create_date),
     );
-    const request = services.serverService.makeGetRequest<RefreshReply>(
+    const request = serverService.makeGetRequest<RefreshReply>(
       this.isQueue ? "/api/class/approval_queue_v2/should_refresh" : "/api/class/feed/should_refresh_v2",
       { class_id: this.classId, ...filterParams(this.filter), timestamp: newest },
       ({ should_refresh, button_title }) => {
         // By now these may be other posts.
         if (this.startId && should_refresh) runInAction(() => (this.refreshTitle = button_title));
       },
-      services.utilService.handleRequestErrorSilently,
+      utilService.handleRequestErrorSilently,
     );
     this.onLeave(() => request.cancel());
   }
@@ -278,7 +281,6 @@ export class ClassController extends ScreenController {
     const reply = await moderation.approveComment(comment);
     if (!reply) return;
     // An answer changes the post that it stands under.
-    const { feedStateService } = services;
     runInAction(() => {
       feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.map((entry) => ({
         ...entry,
@@ -301,7 +303,6 @@ export class ClassController extends ScreenController {
   }
 
   #removeDecided(id: string): void {
-    const { feedStateService } = services;
     runInAction(() => {
       feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.filter(
         ({ obj_id }) => obj_id !== id,
@@ -321,7 +322,7 @@ export class ClassController extends ScreenController {
       if (await moderation.deleteSingleItemAsync(item)) this.#removePost(item);
     };
     if (!this.isQueue || !item.published_to_blog) return remove();
-    services.alertService.openMultiOptionModal(null, "Are you sure?", [
+    alertService.openMultiOptionModal(null, "Are you sure?", [
       { text: "Delete Item From Class", status: "DANGER", id: "delete", callback: () => void remove() },
       {
         text: "Remove from Blog",
@@ -344,7 +345,7 @@ export class ClassController extends ScreenController {
     const reply = await orTell(change);
     if (!reply) return;
     runInAction(() => (item.published_to_blog = reply.item.published_to_blog));
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       "Warning",
       "You will still need to approve this item if you want it to show in your student's journal.",
     );
@@ -352,8 +353,7 @@ export class ClassController extends ScreenController {
 
   bulkApproveItems = async (): Promise<void> => {
     trackAngularEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
-    services.trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
-    const { feedStateService, utilService } = services;
+    trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { filter } = this;
     const entries = feedStateService.unapprovedItemInfo;
     const request = await moderation.bulkApproveItems(
@@ -379,11 +379,11 @@ export class ClassController extends ScreenController {
 
   goToUnapprovedItems = (): void => {
     trackAngularEvent("ReviewUnapprovedPosts", "ClassJournalFeed", { class_id: this.classId });
-    services.navService.goToPath(`/class/${encodeURIComponent(this.classId)}/display/unapproved`);
+    navService.goToPath(`/class/${encodeURIComponent(this.classId)}/display/unapproved`);
   };
 
   goToClassFeed = (): void => {
-    services.navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
+    navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
   };
 
   goToFilteredView = ({ students, groups }: JournalFilterRecord): void => {
@@ -395,7 +395,7 @@ export class ClassController extends ScreenController {
   };
 
   get usesFilterBar(): boolean {
-    return Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
+    return Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
   }
 }
 

@@ -1,10 +1,14 @@
 import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
 import { emptyStateImageForGrade } from "../../console/constants/grades";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { NotificationBar } from "../../console/elements/notification_bar";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { trackingService } from "../../console/tracking/tracking_service";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { trackAngularEvent } from "../../core/tracking/analytics";
@@ -60,7 +64,6 @@ export const ClassEmptyState = observer(function ClassEmptyState({
 
 /** Shows a teacher who begins what a class can do. */
 const NewClass = observer(function NewClass({ grade }: { grade: string }) {
-  const { accountService, featureFlagsService, navService } = services;
   const hasLibrary = featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE);
   const goToLibrary = () => openLibrary(grade);
   return (
@@ -92,7 +95,6 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
 });
 
 function openLibrary(grade: string): void {
-  const { classService, trackingService } = services;
   trackAngularEvent("JournalEmptyStateGoToLibrary", "ClassJournalFeed");
   classService.openPromptsLibraryGetStartedPage(grade);
   const { OPEN_PROMPT_LIBRARY } = trackingService.CATEGORIES;
@@ -100,7 +102,6 @@ function openLibrary(grade: string): void {
 }
 
 const OnboardingVideo = observer(function OnboardingVideo() {
-  const { accountService, trackingService } = services;
   const { video_src, poster_src } = accountService.teacherOnboardingInfo ?? {
     video_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_v1.mp4`,
     poster_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_thumb_v1.jpg`,

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { lazy, Suspense, useCallback } from "react";
+import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
 import { Calendar } from "../calendar/calendar";
 import { FeedComment } from "../card/feed_comment";
 import { FeedItem } from "../card/feed_item";
@@ -41,7 +41,7 @@ export default defineScreen(
             <section id="class-feed" aria-label={label} tabIndex={-1} data-testid=":class-feed">
               <ScreenreaderHeader text={label} />
               {isCalendar ? (
-                <Calendar key={services.router.location.path} calendarType="class" />
+                <Calendar key={router.location.path} calendarType="class" />
               ) : (
                 <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                   <Feed controller={controller} />

@@ -1,5 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { services, onConsoleEnd, registerService } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { whileConsoleRuns } from "../../console/lifetime";
+import { router } from "../../console/router/console_router";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import { clearWithUser } from "../../core/store/user_data";
@@ -24,7 +26,8 @@ export class FeedStateService {
   @observable accessor viewingPromptModalIndex: number | null = null;
 
   constructor() {
-    onConsoleEnd(clearWithUser({ clearUserData: () => this.reset(), clearRoleData: () => this.reset() }));
+    clearWithUser({ clearUserData: () => this.reset(), clearRoleData: () => this.reset() });
+    whileConsoleRuns(() => this.reset());
   }
 
   reset(): void {
@@ -45,7 +48,7 @@ export class FeedStateService {
   startEditing(itemId: string): void {
     runInAction(() => {
       this.editingItemId = itemId;
-      this.feedPath = services.router.location.path;
+      this.feedPath = router.location.path;
     });
   }
 
@@ -57,9 +60,9 @@ export class FeedStateService {
   /** Whether the feed on show is the one from which the changed post was opened. */
   shouldRestoreItemModal(): boolean {
     return (
-      Boolean(services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE)) &&
+      Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_FEED_STATE)) &&
       this.editingItemId !== null &&
-      this.feedPath === services.router.location.path
+      this.feedPath === router.location.path
     );
   }
 
@@ -88,9 +91,4 @@ export class FeedStateService {
   }
 }
 
-declare module "../../console/services" {
-  interface Services {
-    feedStateService: FeedStateService;
-  }
-}
-registerService("feedStateService", () => new FeedStateService());
+export const feedStateService = new FeedStateService();

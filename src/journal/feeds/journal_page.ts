@@ -1,8 +1,9 @@
 import { FEED_TYPES } from "../../console/constants/states";
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { JournalFilter } from "../../console/navigation/journal_path";
 import type { ServerRequest } from "../../console/requests/server_request";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
 import type { JournalFeedPage } from "../../core/records/item";
@@ -39,7 +40,7 @@ export function requestJournalPage(
     return null;
   }
   const askedAt = performance.now();
-  const request = services.serverService.makeGetRequest<JournalFeedPage>(
+  const request = serverService.makeGetRequest<JournalFeedPage>(
     isQueue ? "/api/class/approval_queue_v2" : "/api/class/feed_v2",
     {
       class_id: classId,
@@ -48,9 +49,7 @@ export function requestJournalPage(
       limit: isKept ? FIRST_PAGE : NEXT_PAGES,
     },
     (page) => {
-      const seconds = services.featureFlagsService.variation(
-        FEATURE_FLAGS.JOURNAL_FEED_CACHE_EXPIRATION_SECONDS,
-      );
+      const seconds = featureFlagsService.variation(FEATURE_FLAGS.JOURNAL_FEED_CACHE_EXPIRATION_SECONDS);
       if (isKept) setResponse(page, Number(seconds) * 1000, "journal", cacheKey, askedAt);
       onPage(page);
     },

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
-import { services } from "../../console/services";
+import { studentDataManager } from "../../console/data/student_data_manager";
 import type { StudentFeedFilters } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
@@ -19,7 +19,6 @@ export const OrgFilterList = observer(function OrgFilterList({
   controller: StudentWorkController;
 }) {
   const { selection, studentId } = controller;
-  const { studentDataManager } = services;
   const classes = (studentDataManager.getClassFilterArray(studentId) ??
     []) as StudentFeedFilters["class_filters"];
   const folders = (studentDataManager.getTagFilterArray(studentId) ??

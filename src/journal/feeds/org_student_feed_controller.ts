@@ -1,13 +1,14 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
 import { APP_PATHS } from "../../console/constants/routes";
+import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import type { FeedActions } from "../card/feed_card";
 import * as moderation from "../records/moderation";
-import { createPostFeed } from "./post_feed";
 import { pinInList, unpinInList } from "./pin_in_list";
+import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";
 
 /** A student's work as their school sees it. */
@@ -40,7 +41,6 @@ export class OrgStudentFeedController extends StudentWorkController {
   };
 
   override start(): void {
-    const { accountService, navService } = services;
     const { orgId } = this;
     const mayCome =
       accountService.canAccessToOrg(orgId) ||
@@ -68,7 +68,6 @@ export class OrgStudentFeedController extends StudentWorkController {
   }
 
   #openStudentList = (): void => {
-    const { accountService, navService } = services;
     const id = encodeURIComponent(this.orgId);
     const path = accountService.isTeacherInOrg(this.orgId)
       ? `${APP_PATHS.schoolwidePortfoliosNav}${id}`

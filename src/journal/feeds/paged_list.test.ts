@@ -3,8 +3,8 @@ import type { ErrorDict } from "../../core/records/errors";
 import { PagedList, type ListPage } from "./paged_list";
 
 const told: unknown[] = [];
-vi.mock("../../console/services", () => ({
-  services: { utilService: { handleRequestError: (error: unknown) => told.push(error) } },
+vi.mock("../../console/utils/util_service", () => ({
+  utilService: { handleRequestError: (error: unknown) => told.push(error) },
 }));
 
 interface Asked {

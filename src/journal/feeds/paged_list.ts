@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import type { ServerRequest } from "../../console/requests/server_request";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 
 /** What is there of a long list. */
@@ -86,7 +86,7 @@ export class PagedList<Entry> {
       }),
       ifWanted((error) => {
         this.hasFailed = true;
-        void services.utilService.handleRequestError(error);
+        void utilService.handleRequestError(error);
       }),
     );
   };

@@ -1,6 +1,6 @@
 import type { ServerRequest } from "../../console/requests/server_request";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { JournalFeedPage } from "../../core/records/item";
 import { entryId, holdEntries, type HeldEntry } from "../records/held_item";
@@ -30,7 +30,7 @@ export function createPostFeed<Reply = JournalFeedPage>(feed: Feed<Reply>): Page
       onFailure: (error: ErrorDict) => void,
     ) {
       const params = { ...getParams(), limit: startKey ? limit : firstLimit, start_key: startKey };
-      return services.serverService.makeGetRequest<Reply>(
+      return serverService.makeGetRequest<Reply>(
         url,
         params,
         (reply) => {

@@ -1,15 +1,18 @@
 import { autorun, computed, observableRef, runInAction } from "mobx";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { skillDataService } from "../../console/data/skill_data_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
+import { openExportModal } from "../dialogs";
 import { refreshApprovedItem } from "../records/load_item";
 import * as moderation from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
-import "../records/item_service";
 
 type HeldSkill = Partial<SkillRecord>;
 
@@ -18,7 +21,7 @@ export class SkillsFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   readonly #skillId = this.route.params.skillId ?? "";
   readonly #studentId = this.route.params.studentId;
-  @observableRef accessor skill: HeldSkill | null = services.skillDataService.getSkill(this.#skillId);
+  @observableRef accessor skill: HeldSkill | null = skillDataService.getSkill(this.#skillId);
 
   readonly list = createPostFeed<JournalFeedPage & { skill?: SkillRecord }>({
     url: "/api/class/skills_feed",
@@ -50,11 +53,11 @@ export class SkillsFeedController extends ScreenController {
   };
 
   get classInfo() {
-    return services.classDataManager.classInfo(this.classId);
+    return classDataManager.classInfo(this.classId);
   }
 
   @computed get student() {
-    return services.classDataManager.getStudent(this.classId, this.#studentId);
+    return classDataManager.getStudent(this.classId, this.#studentId);
   }
 
   override start(): void {
@@ -69,7 +72,6 @@ export class SkillsFeedController extends ScreenController {
 
   /** Scores may have changed here. The skills screens themselves know that. */
   #forgetSkills(): void {
-    const { router, skillDataService } = services;
     if (router.location.path.includes("skills")) return;
     runInAction(() => {
       skillDataService.shouldReload = true;
@@ -78,12 +80,12 @@ export class SkillsFeedController extends ScreenController {
   }
 
   didClickExportButton = (): void => {
-    services.modalService.openExportModal({
+    openExportModal({
       class_id: this.classId,
       student_id: this.student?.person_id,
       skill_id: this.skill?.id ?? this.skill?.skill_id,
     });
   };
 
-  backToGrid = (): void => services.navService.goBack();
+  backToGrid = (): void => navService.goBack();
 }

@@ -1,4 +1,6 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
 import type { FeedActions } from "../card/feed_card";
@@ -34,12 +36,11 @@ export class StudentArchivedWorkController extends StudentWorkController {
   readonly actions: FeedActions = {
     preventTaggedStudentClicks: true,
     deleteItemFn: () => {
-      services.alertService.openAlertModal(null, "Can't delete items from archived classes");
+      alertService.openAlertModal(null, "Can't delete items from archived classes");
     },
   };
 
   override start(): void {
-    const { accountService, navService } = services;
     const isOwn =
       accountService.isStudentInActiveOrg() &&
       !accountService.isClassCodeSharedStudent() &&

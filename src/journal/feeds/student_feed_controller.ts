@@ -1,9 +1,13 @@
 import { autorun, compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { openStudentSelectorList } from "../../accounts";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { MODAL_DISMISS_REASONS } from "../../console/dialogs/dialog_list";
+import { classService } from "../../console/navigation/class_service";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
@@ -11,7 +15,6 @@ import * as moderation from "../records/moderation";
 import { confirmStudent } from "./confirm_student";
 import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
-import "../records/item_service";
 
 /** The journal of a class as its students see it. */
 export class StudentFeedController extends ScreenController {
@@ -28,7 +31,7 @@ export class StudentFeedController extends ScreenController {
       class_id: this.classId,
       student_id: this.studentId,
       folder_id: this.folderId,
-      user_id: services.accountService.personId,
+      user_id: accountService.personId,
     }),
   });
 
@@ -58,7 +61,7 @@ export class StudentFeedController extends ScreenController {
   }
 
   get classInfo() {
-    return services.classDataManager.classInfo(this.classId);
+    return classDataManager.classInfo(this.classId);
   }
 
   /** To whom the feed is narrowed. */
@@ -71,7 +74,6 @@ export class StudentFeedController extends ScreenController {
   }
 
   override start(): void {
-    const { accountService, navService } = services;
     if (!accountService.authToken) {
       navService.logoutUserWithoutAccess();
       return;
@@ -100,7 +102,7 @@ export class StudentFeedController extends ScreenController {
     window.scrollTo(0, 0);
     runInAction(() => (this.#classmate = null));
     if (studentId) {
-      services.classDataManager.getStudentFilter(classId, studentId).then(
+      classDataManager.getStudentFilter(classId, studentId).then(
         (student) => {
           if (studentId === this.studentId) runInAction(() => (this.#classmate = student ?? null));
         },
@@ -117,14 +119,13 @@ export class StudentFeedController extends ScreenController {
       showItemButton: true,
       showPageTitleMobile: true,
       pageTitle: [{ text: name }],
-      showFilterButton: this.showClassList || services.accountService.personId !== null,
+      showFilterButton: this.showClassList || accountService.personId !== null,
       showBlogView: Boolean(blog_enabled),
       screenReaderPageTitle: `Journal${archived ? " (archived)" : ""}`,
     });
   }
 
   #decideWhatShows(): void {
-    const { accountService } = services;
     const { student_sign_in_mode_v2: mode, approved_items_visible_to_class: isOpen = false } = this.classInfo;
     const isOwnDevice = mode !== SIGN_IN_MODES.classCodeShared || accountService.isAuthedUser();
     if (isOwnDevice && !accountService.personId) {
@@ -146,13 +147,12 @@ export class StudentFeedController extends ScreenController {
 
   #replacePath(studentOrGroupId: string | null): void {
     const { classId, feedType } = this;
-    services.navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId })).replace();
+    navService.goToPath(getJournalPath({ classId, feedType, studentOrGroupId })).replace();
   }
 
   /** The device belongs to one student: who is it? */
   #askForName(): void {
-    const { accountService, modalService, navService } = services;
-    const picker = modalService.openStudentSelectorList(this.classId, async (student) => {
+    const picker = openStudentSelectorList(this.classId, async (student) => {
       await confirmStudent(student);
       await accountService.setCurrentStudentId(student.person_id);
       accountService.refreshDashboardInfo(
@@ -177,5 +177,5 @@ export class StudentFeedController extends ScreenController {
 
   refreshEntireFeed = (): void => this.list.refresh();
 
-  openAddItemPage = (): void => services.classService.openAddItemPage();
+  openAddItemPage = (): void => classService.openAddItemPage();
 }

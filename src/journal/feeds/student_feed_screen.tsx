@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { ClassNavContentStudents, ClassNavPanel } from "../../classes";
+import { accountService } from "../../console/account/account_service";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { router } from "../../console/router/console_router";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
 import { Button } from "../../design/core/button";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -24,7 +25,7 @@ export default defineScreen(
   observer(function StudentFeedScreen({ controller }) {
     const { classId, feedType, isCalendar, showClassList, showItems } = controller;
     const label = isCalendar ? "Class Journal Calendar" : "Class Journal Feed";
-    const hasPeople = showClassList || services.accountService.personId !== null;
+    const hasPeople = showClassList || accountService.personId !== null;
     return (
       <>
         <ClassNavPanel selectedFeedType="journal">
@@ -42,9 +43,7 @@ export default defineScreen(
             />
             <section id="feed_column" aria-label={label} tabIndex={-1}>
               {showItems && <ScreenreaderHeader text={label} />}
-              {showItems && isCalendar && (
-                <Calendar key={services.router.location.path} calendarType="class" />
-              )}
+              {showItems && isCalendar && <Calendar key={router.location.path} calendarType="class" />}
               {showItems && !isCalendar && (
                 <PullToRefresh onRefresh={controller.refreshEntireFeed}>
                   <Feed controller={controller} />

@@ -1,15 +1,14 @@
 import { computed, observableRef, runInAction } from "mobx";
 import { getReply } from "../../console/data/ask_service";
-import "../../console/data/student_data_manager";
+import { studentDataManager } from "../../console/data/student_data_manager";
+import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import { orTell } from "../records/change_post";
 import type { HeldEntry } from "../records/held_item";
 import type { PagedList } from "./paged_list";
-import "../records/item_service";
 
 /** Narrows a student's work to a class and a folder. */
 export interface WorkFilter {
@@ -53,7 +52,7 @@ export abstract class StudentWorkController extends ScreenController {
       return;
     }
     const { student } = reply;
-    services.studentDataManager.setStudentInfo(this.studentId, student);
+    studentDataManager.setStudentInfo(this.studentId, student);
     runInAction(() => (this.studentObj = student));
     this.describePage(student);
     if (!this.isCalendar) this.list.loadMoreItems();
@@ -64,7 +63,7 @@ export abstract class StudentWorkController extends ScreenController {
   /** The list and the calendar tell which classes and folders there are. */
   setFilterObj = (filters: StudentFeedFilters | undefined): void => {
     if (!filters) return;
-    services.studentDataManager.setStudentFilterInfo(this.studentId, filters);
+    studentDataManager.setStudentFilterInfo(this.studentId, filters);
     runInAction(() => (this.filterData = filters));
   };
 
@@ -82,22 +81,21 @@ export abstract class StudentWorkController extends ScreenController {
   get selection(): WorkFilter {
     const { classId, folderId } = this.route.params;
     if (classId ?? folderId) return { classId, folderId };
-    return (services.studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
+    return (studentDataManager.getActiveFilters(this.studentId) as WorkFilter | undefined) ?? {};
   }
 
   select(change: WorkFilter): void {
     const activeFilters = { ...this.selection, ...change };
-    services.studentDataManager.updateActiveFilters(this.studentId, { activeFilters });
-    services.navService.goToPath(this.#getPath(this.feedType, activeFilters));
+    studentDataManager.updateActiveFilters(this.studentId, { activeFilters });
+    navService.goToPath(this.#getPath(this.feedType, activeFilters));
   }
 
   resetFilters = (): void => {
-    services.studentDataManager.updateActiveFilters(this.studentId, { activeFilters: undefined });
-    services.navService.goToPath(this.#getPath(this.feedType, {}));
+    studentDataManager.updateActiveFilters(this.studentId, { activeFilters: undefined });
+    navService.goToPath(this.#getPath(this.feedType, {}));
   };
 
   switchFeedType = (feedType: typeof LIST | "calendar"): void => {
-    const { studentDataManager, navService } = services;
     studentDataManager.clearCalendarData(this.studentId);
     studentDataManager.setLastCalendarDate(this.studentId, null);
     const { classId, folderId } = this.route.params;

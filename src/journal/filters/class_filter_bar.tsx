@@ -1,6 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import { services } from "../../console/services";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { ClassFolder, StudentGroup, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
@@ -11,6 +14,7 @@ import { Close } from "../../design/icons/close";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
 import { t } from "../../strings";
+import { openExportModal } from "../dialogs";
 import styles from "./class_filter_bar.module.css";
 
 export interface JournalFilters {
@@ -28,7 +32,7 @@ interface ClassFilterBarProps extends JournalFilters {
 /** Says whose posts one is looking at, and from which folder. */
 export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilterBarProps) {
   const { feedType, studentFilter, studentGroupFilter, folderFilter, onClick } = props;
-  const { classId = "" } = services.router.current?.params ?? {};
+  const { classId = "" } = router.current?.params ?? {};
   const showsPeople = feedType !== FEED_TYPES.family && !feedType.includes("prompts");
   const isFiltered = Boolean(studentFilter || studentGroupFilter || folderFilter);
   const person = studentFilter
@@ -39,7 +43,7 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
           name: t("taggedStudentList:groupLabel", { group: studentGroupFilter.name }),
         }
       : showsPeople && {
-          picture: services.classDataManager.classInfo(classId).icon_url,
+          picture: classDataManager.classInfo(classId).icon_url,
           name: t("journalFeed:filterEveryone"),
         };
   return (
@@ -92,12 +96,12 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
 });
 
 function canExport(): boolean {
-  return !isMobileWebviewApp() && services.accountService.currentRole !== "student";
+  return !isMobileWebviewApp() && accountService.currentRole !== "student";
 }
 
 function exportJournal(classId: string, filters: JournalFilters): void {
   const { studentFilter, folderFilter, studentGroupFilter } = filters;
-  services.modalService.openExportModal({
+  openExportModal({
     type: "BULK_EXPORT",
     class_id: classId,
     approval_status: "approved",
@@ -108,8 +112,8 @@ function exportJournal(classId: string, filters: JournalFilters): void {
 }
 
 function clearFilter(feedType: string): void {
-  const { classId = "", childId = "", filter } = services.router.current?.params ?? {};
-  const isStudent = services.accountService.currentRole === "student";
+  const { classId = "", childId = "", filter } = router.current?.params ?? {};
+  const isStudent = accountService.currentRole === "student";
   const encode = encodeURIComponent;
   const path =
     feedType === FEED_TYPES.family
@@ -117,5 +121,5 @@ function clearFilter(feedType: string): void {
       : feedType === "prompts"
         ? `/activities/class/${encode(classId)}${filter ? `/display/${encode(filter)}` : ""}`
         : `${isStudent ? "/student/feed" : "/class"}/${encode(classId)}/display/${encode(feedType)}`;
-  services.navService.goToPath(path);
+  navService.goToPath(path);
 }

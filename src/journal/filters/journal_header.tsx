@@ -1,8 +1,12 @@
 import { observer } from "mobx-react-lite";
+import { openFolderSelector, openStudentList } from "../../classes";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { IconButtonSwitch } from "../../console/elements/button_switches";
 import { getJournalPath } from "../../console/navigation/journal_path";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { IconButton } from "../../design/core/icon_button";
 import { Filter } from "../../design/icons/filter";
@@ -20,7 +24,7 @@ interface JournalHeaderProps extends JournalFilters {
 export const JournalHeader = observer(function JournalHeader(props: JournalHeaderProps) {
   const { feedType, hasIconButtonSwitch, ...filters } = props;
   const isFamily = feedType === FEED_TYPES.family;
-  const open = isFamily ? chooseChildFolder : openStudentList;
+  const open = isFamily ? chooseChildFolder : chooseStudent;
   return (
     <div className={styles.header}>
       <IconButton
@@ -46,30 +50,27 @@ export const JournalHeader = observer(function JournalHeader(props: JournalHeade
   );
 });
 
-const routeParams = () => services.router.current?.params ?? {};
+const routeParams = () => router.current?.params ?? {};
 
 function track(event: string): void {
   trackAngularEvent(event, "ClassJournalFeed", { class_id: routeParams().classId });
 }
 
-function openStudentList(): void {
+function chooseStudent(): void {
   const { classId = "", feedType = FEED_TYPES.approved } = routeParams();
-  const { accountService, classDataManager, modalService } = services;
   const canSeeClass =
     accountService.currentRole !== "student" ||
     Boolean(classDataManager.classInfo(classId).approved_items_visible_to_class);
   track("FilterByFolderOrStudent");
-  modalService.openStudentList(classId, canSeeClass, feedType);
+  openStudentList(classId, canSeeClass, feedType);
 }
 
 function chooseChildFolder(): void {
   const { childId = "", classId = "" } = routeParams();
   const journal = `/family/journals/${encodeURIComponent(childId)}/${encodeURIComponent(classId)}`;
-  services.modalService.openFolderSelector({ classId, childId }).result.then(
+  openFolderSelector({ classId, childId }).result.then(
     (folder) =>
-      services.navService.goToPath(
-        folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal,
-      ),
+      navService.goToPath(folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal),
     () => {},
   );
 }
@@ -77,7 +78,6 @@ function chooseChildFolder(): void {
 /** The other view begins with everything. */
 function switchTo(feedType: string): void {
   const { classId = "" } = routeParams();
-  const { accountService, classDataManager, navService } = services;
   track(feedType === FEED_TYPES.calendar ? "JournalCalendarView" : "JournalListView");
   classDataManager.clearCalendarData(classId);
   classDataManager.setLastCalendarDate(classId, null);

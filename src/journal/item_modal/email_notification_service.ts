@@ -1,7 +1,11 @@
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { AccountServiceEvents } from "../../console/account/account_events";
+import { accountService } from "../../console/account/account_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { onConsoleEnd, registerService, services } from "../../console/services";
+import { whileConsoleRuns } from "../../console/lifetime";
+import { router } from "../../console/router/console_router";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { openItemModal } from "../dialogs";
 import type { HeldItem } from "../records/held_item";
 
 /** What somebody came to do with the post. "feed" only looks at it. */
@@ -17,7 +21,8 @@ export class EmailNotificationService {
   emailAddress: string | null = null;
 
   constructor() {
-    onConsoleEnd(callbacksService.register(AccountServiceEvents.LOGGED_OUT, () => this.clearData()));
+    callbacksService.register(AccountServiceEvents.LOGGED_OUT, () => this.clearData());
+    whileConsoleRuns(() => this.clearData());
   }
 
   useNotificationItem(item: HeldItem): void {
@@ -26,11 +31,11 @@ export class EmailNotificationService {
 
   /** The first values count: the sign-in comes back without them. */
   processEmailData(): void {
-    const { nc_email, nc_author, role } = services.router.location.search;
-    const isFamily = (services.accountService.currentRole ?? role) === "parent";
+    const { nc_email, nc_author, role } = router.location.search;
+    const isFamily = (accountService.currentRole ?? role) === "parent";
     this.emailAddress ??= text(nc_email);
     this.itemAuthor ??= text(nc_author) ?? (isFamily ? "your child" : null);
-    this.commentId ??= services.router.current?.params.commentId ?? null;
+    this.commentId ??= router.current?.params.commentId ?? null;
     this.loginAction ??= "feed";
   }
 
@@ -41,7 +46,6 @@ export class EmailNotificationService {
   canAccessNotificationItemFeed(): boolean {
     if (!this.#item) return false;
     const { class_id = "", people_tags } = this.#item;
-    const { accountService } = services;
     switch (accountService.currentRole) {
       case "parent":
         return people_tags.objects.some(({ person_id }) => accountService.canAccessToChild(person_id));
@@ -64,8 +68,8 @@ export class EmailNotificationService {
     if (!item || !this.canAccessNotificationItemFeed()) return undefined;
     const { loginAction, commentId } = this;
     this.clearData();
-    services.trackingService.trackCustomPageView("/item/:itemId", true);
-    return services.modalService.openItemModal(item.item_id, {
+    trackingService.trackCustomPageView("/item/:itemId", true);
+    return openItemModal(item.item_id, {
       item,
       loginAction: loginAction ?? undefined,
       commentId: commentId ?? undefined,
@@ -79,9 +83,4 @@ export class EmailNotificationService {
 
 const text = (parameter: string | true | undefined) => (typeof parameter === "string" ? parameter : null);
 
-declare module "../../console/services" {
-  interface Services {
-    emailNotificationService: EmailNotificationService;
-  }
-}
-registerService("emailNotificationService", () => new EmailNotificationService());
+export const emailNotificationService = new EmailNotificationService();

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent } from "react";
+import { accountService } from "../../console/account/account_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
+import { navService } from "../../console/navigation/nav_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
@@ -12,11 +13,11 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Undo } from "../../design/icons/undo";
 import { FeedItem } from "../card/feed_item";
-import type { ItemModalOptions } from "../modals";
 import type { HeldItem } from "../records/held_item";
 import { isLikedBy, setLiked } from "../records/likes";
-import { ItemModalController } from "./item_modal_controller";
 import styles from "./item_modal.module.css";
+import { ItemModalController } from "./item_modal_controller";
+import type { ItemModalOptions } from "./item_modal_options";
 
 interface ItemModalProps {
   itemId: string;
@@ -36,7 +37,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
   const goBackOnEscape = (event: KeyboardEvent) => {
     if (!isInLaunch || event.key !== "Escape" || event.defaultPrevented) return;
     event.preventDefault();
-    services.navService.goBack();
+    navService.goBack();
   };
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- hears what its controls leave
@@ -161,7 +162,7 @@ function useArrival(
     const footer = body.current!.querySelector(".qv-item-footer");
     if (loginAction === "like") {
       scrollTo(footer);
-      const { personId } = services.accountService;
+      const { personId } = accountService;
       // A press would take back the heart of somebody who has followed the link before.
       if (personId && !isLikedBy(post, personId)) void setLiked(post, personId, true);
     } else if (loginAction === "comment") {

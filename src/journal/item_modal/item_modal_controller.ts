@@ -1,16 +1,21 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import { services } from "../../console/services";
+import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { APPROVAL_STATUS, ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
-import type { ItemModalOptions } from "../modals";
+import { feedStateService } from "../feeds/feed_state_service";
 import { loadAllComments, setComments } from "../records/comments";
 import type { HeldItem } from "../records/held_item";
 import { loadItem, refreshApprovedItem } from "../records/load_item";
 import * as moderation from "../records/moderation";
 import { conversationParams } from "../records/translation";
+import type { ItemModalOptions } from "./item_modal_options";
 import { getPostTitle } from "./post_title";
 
 const SENT_WITH_WORDS: (string | undefined)[] = [
@@ -35,7 +40,6 @@ export class ItemModalController {
 
   /** Answers what ends with the dialog. */
   start(): () => void {
-    const { utilService, router } = services;
     const hadChat = utilService.isChatbotButtonVisible();
     utilService.setChatbotButtonVisible(false);
     void this.#load();
@@ -54,7 +58,7 @@ export class ItemModalController {
       this.#showLastComments();
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
-      runInAction(() => (services.feedStateService.viewingJournalModalId = null));
+      runInAction(() => (feedStateService.viewingJournalModalId = null));
       if (hadChat) utilService.setChatbotButtonVisible(true);
     };
   }
@@ -80,14 +84,14 @@ export class ItemModalController {
       return;
     }
     const params = {
-      class_id: services.router.current?.params.classId,
+      class_id: router.current?.params.classId,
       ...conversationParams(conversationInfo),
     };
     try {
       this.#show((await loadItem(this.itemId, params, feedType)).item);
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
     }
   }
 
@@ -104,7 +108,7 @@ export class ItemModalController {
   }
 
   get canDecide(): boolean {
-    return services.accountService.isInstructor() && this.item !== null && moderation.isWaiting(this.item);
+    return accountService.isInstructor() && this.item !== null && moderation.isWaiting(this.item);
   }
 
   readonly closeModal = (): void => this.dialog.close(this.item);
@@ -132,7 +136,7 @@ export class ItemModalController {
     this.options.onDeleteFn?.(item);
     const lti_launch_id = getLtiLaunchId();
     if (lti_launch_id) {
-      services.navService.goToPath(`/item/${encodeURIComponent(item.item_id)}`).setSearch({ lti_launch_id });
+      navService.goToPath(`/item/${encodeURIComponent(item.item_id)}`).setSearch({ lti_launch_id });
     } else {
       this.closeModal();
     }
@@ -150,7 +154,7 @@ async function withSpinnerWhileBusy<Reply>(
     () => item.approveRequest?.isLoading,
     (isBusy) => {
       spinner?.close(undefined);
-      spinner = isBusy ? services.alertService.openSpinnerModal(message) : undefined;
+      spinner = isBusy ? alertService.openSpinnerModal(message) : undefined;
     },
   );
   try {

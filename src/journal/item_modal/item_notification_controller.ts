@@ -1,14 +1,17 @@
 import { observableRef, runInAction, when } from "mobx";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
-import { services } from "../../console/services";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import type { ErrorDict } from "../../core/records/errors";
 import type { HeldItem } from "../records/held_item";
 import { loadItem } from "../records/load_item";
 import { isWaiting } from "../records/moderation";
-import "./email_notification_service";
+import { emailNotificationService } from "./email_notification_service";
 
 /**
  * Where the links in e-mails lead. Whoever is signed in goes on to the feed in which the post stands, and finds it open
@@ -20,7 +23,7 @@ export class ItemNotificationController extends ScreenController {
   @observableRef accessor item: HeldItem | null = null;
 
   get isFamily(): boolean {
-    return (services.accountService.currentRole ?? this.route.params.role) === "parent";
+    return (accountService.currentRole ?? this.route.params.role) === "parent";
   }
 
   get feedType(): string {
@@ -37,7 +40,6 @@ export class ItemNotificationController extends ScreenController {
   }
 
   async #load(): Promise<void> {
-    const { accountService, emailNotificationService, navService, utilService } = services;
     const { share_token } = this.route.params;
     const params = { share_token, lti_launch_id: getLtiLaunchId() ?? undefined };
     let isLeft = false;
@@ -56,7 +58,6 @@ export class ItemNotificationController extends ScreenController {
   }
 
   #goOn(item: HeldItem): void {
-    const { accountService, emailNotificationService, navService, router } = services;
     emailNotificationService.useNotificationItem(item);
     if (!emailNotificationService.canAccessNotificationItemFeed()) {
       emailNotificationService.clearData();
@@ -75,7 +76,6 @@ export class ItemNotificationController extends ScreenController {
   }
 
   readonly loginClicked = (): void => {
-    const { emailNotificationService, router } = services;
     emailNotificationService.performActionWhenAuthenticated("feed");
     router.location.setPath(`/login/${encodeURIComponent(router.location.path)}`).setSearch({});
   };

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { defineScreen } from "../../console/screen";
-import { services } from "../../console/services";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FeedItem } from "../card/feed_item";
+import { emailNotificationService } from "./email_notification_service";
 import { ItemNotificationController } from "./item_notification_controller";
 import styles from "./item_notification_screen.module.css";
 
@@ -22,7 +22,7 @@ export default defineScreen(
             <ButtonBase className={styles.link} onClick={loginClicked}>
               Sign In
             </ButtonBase>{" "}
-            to see all of {services.emailNotificationService.itemAuthor}’s work.
+            to see all of {emailNotificationService.itemAuthor}’s work.
           </p>
         )}
       </div>

@@ -6,9 +6,9 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
-import type { ItemImageModalOptions } from "../modals";
 import type { HeldItem } from "../records/held_item";
 import styles from "./item_modal.module.css";
+import type { ItemImageModalOptions } from "./item_modal_options";
 import { getPostTitle } from "./post_title";
 
 interface ItemPreviewProps {

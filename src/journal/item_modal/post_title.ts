@@ -1,4 +1,4 @@
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { t, type TextKey } from "../../strings";
 import type { HeldItem } from "../records/held_item";
 import { getTaggedPeople } from "../records/tagged_people";
@@ -8,7 +8,7 @@ const MOST_NAMES = 4;
 
 /** "Felix and Amara's Drawing". Whose journal is on show stands first. */
 export function getPostTitle(item: HeldItem): string {
-  const { childId, studentId } = services.router.current?.params ?? {};
+  const { childId, studentId } = router.current?.params ?? {};
   const first = childId ?? studentId;
   const people = getTaggedPeople(item)
     .toSorted((a, b) => Number(b.person_id === first) - Number(a.person_id === first))

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
 import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -9,6 +9,7 @@ import { ItemType } from "../../core/records/enums";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
 import { VideoOrigin } from "../../media";
 import type { AutosaveRecord } from "../autosave/autosave_record";
+import { unfinishedPosts } from "../autosave/unfinished_posts";
 import { ChosenPhotos } from "./add_files/chosen_photos";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
@@ -35,7 +36,7 @@ export class CreateSteps {
     await maker.loadClass();
     if (maker.isDisposed) return;
     runInAction(() => (this.isLoading = false));
-    const record = services.unfinishedPosts.getRecoveredData();
+    const record = unfinishedPosts.getRecoveredData();
     if (record) this.#goOnWith(record);
     else if (maker.isFromExtension) this.chooseType("collection");
     else maker.enter("choose_type");
@@ -154,7 +155,7 @@ export class CreateSteps {
     } catch (error) {
       if (!isWanted()) return;
       loggingService.error("A PDF could not be read", { error, size: pdf.file.size });
-      services.alertService.openAlertModal(null, "This PDF could not be read. Please try another file.");
+      alertService.openAlertModal(null, "This PDF could not be read. Please try another file.");
       this.chooseFileAgain();
     }
   };
@@ -185,7 +186,7 @@ function alertNoVideo(): void {
       ? "Safari"
       : "your web browser";
   const advice = deviceInfo.isEdge ? "Chrome, Firefox, or the latest version of Edge" : "Chrome or Firefox";
-  services.alertService.openAlertModal(
+  alertService.openAlertModal(
     `Video Recording Not Supported on ${browser}`,
     `Please use ${advice} to record webcam videos.`,
   );

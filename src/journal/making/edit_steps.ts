@@ -1,10 +1,14 @@
 import { runInAction } from "mobx";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { utilService } from "../../console/utils/util_service";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SkillAssessment } from "../../core/records/item";
 import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
+import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditActions } from "../upload/note_package";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
@@ -26,8 +30,8 @@ export class EditSteps {
     const { maker } = this;
     maker.enter("loading_item");
     // Whoever answers the question about unfinished work goes on to another page.
-    if (await services.unfinishedPosts.checkIfRecoveryOffered()) return;
-    const record = services.unfinishedPosts.getRecoveredData(maker.itemData.item_id);
+    if (await unfinishedPosts.checkIfRecoveryOffered()) return;
+    const record = unfinishedPosts.getRecoveredData(maker.itemData.item_id);
     await maker.loadClass();
     if (maker.isDisposed) return;
     const content = record ? this.#recover(record) : {};
@@ -120,7 +124,6 @@ export class EditSteps {
 
   /** Students post their own work; everybody else chooses whose it is. */
   #tagOneself(): void {
-    const { accountService } = services;
     const { taggedStudents, attributes } = this.maker;
     const self = attributes.currentUserId ?? accountService.personId;
     runInAction(() => {
@@ -130,7 +133,6 @@ export class EditSteps {
   }
 
   async #loadGroups(): Promise<void> {
-    const { accountService, classDataManager, utilService } = services;
     if (accountService.currentRole === "student" || this.maker.studentGroups.length) return;
     try {
       const studentGroups = await classDataManager.getStudentGroups(this.maker.classId);
@@ -142,10 +144,10 @@ export class EditSteps {
 
   #hasTagged(): boolean {
     const { taggedStudents, itemData } = this.maker;
-    const isStudent = services.accountService.currentRole === "student";
+    const isStudent = accountService.currentRole === "student";
     if (taggedStudents.size || !(isStudent || itemData.isDraft)) return true;
     const message = "You must select at least one student name.";
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       "Pick a Student",
       isStudent
         ? `${message} If your name isn't on the list, ask your teacher to add you to the class.`
@@ -156,11 +158,11 @@ export class EditSteps {
 
   /** Students who share a device would never find the draft. */
   async #confirmDraft(): Promise<boolean> {
-    const { currentRole } = services.accountService;
+    const { currentRole } = accountService;
     const mode = this.maker.classInfo.student_sign_in_mode_v2;
     if (currentRole !== "teacher" || mode !== "class_code") return true;
     return new Promise((resolve) => {
-      services.alertService.openColorMessageModal(
+      alertService.openColorMessageModal(
         "Drafts Not Visible to Students",
         "Drafts are not visible to students in Class Code - Shared Device student sign in mode. To allow students to see drafts, switch to 1:1 or email sign in mode in class settings.",
         "Save Draft",
@@ -175,7 +177,7 @@ export class EditSteps {
 
   hasNote(): boolean {
     if (this.maker.itemData.text.trim()) return true;
-    services.alertService.openAlertModal(null, "Your note is empty. Please type something before saving.");
+    alertService.openAlertModal(null, "Your note is empty. Please type something before saving.");
     return false;
   }
 
@@ -277,7 +279,7 @@ export class EditSteps {
 
 function confirm(question: string): Promise<boolean> {
   return new Promise((resolve) => {
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       null,
       question,
       true,

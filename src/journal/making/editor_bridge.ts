@@ -1,8 +1,10 @@
 import { observableRef, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { questionStore } from "../../canvas";
+import { alertService } from "../../console/alerts/alert_service";
+import { locationService } from "../../console/data/location_service";
+import { navService } from "../../console/navigation/nav_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { CompositeImageMap } from "../../core/records/item";
-import { questionStore } from "../../canvas";
 import type {
   CompositeImageEntry,
   CreativeToolsHost,
@@ -38,7 +40,6 @@ export class EditorBridge {
   open(content: EditorContent = {}): void {
     const { maker } = this;
     const { attributes, itemData, classId, classInfo } = maker;
-    const { navService, locationService } = services;
     const host: CreativeToolsHost = {
       ...content,
       reactCanvasDrawingState: itemData.reactCanvasDrawingState,
@@ -90,7 +91,7 @@ export class EditorBridge {
       data = this.#getItemUploadData(assetUploader.getS3Ids());
       const [lost] = findMissingMedia(data!.canvasItemData!, assetUploader.getSignedURLs());
       if (lost) {
-        services.alertService.openAlertModal(
+        alertService.openAlertModal(
           "Upload Failed - Check Your Internet Connection",
           `A picture, video or recording on page ${lost.pageNumber} could not be uploaded. Please try again, or remove it from the page.`,
         );

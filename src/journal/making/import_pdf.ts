@@ -1,6 +1,7 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import workerUrl from "pdfjs-dist/build/pdf.worker.min.mjs?url";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import {
   AssetOrigin,
   convertFileToAssetData,
@@ -25,7 +26,7 @@ export interface PdfFile {
 
 const PDF = "application/pdf";
 
-const flag = (key: string, usual: number) => Number(services.featureFlagsService.variation(key)) || usual;
+const flag = (key: string, usual: number) => Number(featureFlagsService.variation(key)) || usual;
 
 /**
  * A picture of each page to draw on, and the whole document to attach. It stops as soon as nobody wants it any more.
@@ -61,7 +62,7 @@ export async function importPdf(
       numPages: document.numPages,
       file: whole,
     };
-    if (services.featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CREATIVE_TOOLS_PDF_S3_UPLOAD)) {
+    if (featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CREATIVE_TOOLS_PDF_S3_UPLOAD)) {
       void uploadWhole(attachment);
     }
     const pages: AssetData[] = [];
@@ -115,7 +116,7 @@ async function keepPicture(picture: Blob): Promise<AssetData> {
 }
 
 function alertLimit(limit: number): void {
-  services.alertService.openAlertModal(
+  alertService.openAlertModal(
     `${limit} Pages Imported for Annotation`,
     `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view.`,
   );

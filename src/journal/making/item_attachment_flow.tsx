@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { services } from "../../console/services";
+import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ItemRecord } from "../../core/records/item";
@@ -43,7 +44,7 @@ async function uploadAttachment(
   { zipFile, params, onUploadSuccess, onUploadFail }: PostUpload,
   tell: (item: ItemRecord) => void,
 ): Promise<void> {
-  const spinner = services.alertService.openSpinnerModal("Uploading...");
+  const spinner = alertService.openSpinnerModal("Uploading...");
   try {
     const item = await sendPost(zipFile, params);
     callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
@@ -52,7 +53,7 @@ async function uploadAttachment(
     tell(item);
   } catch (error) {
     spinner.close(undefined);
-    void services.utilService.handleRequestError(error as ErrorDict);
+    void utilService.handleRequestError(error as ErrorDict);
     onUploadFail();
   }
 }

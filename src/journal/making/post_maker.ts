@@ -1,8 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { tellFailure } from "../../console/alerts/failure_alert";
 import type { CachedClass } from "../../console/data/class_data_manager";
-import { services } from "../../console/services";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { browserExtensionService } from "../../console/navigation/browser_extension_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
+import { utilService } from "../../console/utils/util_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { ErrorDict } from "../../core/records/errors";
@@ -11,6 +17,7 @@ import type { StudentGroup } from "../../core/records/school";
 import type { NavBarButton } from "../../creative_tools";
 import type { AutosaveContext } from "../autosave/autosave_record";
 import { autosaveService } from "../autosave/autosave_service";
+import { unfinishedPosts } from "../autosave/unfinished_posts";
 import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
 import { packPost } from "../upload/pack_post";
@@ -84,7 +91,6 @@ export class PostMaker {
   }
 
   start(): void {
-    const { browserExtensionService, router } = services;
     assetUploader.refresh();
     assetUploader.classId = this.classId;
     assetUploader.deferAssetUploads = this.isFromExtension && !this.classId;
@@ -125,7 +131,7 @@ export class PostMaker {
 
   /** A screenshot was taken elsewhere, and became a post without a class. */
   get isFromExtension(): boolean {
-    return services.router.current?.params.drawingContentToken !== undefined;
+    return router.current?.params.drawingContentToken !== undefined;
   }
 
   get usesKidNoteFont(): boolean {
@@ -138,12 +144,11 @@ export class PostMaker {
 
   get hiddenNavBarButtons(): readonly NavBarButton[] {
     const { hiddenNavBarButtons = [], attachmentTargetType } = this.attributes;
-    const canHaveDrafts = !attachmentTargetType && !services.accountService.isClassCodeSharedStudent();
+    const canHaveDrafts = !attachmentTargetType && !accountService.isClassCodeSharedStudent();
     return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
   }
 
   get situation(): PostSituation {
-    const { accountService } = services;
     const { itemUploadType, promptObj, isAttachment, attachmentTargetType } = this.attributes;
     return {
       itemUploadType,
@@ -160,13 +165,12 @@ export class PostMaker {
   }
 
   get hasClass(): boolean {
-    return Boolean(this.classId) && services.accountService.currentRole !== "parent";
+    return Boolean(this.classId) && accountService.currentRole !== "parent";
   }
 
   /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
   async loadClass(): Promise<boolean> {
     if (!this.hasClass || this.classInfo.class_id === this.classId) return true;
-    const { accountService, classDataManager, utilService } = services;
     try {
       const counts = this.isNew && accountService.isInstructor();
       const { classInfo, itemCount } = counts
@@ -185,7 +189,7 @@ export class PostMaker {
   enter(step: PostStep): void {
     runInAction(() => (this.modalState = step));
     const windowTitle = getWindowTitle(this);
-    if (windowTitle) services.navService.updateWindowTitle(windowTitle);
+    if (windowTitle) navService.updateWindowTitle(windowTitle);
     if (!this.isNew) return;
     const { originalItemType, itemIsFileUpload, firstItem } = this;
     this.attributes.trackEventFn?.({ modalState: step, originalItemType, itemIsFileUpload, firstItem });
@@ -229,7 +233,6 @@ export class PostMaker {
     if (this.isNew) runInAction(() => (this.itemData = hold(this.#newItem())));
     this.enter(this.isNew ? "choose_type" : "loading_item");
     await Promise.all([autosaveService.saveNow(), tellFailure()?.closed]);
-    const { unfinishedPosts } = services;
     unfinishedPosts.checkForAutosave();
     if (this.isNew || (await unfinishedPosts.checkIfRecoveryOffered())) return;
     // For a stored post there is nothing else to choose.
@@ -249,7 +252,6 @@ export class PostMaker {
   #mayLeave(nextPath: string, ownPath: string): boolean {
     if (!this.hasUnsavedWork) return true;
     if (/^\/(logout|login)(\/|$)/.test(nextPath)) {
-      const { accountService, unfinishedPosts } = services;
       void autosaveService.saveNow();
       if (accountService.personId) unfinishedPosts.spare(accountService.personId);
       return true;
@@ -306,10 +308,7 @@ export class PostMaker {
       if (!hasArrived) this.#returnTo(from);
     } catch (error) {
       loggingService.error("A post could not be packed", { error });
-      services.alertService.openAlertModal(
-        "Your post could not be sent.",
-        "It is still here. Please try again.",
-      );
+      alertService.openAlertModal("Your post could not be sent.", "It is still here. Please try again.");
       this.#returnTo(from);
     } finally {
       runInAction(() => (this.isPosting = false));
@@ -321,7 +320,6 @@ export class PostMaker {
   }
 
   #finished(): FinishedPost {
-    const { accountService } = services;
     const { itemData, classId, folderTags, checkedSkillIds } = this;
     return {
       ...this.attributes,
@@ -337,14 +335,14 @@ export class PostMaker {
     const { attachmentTargetType, promptObj, currentUserId } = this.attributes;
     if (NEVER_AUTOSAVED.includes(attachmentTargetType)) return false;
     const isForSomebody = promptObj ?? (this.isNew ? undefined : currentUserId);
-    return !(services.accountService.isClassCodeSharedStudent() && isForSomebody);
+    return !(accountService.isClassCodeSharedStudent() && isForSomebody);
   }
 
   get autosaveContext(): AutosaveContext {
     const { currentUserId, promptObj } = this.attributes;
     const { item_id } = this.itemData;
     return {
-      personId: services.accountService.personId ?? "",
+      personId: accountService.personId ?? "",
       taggedPersonId: currentUserId,
       classId: this.classId ?? "",
       promptId: promptObj?.prompt_id,
@@ -365,7 +363,7 @@ export class PostMaker {
 
   async removeAutosave(): Promise<void> {
     if (!this.canAutosave) return;
-    await autosaveService.remove(services.accountService.personId ?? "", this.classId);
+    await autosaveService.remove(accountService.personId ?? "", this.classId);
   }
 }
 
@@ -381,7 +379,7 @@ export function confirmDanger(
   buttonText: string,
 ): Promise<boolean> {
   return new Promise((resolve) => {
-    services.alertService.openColorMessageModal(
+    alertService.openColorMessageModal(
       title,
       message,
       buttonText,

@@ -1,4 +1,4 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
 import { ItemType } from "../../core/records/enums";
 import type { LocalizationKey, TextKey } from "../../strings";
 import type { PostMaker } from "./post_maker";
@@ -31,7 +31,7 @@ export function getTitle({ modalState, currentItemType = "", attributes, isCreat
   }
   if (step === "choose_type") {
     if (initialTitle) return initialTitle;
-    return services.accountService.isTeacher() ? "Post Student Work" : "Post Your Work";
+    return accountService.isTeacher() ? "Post Student Work" : "Post Your Work";
   }
   if (step === "create_item") return CREATING_TITLES[currentItemType] ?? "";
   if (step === "edit_text") return currentItemType === ItemType.TEXT ? "Edit Note" : "Type a Caption";

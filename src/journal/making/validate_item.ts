@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
+import { openClassSelectorList } from "../../classes";
+import { accountService } from "../../console/account/account_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import type { PostMaker } from "./post_maker";
 
@@ -10,17 +10,10 @@ export async function validateItem(maker: PostMaker): Promise<boolean> {
 }
 
 async function chooseClass(maker: PostMaker): Promise<boolean> {
-  const classId = await services.modalService.openClassSelectorList().result.catch(() => undefined);
+  const classId = await openClassSelectorList().result.catch(() => undefined);
   if (!classId) return false;
   runInAction(() => (maker.classId = classId));
   assetUploader.classId = classId;
   assetUploader.deferAssetUploads = false;
-  return services.accountService.currentRole !== "parent" && (await maker.loadClass());
-}
-
-declare module "../../console/dialogs/modal_service" {
-  interface ModalService {
-    /** Closes with the id of one of the account's classes. */
-    openClassSelectorList(): OpenDialog<string>;
-  }
+  return accountService.currentRole !== "parent" && (await maker.loadClass());
 }

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { services } from "../../console/services";
 import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
@@ -14,8 +14,8 @@ import { t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
 import { Waiting } from "../making/waiting";
 import type { HeldItem } from "../records/held_item";
-import { PrivateNotesController } from "./private_notes_controller";
 import styles from "./private_notes.module.css";
+import { PrivateNotesController } from "./private_notes_controller";
 
 interface PrivateNotesProps {
   item: HeldItem;
@@ -63,7 +63,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
         <div className={styles.composer}>
           <CommentForm
             placeholder="Write a private note..."
-            photoUrl={services.accountService.profilePhotoUrl}
+            photoUrl={accountService.profilePhotoUrl}
             text={item.newPrivateNoteText ?? ""}
             onChangeText={controller.write}
             canSubmit={Boolean(item.newPrivateNoteText?.trim())}

@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
 import { dayjs } from "../../strings";
@@ -45,7 +46,7 @@ export class PrivateNotesController {
   }
 
   isOwn({ author }: PrivateNote): boolean {
-    return author.person_id === services.accountService.personId;
+    return author.person_id === accountService.personId;
   }
 
   readonly write = (text: string): void => {
@@ -65,7 +66,7 @@ export class PrivateNotesController {
 
   readonly record = (): void => {
     const { item } = this;
-    openVoiceComment({ endpoint: ADD, item, userId: services.accountService.personId }, (reply) => {
+    openVoiceComment({ endpoint: ADD, item, userId: accountService.personId }, (reply) => {
       if ("private_note" in reply) this.#take(reply.private_note);
     });
   };
@@ -114,7 +115,7 @@ export class PrivateNotesController {
   };
 
   readonly remove = ({ private_note_id }: PrivateNote): void => {
-    services.alertService.openColorMessageModal(null, "Delete private note?", "Delete", "DANGER", () => {
+    alertService.openColorMessageModal(null, "Delete private note?", "Delete", "DANGER", () => {
       void this.#remove(private_note_id);
     });
   };

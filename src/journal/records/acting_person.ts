@@ -1,11 +1,12 @@
-import { services } from "../../console/services";
+import { openStudentSelectorList } from "../../accounts";
+import { accountService } from "../../console/account/account_service";
 import type { StudentRecord } from "../../core/records/school";
 
 /** On a device that a whole class shares, somebody picks their name first. Nothing when they turn back. */
 export async function pickStudent(classId: string | undefined): Promise<StudentRecord | undefined> {
   if (!classId) return undefined;
   try {
-    return await services.modalService.openStudentSelectorList(classId).result;
+    return await openStudentSelectorList(classId).result;
   } catch {
     return undefined;
   }
@@ -13,5 +14,5 @@ export async function pickStudent(classId: string | undefined): Promise<StudentR
 
 /** Who likes, comments and draws here: the person who is signed in, else a student of the class. */
 export async function getActingPersonId(classId: string | undefined): Promise<string | undefined> {
-  return services.accountService.personId ?? (await pickStudent(classId))?.person_id;
+  return accountService.personId ?? (await pickStudent(classId))?.person_id;
 }

@@ -1,8 +1,9 @@
 import { runInAction } from "mobx";
+import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ServerRequest } from "../../console/requests/server_request";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
-import { reset } from "../../console/feed_cache/feed_response_cache";
+import { serverService } from "../../console/requests/server_service";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 
 interface Busy {
@@ -22,12 +23,7 @@ export function changePost<Reply>(url: string, params: ServerParams, busy?: Busy
         settle(answer);
       };
     };
-    const request = services.serverService.makePostRequest<Reply>(
-      url,
-      params,
-      finish<Reply>(resolve),
-      finish(reject),
-    );
+    const request = serverService.makePostRequest<Reply>(url, params, finish<Reply>(resolve), finish(reject));
     if (busy) runInAction(() => (busy.approveRequest = request as ServerRequest));
   });
 }
@@ -37,7 +33,7 @@ export async function orTell<Reply>(change: Promise<Reply>): Promise<Reply | nul
   try {
     return await change;
   } catch (error) {
-    void services.utilService.handleRequestError(error as ErrorDict);
+    void utilService.handleRequestError(error as ErrorDict);
     return null;
   }
 }

@@ -1,7 +1,9 @@
 import { runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { CommentsReply, ItemComment, ItemRecord } from "../../core/records/item";
 import { getActingPersonId } from "./acting_person";
@@ -23,7 +25,7 @@ export const COMMENT_ENDPOINTS = {
   visitor: "/api/class/blog/public/add_anonymous_comment",
 } as const;
 
-const routeClass = () => services.router.current?.params.classId;
+const routeClass = () => router.current?.params.classId;
 
 /** Without a person, somebody of the class picks their name. */
 export async function addCommentWithUserId(
@@ -47,7 +49,7 @@ export async function addCommentWithAnonymousUserInfo(
 }
 
 function hasText(text: string | undefined): text is string {
-  if (!text?.trim()) services.alertService.openAlertModal(null, "Sorry, please enter your comment.");
+  if (!text?.trim()) alertService.openAlertModal(null, "Sorry, please enter your comment.");
   return Boolean(text?.trim());
 }
 
@@ -77,7 +79,7 @@ export async function loadAllComments(item: HeldItem, isOnBlog = false): Promise
   const endpoint = isOnBlog ? "/api/class/blog/public/get_item" : "/api/item_v2";
   const params = {
     item_id: item.item_id,
-    user_id: services.accountService.personId,
+    user_id: accountService.personId,
     class_id: routeClass(),
   };
   const reply = await orTell(getReply<{ item: ItemRecord }>(endpoint, params));
@@ -92,7 +94,7 @@ export async function editComment(
   text: string,
 ): Promise<ItemComment | null> {
   if (!text.trim()) {
-    services.alertService.openAlertModal(null, "A valid comment must contain at least 1 character.");
+    alertService.openAlertModal(null, "A valid comment must contain at least 1 character.");
     return null;
   }
   const params = { comment_id: comment.comment_id, comment_text: text, class_id: classId };
@@ -113,7 +115,7 @@ export async function deleteComment(comment: HeldComment, item?: HeldItem): Prom
   const params = {
     item_id: item?.item_id ?? comment.item?.item_id,
     comment_id,
-    lti_launch_id: services.router.current?.params.lti_launch_id,
+    lti_launch_id: router.current?.params.lti_launch_id,
   };
   const reply = await orTell(changePost<CommentsReply>("/api/item/delete_comment", params, comment));
   if (!reply) return null;

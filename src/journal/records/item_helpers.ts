@@ -1,5 +1,5 @@
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { ItemType } from "../../core/records/enums";
 
@@ -7,7 +7,7 @@ const USUAL_THUMBNAIL_SIZE = 1024;
 
 /** Width and height of the box for which feeds ask a page's picture. */
 export function getFeedThumbnailSize(): number {
-  const size = Number(services.featureFlagsService.variation(FEATURE_FLAGS.FEED_THUMBNAIL_SIZE));
+  const size = Number(featureFlagsService.variation(FEATURE_FLAGS.FEED_THUMBNAIL_SIZE));
   return size > 0 ? size : USUAL_THUMBNAIL_SIZE;
 }
 

@@ -1,7 +1,7 @@
-import { getReply } from "../../console/data/ask_service";
+import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
+import { getReply } from "../../console/data/ask_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import type { ItemRecord } from "../../core/records/item";
 import { holdItem, updateSummary, type HeldItem } from "./held_item";
 import { conversationParams, type ConversationInfo } from "./translation";
@@ -16,7 +16,7 @@ export async function loadItem(
   const reply = await getReply<{ item: ItemRecord }>(
     isOnBlog ? "/api/class/blog/public/get_item" : "/api/item_v2",
     {
-      ...(!isOnBlog && { user_id: services.accountService.personId }),
+      ...(!isOnBlog && { user_id: accountService.personId }),
       ...params,
       item_id: itemId,
     },

@@ -1,12 +1,17 @@
 import { runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { notificationService } from "../../console/navigation/notification_service";
 import type { ServerRequest } from "../../console/requests/server_request";
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
+import { router } from "../../console/router/console_router";
+import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { RecordList } from "../../core/records/account";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
 import type { ApprovalInfoEntry, ApprovalReply, ItemRecord } from "../../core/records/item";
-import type { RecordList } from "../../core/records/account";
 import { t } from "../../strings";
 import { changePost, orTell } from "./change_post";
 import { updateSummary, type HeldComment, type HeldItem } from "./held_item";
@@ -15,7 +20,7 @@ import { updateSummary, type HeldComment, type HeldItem } from "./held_item";
 // failure itself, and brings the record and the class's badge up to date. It resolves to the reply, or to null when
 // nothing has changed.
 
-const isOrgAdmin = () => services.accountService.currentRole === "org_admin";
+const isOrgAdmin = () => accountService.currentRole === "org_admin";
 
 /** Administrators of a school are reminded that the class has a teacher. */
 function usuallyTeachers(things: string, question: string): string {
@@ -26,7 +31,7 @@ function isAgreed(things: string, question: string): Promise<boolean> {
   if (!isOrgAdmin()) return Promise.resolve(true);
   return new Promise((answer) => {
     const message = usuallyTeachers(things, question);
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       null,
       message,
       true,
@@ -43,7 +48,7 @@ export function isDeletionConfirmed(thing: "item" | "comment"): Promise<boolean>
       : ["Permanently Delete Comment from Class?", "Deleted comments cannot be recovered."];
   const message = isOrgAdmin() ? `${usuallyTeachers(`${thing}s`, `delete this ${thing}`)} ${loss}` : loss;
   return new Promise((answer) => {
-    services.alertService.openColorMessageModal(
+    alertService.openColorMessageModal(
       title,
       message,
       "Delete",
@@ -57,7 +62,6 @@ export function isDeletionConfirmed(thing: "item" | "comment"): Promise<boolean>
 /** The number on the class's badge. A reply of the service sets it right again. */
 export function lowerWaitingCount(classId: string | undefined, by = 1): void {
   if (!classId) return;
-  const { notificationService } = services;
   const { unapprovedItemCount } = notificationService.getClassBadgeCounts(classId);
   notificationService.updateUnapprovedItemBadgeCount(classId, Math.max(0, unapprovedItemCount - by));
 }
@@ -74,7 +78,7 @@ function approvalParams(classId: string | undefined, entries: readonly ApprovalI
   return { class_id: classId, item_approval_info: JSON.stringify({ item_approval_info: entries }) };
 }
 
-const launch = () => ({ lti_launch_id: services.router.current?.params.lti_launch_id });
+const launch = () => ({ lti_launch_id: router.current?.params.lti_launch_id });
 
 const BULK_APPROVE = "/api/class/bulk_approve_items_v3";
 
@@ -128,7 +132,7 @@ export async function bulkApproveItems(
 ): Promise<ServerRequest<ApprovalReply> | null> {
   const count = entries.length;
   const isConfirmed = await new Promise<boolean>((answer) => {
-    services.alertService.openColorMessageModal(
+    alertService.openColorMessageModal(
       null,
       t(isOrgAdmin() ? "journalFeed:bulkApproveOrgAdminWarning" : "journalFeed:approvePosts", { count }),
       t("journalFeed:bulkApproveButton", { count }),
@@ -138,7 +142,7 @@ export async function bulkApproveItems(
     );
   });
   if (!isConfirmed) return null;
-  return services.serverService.makePostRequest<ApprovalReply>(
+  return serverService.makePostRequest<ApprovalReply>(
     BULK_APPROVE,
     approvalParams(classId, entries),
     (reply) => {
@@ -174,7 +178,7 @@ export async function sendBackSingleItemAsDraft(item: HeldItem): Promise<object 
 export async function deleteSingleItemAsync(item: HeldItem): Promise<object | null> {
   if (!(await isDeletionConfirmed("item"))) return null;
   // On the device of a class the service has to know who asks.
-  const { personId, currentRole } = services.accountService;
+  const { personId, currentRole } = accountService;
   const user_id = currentRole === "student" ? personId : undefined;
   const { item_id } = item;
   const reply = await orTell(changePost<object>("/api/item/delete", { item_id, user_id, ...launch() }, item));
@@ -218,7 +222,7 @@ export function isWaiting({ approval_status }: Pick<ItemRecord, "approval_status
 }
 
 async function withSpinner<Reply>(message: string, work: Promise<Reply>): Promise<Reply> {
-  const spinner = services.alertService.openSpinnerModal(message);
+  const spinner = alertService.openSpinnerModal(message);
   try {
     return await work;
   } finally {
@@ -233,7 +237,7 @@ async function withWarning<Reply>(send: (checkWarnings: boolean) => Promise<Repl
   } catch (error) {
     if (!(error as ErrorDict).is_warning) throw error;
     const goesOn = await new Promise<boolean>((answer) => {
-      services.utilService.handleRequestWarning(
+      utilService.handleRequestWarning(
         error as ErrorDict,
         () => answer(true),
         () => answer(false),

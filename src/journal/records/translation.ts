@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { getReply } from "../../console/data/ask_service";
+import { deviceService } from "../../console/device/device_service";
 import type { ServerParams } from "../../console/requests/server_service";
-import { services } from "../../console/services";
 import { orTell } from "./change_post";
 import type { HeldComment, HeldItem, TranslatedText } from "./held_item";
 
@@ -21,7 +21,7 @@ interface Translatable extends TranslatedText {
 export function canTranslate({ text_can_translate, text_lang, permissions }: Translatable): boolean {
   return (
     Boolean(text_can_translate && permissions?.can_translate_text) &&
-    services.deviceService.textDifferentFromBrowser(text_lang)
+    deviceService.textDifferentFromBrowser(text_lang)
   );
 }
 
@@ -53,7 +53,7 @@ async function toggle(record: TranslatedText, url: string, params: ServerParams)
     return;
   }
   const { text } = record;
-  const target_lang = services.deviceService.getNavigatorLangCode();
+  const target_lang = deviceService.getNavigatorLangCode();
   const reply = await orTell(
     getReply<{ translated_data: { text: string } }>(url, { ...params, target_lang }),
   );

@@ -1,4 +1,5 @@
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
@@ -20,12 +21,12 @@ export async function fileIntoFolders(
       item_id: item.item_id,
       added_tag_id_list: idsOf(addedFolders).join(","),
       removed_tag_id_list: removed.join(","),
-      user_id: services.accountService.personId,
+      user_id: accountService.personId,
     }),
   );
   if (!reply) return false;
   updateSummary(item, reply.item);
-  callbacksService.notify(services.classDataManager.EVENTS.ITEM_COUNT_UPDATED);
+  callbacksService.notify(classDataManager.EVENTS.ITEM_COUNT_UPDATED);
   onRemoved?.(removed);
   return true;
 }

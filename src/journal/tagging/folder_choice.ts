@@ -1,6 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
+import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
+import { classDataManager } from "../../console/data/class_data_manager";
 import type { ClassFolder } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
 import { orTell } from "../records/change_post";
@@ -50,7 +51,7 @@ export class FolderChoice {
   /** The way back from the form. */
   readonly leaveNewFolder = (): void => {
     if (this.isCreating) return;
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       null,
       "Your folder hasn't been saved. Are you sure you want to exit?",
       true,
@@ -60,7 +61,6 @@ export class FolderChoice {
 
   readonly createNewFolder = async (): Promise<void> => {
     const { classId, inputData } = this;
-    const { alertService, classDataManager } = services;
     if (!inputData || this.isCreating) return;
     const name = inputData.folderName.trim();
     if (!name) {

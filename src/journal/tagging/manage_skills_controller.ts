@@ -1,7 +1,10 @@
 import { observable, runInAction } from "mobx";
+import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { skillDataService } from "../../console/data/skill_data_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackAngularEvent } from "../../core/tracking/analytics";
@@ -48,9 +51,9 @@ export class ManageSkillsController {
 
   /** A new skill is for the grade of the class on show. */
   async start(): Promise<void> {
-    const { classId } = services.router.current?.params ?? {};
+    const { classId } = router.current?.params ?? {};
     if (!classId) return;
-    const info = await orTell(services.classDataManager.asyncClassInfo(classId));
+    const info = await orTell(classDataManager.asyncClassInfo(classId));
     this.#classGrade = info?.grade_level;
     const { inputData } = this;
     if (!this.skillObj && info?.grade_level && inputData.grade_level === EMPTY.grade_level) {
@@ -64,7 +67,7 @@ export class ManageSkillsController {
       const [title, message] = skillObj
         ? ["Skill requires name or code", "Skill requires name or code"]
         : ["Name or Quick Code Required", "Skills require either a name or quick code."];
-      services.alertService.openAlertModal(title, message);
+      alertService.openAlertModal(title, message);
       return;
     }
     const { grade_level: grade, ...fields } = inputData;
@@ -78,12 +81,12 @@ export class ManageSkillsController {
     if (!skill) return;
     this.#announce(skill);
     this.dialog.close(skill);
-    services.alertService.flashSuccess(skillObj ? "Skill Updated!" : "Skill Added!", 1000);
+    alertService.flashSuccess(skillObj ? "Skill Updated!" : "Skill Added!", 1000);
   };
 
   /** Screens that show only the skills of the class's grade get or lose one. */
   #announce({ grade_level, id, code }: SkillRecord): void {
-    const { SKILL_ADDED, SKILL_REMOVED, SKILL_EDITED } = services.skillDataService.EVENTS;
+    const { SKILL_ADDED, SKILL_REMOVED, SKILL_EDITED } = skillDataService.EVENTS;
     const gradeMatches = this.#matchesClass(grade_level);
     if (!this.skillObj) {
       callbacksService.notify(SKILL_ADDED, { gradeMatches });

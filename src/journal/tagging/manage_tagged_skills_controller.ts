@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
+import { alertService } from "../../console/alerts/alert_service";
+import { skillDataService } from "../../console/data/skill_data_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
 import { orTell } from "../records/change_post";
@@ -42,10 +43,7 @@ export class ManageTaggedSkillsController {
     const { item_id, class_id = "" } = item;
     runInAction(() => (this.isSaving = true));
     const reply = await orTell(
-      services.skillDataService.updateAssessments<{ item: ItemRecord }>(
-        { item_id, class_id },
-        { updates, deletes },
-      ),
+      skillDataService.updateAssessments<{ item: ItemRecord }>({ item_id, class_id }, { updates, deletes }),
     );
     reset(["journal"]);
     runInAction(() => (this.isSaving = false));
@@ -53,7 +51,7 @@ export class ManageTaggedSkillsController {
     const { num_assessments, assessments } = reply.item;
     runInAction(() => Object.assign(item, { num_assessments, assessments }));
     this.onSkillsUpdateFn?.(item);
-    services.alertService.flashSuccess("Skill Updated!", 1000);
+    alertService.flashSuccess("Skill Updated!", 1000);
     dialog.close();
   };
 }

@@ -1,6 +1,8 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { classDataManager } from "../../console/data/class_data_manager";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
@@ -22,11 +24,10 @@ export class ManageTaggedStudentsController {
   ) {}
 
   get #isStudent(): boolean {
-    return services.accountService.currentRole === "student";
+    return accountService.currentRole === "student";
   }
 
   async start(): Promise<void> {
-    const { classDataManager } = services;
     const { class_id = "", people_tags } = this.item;
     const [classInfo, groups] = await Promise.all([
       orTell(classDataManager.asyncClassInfo(class_id)),
@@ -60,13 +61,13 @@ export class ManageTaggedStudentsController {
         item_id: item.item_id,
         tagged_person_id_list: added.join(","),
         remove_tagged_person_id_list: removed.join(","),
-        user_id: services.accountService.personId,
+        user_id: accountService.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
     updateSummary(item, reply.item);
-    callbacksService.notify(services.classDataManager.EVENTS.STUDENT_LIST_EDITED);
+    callbacksService.notify(classDataManager.EVENTS.STUDENT_LIST_EDITED);
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();
   };
@@ -74,6 +75,6 @@ export class ManageTaggedStudentsController {
 
 /** To whom the journal on show is narrowed. */
 function shownStudent(): string {
-  const { studentOrGroupId, studentId = studentOrGroupId } = services.router.current?.params ?? {};
+  const { studentOrGroupId, studentId = studentOrGroupId } = router.current?.params ?? {};
   return studentId ?? "";
 }

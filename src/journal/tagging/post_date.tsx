@@ -1,11 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { services } from "../../console/services";
 import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
@@ -56,7 +56,7 @@ class DateSelectorController {
         item_id: item.item_id,
         class_id: item.class_id,
         create_date: Math.floor(date.getTime() / 1000),
-        user_id: services.accountService.personId,
+        user_id: accountService.personId,
       }),
     );
     runInAction(() => (this.isSaving = false));

@@ -1,11 +1,13 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { getReply } from "../../console/data/ask_service";
-import { services } from "../../console/services";
 import type { SkillAssessment } from "../../core/records/item";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/skill";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { openSkill } from "../dialogs";
 import { orTell } from "../records/change_post";
 
 const PAGE_SIZE = 10;
@@ -122,7 +124,7 @@ export class SkillChoice {
     const most = OBJECT_CREATION_LIMITS.MAX_NUM_ASSESSMENTS_PER_ITEM;
     if (this.checkedSkills.size >= most) {
       const message = `An item may have a maximum of ${most} skills.`;
-      services.alertService.openAlertModal("Max Skills Reached", message);
+      alertService.openAlertModal("Max Skills Reached", message);
       return;
     }
     this.#skillIdsToRemove.delete(skill_id);
@@ -130,9 +132,7 @@ export class SkillChoice {
   }
 
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {
-    const edited = await services.modalService
-      .openManageSkillsModal("editSkill", skill)
-      .result.catch(() => undefined);
+    const edited = await openSkill(skill).result.catch(() => undefined);
     if (!edited) return;
     runInAction(() => {
       for (const { objects } of this.skillSections ?? []) {
@@ -143,7 +143,6 @@ export class SkillChoice {
 
   /** The new one stands first, to be seen at once. */
   readonly addSkill = async (): Promise<void> => {
-    const { accountService, alertService, modalService } = services;
     if (accountService.currentRole === "org_admin") {
       alertService.openAlertModal(
         "Add Skills from School Dashboard",
@@ -151,7 +150,7 @@ export class SkillChoice {
       );
       return;
     }
-    const skill = await modalService.openNewSkillModal().result.catch(() => undefined);
+    const skill = await openSkill().result.catch(() => undefined);
     if (!skill) return;
     runInAction(() => {
       this.skillSections ??= [];

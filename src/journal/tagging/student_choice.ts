@@ -1,5 +1,5 @@
 import { runInAction, type ObservableSet } from "mobx";
-import { services } from "../../console/services";
+import { router } from "../../console/router/console_router";
 import { loggingService } from "../../core/logging/logging_service";
 import type { StudentGroup } from "../../core/records/school";
 
@@ -43,7 +43,7 @@ export class StudentChoice {
     const checked = groups.filter(({ person_ids }) => this.isChecked(person_ids.objects));
     const members = new Set(checked.flatMap(({ person_ids }) => person_ids.objects));
     loggingService.info("tagged_students_list stats", {
-      path: services.router.current?.pattern,
+      path: router.current?.pattern,
       is_all_tagged: isAllTagged,
       num_groups_checked: isAllTagged ? 0 : checked.length,
       only_groups_checked:

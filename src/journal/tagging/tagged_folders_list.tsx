@@ -1,6 +1,7 @@
 import { runInAction, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { alertService } from "../../console/alerts/alert_service";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
@@ -30,7 +31,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
   item,
 }: TaggedFoldersListProps) {
   if (noFolders([...folderSections])) {
-    const isInstructor = services.accountService.isInstructor();
+    const isInstructor = accountService.isInstructor();
     return (
       <div className={styles.empty}>
         <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />
@@ -86,7 +87,6 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
 
 /** What only teachers see can't be on the blog, and what was approved has had its readers. */
 function decideAboutPrivate(item: FiledPost, isPrivate: boolean, flip: () => void): void {
-  const { alertService } = services;
   if (item.published_to_blog) {
     alertService.openAlertModal(
       "Cannot Add Blog Items to Private Folder",

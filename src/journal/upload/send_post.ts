@@ -1,4 +1,4 @@
-import { services } from "../../console/services";
+import { serverService } from "../../console/requests/server_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ItemUploadParams } from "./upload_fields";
 
@@ -6,7 +6,7 @@ import type { ItemUploadParams } from "./upload_fields";
 export function sendPost(zipFile: Blob, params: Partial<ItemUploadParams>): Promise<ItemRecord> {
   const headers = { "Content-Type": "application/zip" };
   return new Promise((resolve, reject) => {
-    services.serverService.makeUploadRequest<ItemRecord>(
+    serverService.makeUploadRequest<ItemRecord>(
       "/api/item/add_zip",
       zipFile,
       { ...params },

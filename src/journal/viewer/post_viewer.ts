@@ -1,9 +1,10 @@
 import { computed, observable, runInAction } from "mobx";
-import { getReply } from "../../console/data/ask_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import { services } from "../../console/services";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { getReply } from "../../console/data/ask_service";
+import { deviceService } from "../../console/device/device_service";
+import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
+import { LatestOnly } from "../../core/utils/latest_only";
 import { updateItem, type HeldItem, type HeldPage } from "../records/held_item";
 import { loadItem } from "../records/load_item";
 import { conversationParams, type ConversationInfo } from "../records/translation";
@@ -101,11 +102,11 @@ export class PostViewer {
         const reply = await getReply<Translations>("/api/translate/item_and_comments", {
           ...conversationParams(this.place.conversationInfo),
           item_id,
-          target_lang: services.deviceService.getNavigatorLangCode(),
+          target_lang: deviceService.getNavigatorLangCode(),
         });
         this.#translations = { version, reply };
       } catch (error) {
-        void services.utilService.handleRequestError(error as ErrorDict);
+        void utilService.handleRequestError(error as ErrorDict);
         return;
       } finally {
         runInAction(() => (this.isLoadingTranslation = false));

@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
-import { services } from "../../console/services";
+import { accountService } from "../../console/account/account_service";
+import { deviceService } from "../../console/device/device_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { HeldItem } from "../records/held_item";
 import { getFeedThumbnailSize } from "../records/item_helpers";
@@ -45,7 +47,6 @@ const Viewer = observer(function Viewer({
       viewer.dispose();
     };
   }, [viewer, isItemModal]);
-  const { accountService, deviceService, featureFlagsService } = services;
   return (
     <CollectionFeedItem
       {...props}

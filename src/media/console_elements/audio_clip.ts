@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
@@ -76,13 +76,7 @@ export class AudioClip {
   };
 
   readonly remove = (): void => {
-    services.alertService.openColorMessageModal(
-      null,
-      "Delete this recording?",
-      "Delete",
-      "DANGER",
-      this.clear,
-    );
+    alertService.openColorMessageModal(null, "Delete this recording?", "Delete", "DANGER", this.clear);
   };
 
   readonly clear = (): void => {

@@ -1,8 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { alertService } from "../../console/alerts/alert_service";
 import { TextButton } from "../../console/elements/text_button";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
 import { AssetType, getAssetTypeFromMimeType, IMAGE_MIME_TYPES } from "../../core/assets/file_types";
 import { isMobileWebviewApp } from "../../core/environment/environment";
@@ -90,9 +91,7 @@ class PictureChoice {
       this.#fail("", "Sorry, this file type is not supported.");
       return;
     }
-    await this.#process(() =>
-      readSmallPhoto(file, services.featureFlagsService.getImageResizeMaxDimension()),
-    );
+    await this.#process(() => readSmallPhoto(file, featureFlagsService.getImageResizeMaxDimension()));
   }
 
   async chooseOnPhone(): Promise<void> {
@@ -133,6 +132,6 @@ class PictureChoice {
 
   #fail(title: string, message?: string): void {
     this.props.errorFn?.();
-    services.alertService.openAlertModal(title, message);
+    alertService.openAlertModal(title, message);
   }
 }

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { Camera } from "../camera/camera";
 import { captureVideoFrame } from "../camera/capture_video_frame";
@@ -77,7 +77,7 @@ export class ImageCaptureController {
       rest();
       const { name, message } = error as Error;
       loggingService.info("Camera error.", { error_name: name, error_message: message });
-      services.alertService.openCameraOrMicPermissionError(
+      alertService.openCameraOrMicPermissionError(
         getMediaService.getErrorTitle(name),
         getMediaService.getErrorMessage(name),
       );

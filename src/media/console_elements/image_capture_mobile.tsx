@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { services } from "../../console/services";
+import { alertService } from "../../console/alerts/alert_service";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
 import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
@@ -59,7 +59,7 @@ async function takePhoto({ imageVars, onErrorFn }: ImageCaptureMobileProps): Pro
     const { title, message } = isNativeError(error)
       ? getNativeErrorAlertStrings(error)
       : { title: t("common:genericErrorTitle") };
-    if (title) services.alertService.openAlertModal(title, message);
+    if (title) alertService.openAlertModal(title, message);
     // Who only closed the camera again keeps the photo from before.
     if (!imageVars.photoTaken) onErrorFn?.();
   }

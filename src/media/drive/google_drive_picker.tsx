@@ -1,17 +1,20 @@
 import { useState } from "react";
-import { googleApiClient } from "../../core/google/google_api_client";
-import type { GoogleAuthError } from "../../core/google/google_auth_error";
+import { alertService } from "../../console/alerts/alert_service";
+import { locationService } from "../../console/data/location_service";
 import { TextButton } from "../../console/elements/text_button";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { trackingService } from "../../console/tracking/tracking_service";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { googleApiClient } from "../../core/google/google_api_client";
+import type { GoogleAuthError } from "../../core/google/google_auth_error";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { GoogleDrive } from "../../design/icons/google_drive";
 import { t } from "../../strings";
 import type { DrivePickedFile } from "./drive_picked_file";
-import { getGoogleErrorWords } from "./google_error_alert";
 import styles from "./google_drive_picker.module.css";
+import { getGoogleErrorWords } from "./google_error_alert";
 import { isGoogleDriveAvailable } from "./google_picker";
 import { openGoogleDrivePicker } from "./open_google_drive_picker";
 
@@ -29,18 +32,17 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
   if (!isGoogleDriveAvailable()) return null;
 
   const open = async () => {
-    if (services.locationService.isCountryAGoogleBlockedCountries()) {
+    if (locationService.isCountryAGoogleBlockedCountries()) {
       alertBlockedCountry();
       return;
     }
-    services.trackingService.trackGenericEvent("creative_tools_picker", "creative_tools_upload_google_drive");
+    trackingService.trackGenericEvent("creative_tools_picker", "creative_tools_upload_google_drive");
     setLoading(true);
     try {
       await openGoogleDrivePicker({
         allowedMediaTypes: ["image", "pdf", "audio", "video"],
         maxFileBytes:
-          Number(services.featureFlagsService.variation(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS)) ||
-          Infinity,
+          Number(featureFlagsService.variation(FEATURE_FLAGS.MAX_VIDEO_SIZE_CREATIVE_TOOLS)) || Infinity,
         loadSuccessFn: () => setLoading(false),
         isProcessingFileFn: props.isProcessingFn,
         filesSelectedFn: (files) => props.setupUploadedFilesFn({ files }),
@@ -67,7 +69,7 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
 }
 
 function alertBlockedCountry(): void {
-  services.alertService.openAlertModal(
+  alertService.openAlertModal(
     "Google Drive Unavailable",
     <>
       Google Drive is unavailable in your location. Please contact{" "}
@@ -88,7 +90,7 @@ function alertTooLarge(limit: number, size: number, type: string): Promise<void>
     origin: "Upload shortcut from the create screen",
   });
   return new Promise((resolve) => {
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       t("fileUpload:fileTooLarge.title"),
       t("fileUpload:fileTooLarge.message", { maxFileMB: limit / 1_000_000 }),
       false,
@@ -103,8 +105,8 @@ function alertGoogleError(error: unknown): void {
   const { title, message } = words;
   if ((error as GoogleAuthError | undefined)?.thirdPartyCookiesBlockedByUser) {
     const buttons = googleApiClient.getThirdPartyCookiesWarningButtons();
-    services.alertService.openMultiOptionAdjacentModal(title, message, buttons);
+    alertService.openMultiOptionAdjacentModal(title, message, buttons);
   } else {
-    services.alertService.openAlertModal(title, message);
+    alertService.openAlertModal(title, message);
   }
 }

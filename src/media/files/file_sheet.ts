@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../console/services";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { AssetData } from "../../core/assets/asset_data";
 import {
   ANDROID_AUDIO_MIME_TYPES,
@@ -48,7 +48,7 @@ const TYPES: Record<ChooserType, readonly string[]> = {
 const USUAL_MAX_PHOTOS = 10;
 const USUAL_MAX_BYTES = 100_000_000;
 
-const flag = (key: string) => Number(services.featureFlagsService.variation(key));
+const flag = (key: string) => Number(featureFlagsService.variation(key));
 
 /** The files for a new post: chooses them, takes what fits together, and hands it to its user by kind. */
 export class FileSheet {
@@ -157,7 +157,7 @@ export class FileSheet {
 /** One after another: a cheap tablet can't hold ten large photos at once. The phone app has prepared its own. */
 async function preparePhotos(photos: AssetData[]): Promise<AssetData[]> {
   if (isMobileWebviewApp()) return photos;
-  const maxDimension = services.featureFlagsService.getImageResizeMaxDimension();
+  const maxDimension = featureFlagsService.getImageResizeMaxDimension();
   const prepared: AssetData[] = [];
   let failure: unknown;
   for (const photo of photos) {

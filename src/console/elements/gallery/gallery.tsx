@@ -1,14 +1,13 @@
 // The console's shared elements in all their states, for those who build screens with them. Not part of the app: open
 // /src/console/elements/gallery/ with `npx vite`.
-import "../../../design/theme/base.css";
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import styles from "../../../design/gallery/gallery.module.css";
 import { OverlayHost } from "../../../design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../design/theme/app_theme_container";
+import "../../../design/theme/base.css";
 import { I18NProvider } from "../../../strings";
-import "../../data/location_service";
-import { startServices } from "../../services";
+import { beginConsole } from "../../lifetime";
 import { Buttons } from "./buttons";
 import { Feedback } from "./feedback";
 import { Fields } from "./fields";
@@ -23,7 +22,7 @@ const STORED_PLACES = {
   region_proper_names: { US: "State", CA: "Province" },
 };
 for (const [key, value] of Object.entries(STORED_PLACES)) localStorage.setItem(key, JSON.stringify(value));
-startServices();
+beginConsole();
 if (location.hash === "#rtl") document.body.dir = "rtl";
 
 createRoot(document.getElementById("root")!).render(

@@ -5,8 +5,7 @@ import { States } from "../../../design/gallery/states";
 import { Check } from "../../../design/icons/check";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { openDialog } from "../../dialogs/dialog_list";
-import "../../dialogs/fixed_dropdown";
-import { services } from "../../services";
+import { openFixedDropdownModal } from "../../dialogs/fixed_dropdown";
 import { Badge } from "../badge";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
 import { CircleImageContainer } from "../circle_image_container";
@@ -58,7 +57,7 @@ export function Holders() {
       onClickFn: () => setTab(text),
       isDangerAction: text === "Delete",
     }));
-    services.modalService.openFixedDropdownModal(entries, "right: 20px; top: 60px", "Share");
+    openFixedDropdownModal(entries, "right: 20px; top: 60px", "Share");
   };
 
   return (

@@ -1,10 +1,11 @@
-import { services } from "../../../console/services";
+import { accountService } from "../../../console/account/account_service";
+import { router } from "../../../console/router/console_router";
 import { t } from "../../../strings";
 
 /** The first name of the child in the address. */
 export function getChildName(): string {
-  const { childId } = services.router.current?.params ?? {};
-  const { childrenSummaryList } = services.accountService;
+  const { childId } = router.current?.params ?? {};
+  const { childrenSummaryList } = accountService;
   const child = childrenSummaryList.find(({ person_id }) => person_id === childId);
   return child?.display_name?.split(" ")[0] ?? "";
 }

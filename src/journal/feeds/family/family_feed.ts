@@ -1,11 +1,10 @@
+import { accountService } from "../../../console/account/account_service";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
-import { services } from "../../../console/services";
 import type { FeedActions } from "../../card/feed_card";
-import * as moderation from "../../records/moderation";
 import type { HeldEntry } from "../../records/held_item";
+import * as moderation from "../../records/moderation";
 import type { PagedList } from "../paged_list";
 import { SeenStateBatcher } from "./seen_state_batcher";
-import "../../records/item_service";
 
 /** The first post shows at once, and the others while it is looked at. */
 export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
@@ -35,7 +34,6 @@ export abstract class FamilyFeed extends ScreenController {
     this.#batcher.start();
     this.onLeave(() => this.#batcher.stop());
     this.onLeave(() => this.list.stop());
-    const { accountService } = services;
     // What children somebody has may have changed since they signed in.
     const request = accountService.refreshDashboardInfo(
       () => this.begin(),

@@ -1,7 +1,8 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../../console/services";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { accountService } from "../../../console/account/account_service";
+import { navService } from "../../../console/navigation/nav_service";
 import type { JournalFeedPage } from "../../../core/records/item";
+import { trackAngularEvent } from "../../../core/tracking/analytics";
 import { createPostFeed } from "../post_feed";
 import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
 
@@ -25,7 +26,7 @@ export class FamilyFeedController extends FamilyFeed {
   });
 
   get hasChildren(): boolean {
-    return services.accountService.getChildrenIds().length > 0;
+    return accountService.getChildrenIds().length > 0;
   }
 
   override start(): void {
@@ -40,6 +41,6 @@ export class FamilyFeedController extends FamilyFeed {
 
   goToJournals = (): void => {
     trackAngularEvent("clickGoToJournals", "feed");
-    services.navService.goToPath("/family/journals");
+    navService.goToPath("/family/journals");
   };
 }

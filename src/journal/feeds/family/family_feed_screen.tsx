@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
+import { openAddChildModal } from "../../../classes";
 import { defineScreen } from "../../../console/screen";
-import { services } from "../../../console/services";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
@@ -60,7 +60,7 @@ export function NoChildren() {
   return (
     <EmptyState picture={EMPTY_STATES.parent}>
       <p>{t("families:noStudentConnected")}</p>
-      <Button variant="contained" color="primary" onClick={() => services.modalService.openAddChildModal()}>
+      <Button variant="contained" color="primary" onClick={() => openAddChildModal()}>
         {t("families:addStudent.addJournalButton")}
       </Button>
     </EmptyState>

@@ -1,10 +1,11 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
 import { getReply } from "../../../console/data/ask_service";
+import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
-import { services } from "../../../console/services";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
 import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
+import { trackAngularEvent } from "../../../core/tracking/analytics";
 import { orTell } from "../../records/change_post";
 import { getChildName } from "./child_names";
 
@@ -30,8 +31,8 @@ export class FamilyJournalsNavController extends ScreenController {
 
   choose(child: ChildRecord): void {
     trackAngularEvent("clickJournalChild", "journalTab");
-    services.accountService.setCurrentChild(child);
-    services.navService.goToPath(`/family/journals/${encodeURIComponent(child.person_id)}`);
+    accountService.setCurrentChild(child);
+    navService.goToPath(`/family/journals/${encodeURIComponent(child.person_id)}`);
   }
 }
 
@@ -43,13 +44,13 @@ export class FamilyJournalsNavClassesController extends ScreenController {
 
   override start(): void {
     const i18nKey = "windowTitles:family.childsJournal";
-    services.navService.updateWindowTitle({ i18nKey, values: { child: getChildName() } });
+    navService.updateWindowTitle({ i18nKey, values: { child: getChildName() } });
     void this.load();
   }
 
   readonly load = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
-    const classes = await orTell(services.accountService.asyncGetChildrenClasses(this.childId));
+    const classes = await orTell(accountService.asyncGetChildrenClasses(this.childId));
     runInAction(() => {
       if (classes) this.classes = classes as ChildClass[];
       else this.hasFailed = true;
@@ -58,6 +59,6 @@ export class FamilyJournalsNavClassesController extends ScreenController {
 
   choose({ class_id }: ChildClass): void {
     const path = [this.childId, class_id].map(encodeURIComponent).join("/");
-    services.navService.goToPath(`/family/journals/${path}`);
+    navService.goToPath(`/family/journals/${path}`);
   }
 }

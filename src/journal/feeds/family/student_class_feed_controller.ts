@@ -1,8 +1,10 @@
 import { observableRef, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
 import { getReply } from "../../../console/data/ask_service";
-import { services } from "../../../console/services";
-import type { ChildClass } from "../../../core/records/family";
+import { navService } from "../../../console/navigation/nav_service";
+import { utilService } from "../../../console/utils/util_service";
 import type { ErrorDict } from "../../../core/records/errors";
+import type { ChildClass } from "../../../core/records/family";
 import type { ClassFolder } from "../../../core/records/school";
 import type { FolderSection } from "../../../core/utils/folder_utils";
 import { createPostFeed } from "../post_feed";
@@ -29,7 +31,6 @@ export class StudentClassFeedController extends FamilyFeed {
 
   protected override begin(): void {
     super.begin();
-    const { accountService, navService, utilService } = services;
     const tell = (error: ErrorDict) => void utilService.handleRequestError(error);
     accountService.asyncGetChildrenClasses(this.childId).then((classes) => {
       const found = classes.find(({ class_id }) => class_id === this.classId);

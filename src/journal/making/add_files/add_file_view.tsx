@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { TextButton } from "../../../console/elements/text_button";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
-import { services } from "../../../console/services";
+import { TextButton } from "../../../console/elements/text_button";
+import { trackingService } from "../../../console/tracking/tracking_service";
 import {
   AUDIO_MIME_TYPES,
   IMAGE_MIME_TYPES,
@@ -19,9 +19,9 @@ import { Upload } from "../../../design/icons/upload";
 import { chooseBrowserFiles, DropRegion, GoogleDrivePicker } from "../../../media";
 import type { CreateSteps } from "../create_steps";
 import { Waiting } from "../waiting";
+import styles from "./add_file_view.module.css";
 import { AddFiles } from "./add_files";
 import type { ChosenPhotos } from "./chosen_photos";
-import styles from "./add_file_view.module.css";
 
 const ACCEPTED = [...IMAGE_MIME_TYPES, ...VIDEO_MIME_TYPES, ...AUDIO_MIME_TYPES, ...PDF_MIME_TYPES];
 
@@ -33,7 +33,7 @@ export const AddFileView = observer(function AddFileView({ steps }: { steps: Cre
   const hasPhotos = photos.images.length > 0;
   if (files.isLoading) return <Waiting>Processing...</Waiting>;
   const choose = async () => {
-    services.trackingService.trackGenericEvent("creative_tools_picker", "creative_tools_upload_computer");
+    trackingService.trackGenericEvent("creative_tools_picker", "creative_tools_upload_computer");
     await files.takeFiles(await chooseBrowserFiles(ACCEPTED, true));
   };
   return (

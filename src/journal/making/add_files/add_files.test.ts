@@ -5,11 +5,9 @@ import type { CreateSteps } from "../create_steps";
 import { ChosenPhotos } from "./chosen_photos";
 
 const openAlertModal = vi.fn<() => void>();
-vi.mock("../../../console/services", () => ({
-  services: {
-    alertService: { openAlertModal },
-    featureFlagsService: { variation: () => undefined, getImageResizeMaxDimension: () => 2000 },
-  },
+vi.mock("../../../console/alerts/alert_service", () => ({ alertService: { openAlertModal } }));
+vi.mock("../../../console/flags/feature_flags_service", () => ({
+  featureFlagsService: { variation: () => undefined, getImageResizeMaxDimension: () => 2000 },
 }));
 vi.mock("../../../media", () => ({
   resizePickedImageAsset: async (photo: AssetData) => {

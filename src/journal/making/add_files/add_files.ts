@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { services } from "../../../console/services";
+import { alertService } from "../../../console/alerts/alert_service";
+import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
 import {
   AssetType,
@@ -27,7 +28,7 @@ interface Batch {
   tags?: Set<string>;
 }
 
-const flag = (key: string, usual: number) => Number(services.featureFlagsService.variation(key)) || usual;
+const flag = (key: string, usual: number) => Number(featureFlagsService.variation(key)) || usual;
 
 /** What fits into one post: some photos, or a single file of another kind. */
 export class AddFiles {
@@ -112,7 +113,7 @@ export class AddFiles {
   /** One after another: a cheap tablet can't hold ten large photos at once. */
   async #addPhotos(photos: readonly AssetData[], tags?: Set<string>): Promise<void> {
     this.#photos.setLoading(true);
-    const maxDimension = services.featureFlagsService.getImageResizeMaxDimension();
+    const maxDimension = featureFlagsService.getImageResizeMaxDimension();
     for (const photo of photos) {
       try {
         const resized = await resizePickedImageAsset(photo, maxDimension);
@@ -134,7 +135,7 @@ export class AddFiles {
       file_type: mimeType,
       origin: "Upload shortcut from the create screen",
     });
-    services.alertService.openAlertModal(
+    alertService.openAlertModal(
       t("fileUpload:fileTooLarge.title"),
       t("fileUpload:fileTooLarge.message", { maxFileMB: this.maxBytes / 1_000_000 }),
     );
@@ -171,7 +172,7 @@ export class AddFiles {
 
 const videoNames = () => getSupportedVideoFileTypeNames(deviceInfo.isSafari);
 const kindOf = ({ mimeType }: AssetData) => getAssetTypeFromMimeType(mimeType);
-const alert = (message: string) => services.alertService.openAlertModal(null, message);
+const alert = (message: string) => alertService.openAlertModal(null, message);
 
 /** Some systems don't tell the type of a file; its name does. */
 function withType(file: File): File {

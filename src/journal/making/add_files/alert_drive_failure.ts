@@ -1,12 +1,12 @@
+import { accountService } from "../../../console/account/account_service";
+import { alertService } from "../../../console/alerts/alert_service";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
-import { services } from "../../../console/services";
 import { loggingService } from "../../../core/logging/logging_service";
 import type { DrivePickedFile } from "../../../media";
 
 /** Says why a file from Google Drive came without its content. */
 export function alertDriveFailure({ mimeType, err }: DrivePickedFile): void {
   const { status } = (err ?? {}) as { status?: number };
-  const { alertService, accountService } = services;
   const report = (message: string) =>
     loggingService.error(message, { file_type: mimeType, user_id: accountService.personId });
   if (status === 500) {

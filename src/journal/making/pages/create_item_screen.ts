@@ -1,6 +1,8 @@
+import { accountService } from "../../../console/account/account_service";
+import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../../console/screen";
-import { services } from "../../../console/services";
 import { appConfig } from "../../../console/start/app_config";
+import { trackingService } from "../../../console/tracking/tracking_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { TrackedStep } from "../post_attributes";
 import { PostPage } from "./post_page";
@@ -22,7 +24,7 @@ class CreateItemController extends PostPageController {
     const chosen = classId ?? (brevolinref ? undefined : this.#findClass());
     // Nobody can post without a class, except to a message.
     if (chosen === null) {
-      services.navService.goToAccountHome();
+      navService.goToAccountHome();
       return;
     }
     this.make({
@@ -31,13 +33,12 @@ class CreateItemController extends PostPageController {
       attachmentTargetType: brevolinref ? "brevolin_message" : undefined,
       createFlowType: "create:create-item",
       creativeFlowType: "edit:create-item",
-      trackEventFn: (step) => services.trackingService.trackCustomPageView(pageViewOf(step), true),
+      trackEventFn: (step) => trackingService.trackCustomPageView(pageViewOf(step), true),
     });
   }
 
   /** Undefined: it is asked for at the end. Null: there is none. */
   #findClass(): string | null | undefined {
-    const { accountService } = services;
     if (this.route.params.drawingContentToken === undefined) return accountService.getUserClassId() ?? null;
     const { currentRole, classId, teachesSummaryList, attendsSummaryList } = accountService;
     if (classId ?? accountService.isOneToOneCodeSignInStudent()) return accountService.getUserClassId();
@@ -49,8 +50,8 @@ class CreateItemController extends PostPageController {
 
   close(): void {
     if (isLtiSession()) this.closeWindow();
-    else if (this.#isClassFromRoute && appConfig.haveNavigated) services.navService.goBack();
-    else services.navService.goToAccountHome();
+    else if (this.#isClassFromRoute && appConfig.haveNavigated) navService.goBack();
+    else navService.goToAccountHome();
   }
 }
 

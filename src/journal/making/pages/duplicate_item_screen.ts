@@ -1,6 +1,7 @@
+import { accountService } from "../../../console/account/account_service";
 import { postReply } from "../../../console/data/ask_service";
+import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
-import { services } from "../../../console/services";
 import { appConfig } from "../../../console/start/app_config";
 import { loggingService } from "../../../core/logging/logging_service";
 import type { ErrorDict } from "../../../core/records/errors";
@@ -49,10 +50,10 @@ class DuplicateItemController extends PostPageController {
       loggingService.info("Failed to Duplicate Item -- No User Found", {
         action: "Duplicate Item",
         error: error.error_title,
-        person_id: services.accountService.personId,
+        person_id: accountService.personId,
         class_id: this.route.params.classId,
       });
-      services.navService.logoutUserWithoutAccess();
+      navService.logoutUserWithoutAccess();
       return;
     }
     this.tellAfterwards(error);
@@ -64,8 +65,8 @@ class DuplicateItemController extends PostPageController {
   }
 
   #leave(): void {
-    if (appConfig.haveNavigated) services.navService.goBack();
-    else services.navService.goToAccountHome();
+    if (appConfig.haveNavigated) navService.goBack();
+    else navService.goToAccountHome();
   }
 }
 

@@ -1,5 +1,5 @@
+import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
-import { services } from "../../../console/services";
 import { appConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ErrorDict } from "../../../core/records/errors";
@@ -56,8 +56,8 @@ class EditItemController extends PostPageController {
   #leave(): void {
     if (this.#tellOpener("discard")) return;
     if (isLtiSession()) this.closeWindow();
-    else if (appConfig.haveNavigated) services.navService.goBack();
-    else services.navService.goToAccountHome();
+    else if (appConfig.haveNavigated) navService.goBack();
+    else navService.goToAccountHome();
   }
 
   /** False when this is no window of its own. */

@@ -1,9 +1,13 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { ClassDataManagerEvents } from "../../../console/data/class_data_manager";
+import { accountService } from "../../../console/account/account_service";
+import { alertService } from "../../../console/alerts/alert_service";
+import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
+import { featureFlagsService } from "../../../console/flags/feature_flags_service";
+import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
-import { services } from "../../../console/services";
 import { updateAppConfig } from "../../../console/start/app_config";
+import { utilService } from "../../../console/utils/util_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { AssetTags } from "../../../core/assets/asset_data";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
@@ -57,7 +61,7 @@ export abstract class PostPageController extends ScreenController {
 
   /** Told on the screen to which one returns: going back closes what stands over this one. */
   protected tellAfterwards(error: ErrorDict): void {
-    const tell = () => void services.utilService.handleRequestError(error);
+    const tell = () => void utilService.handleRequestError(error);
     // There one only leaves with the window.
     if (isLtiSession()) tell();
     else this.onLeave(tell);
@@ -73,7 +77,7 @@ export abstract class PostPageController extends ScreenController {
 
   async #upload(upload: PostUpload): Promise<void> {
     const { is_draft: isDraft, ...params } = upload.params;
-    const spinner = services.alertService.openSpinnerModal(isDraft ? "Saving..." : this.spinnerText);
+    const spinner = alertService.openSpinnerModal(isDraft ? "Saving..." : this.spinnerText);
     await this.#waitForTurn();
     const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
     loggingService.time(timer);
@@ -85,7 +89,7 @@ export abstract class PostPageController extends ScreenController {
       const status = "add_zip error";
       loggingService.timeError(timer, { error });
       loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
-      void services.utilService.handleRequestError(error as ErrorDict);
+      void utilService.handleRequestError(error as ErrorDict);
       upload.onUploadFail();
       return;
     }
@@ -100,7 +104,7 @@ export abstract class PostPageController extends ScreenController {
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
   async #waitForTurn(): Promise<void> {
     const flag = FEATURE_FLAGS.ITEM_UPLOAD_DEBOUNCE_INTERVAL;
-    const wait = isLtiSession() ? Number(services.featureFlagsService.variation(flag)) || 0 : 0;
+    const wait = isLtiSession() ? Number(featureFlagsService.variation(flag)) || 0 : 0;
     const isTooSoon = performance.now() < this.#quietUntil;
     this.#quietUntil = performance.now() + wait;
     if (isTooSoon) await new Promise((resolve) => setTimeout(resolve, wait));
@@ -117,8 +121,8 @@ export abstract class PostPageController extends ScreenController {
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
     this.#flashUnlessShown(item);
     if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));
-    else if (item.class_id) services.navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
-    else services.navService.goToAccountHome();
+    else if (item.class_id) navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
+    else navService.goToAccountHome();
   }
 
   /** Only of our own page, whatever the address says. */
@@ -131,7 +135,6 @@ export abstract class PostPageController extends ScreenController {
 
   /** A device that a class shares shows approved posts at most, and in some classes none. */
   #flashUnlessShown({ class_id = "", approval_status }: ItemRecord): void {
-    const { accountService, alertService } = services;
     const isShown =
       approval_status === APPROVAL_STATUS.APPROVED && accountService.isApprovedWorkVisibleToClass(class_id);
     if (accountService.isClassCodeSharedStudent() && !isShown) {
@@ -149,19 +152,17 @@ export abstract class PostPageController extends ScreenController {
 function reloadStudentList(classId: string): void {
   setTimeout(() => {
     const tell = () => callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_UPDATED);
-    services.classDataManager
-      .getStudentsFilterInfo(classId, undefined, true)
-      .then(tell, (error: ErrorDict) => {
-        void services.utilService.handleRequestError(error);
-        tell();
-      });
+    classDataManager.getStudentsFilterInfo(classId, undefined, true).then(tell, (error: ErrorDict) => {
+      void utilService.handleRequestError(error);
+      tell();
+    });
   }, STUDENT_LIST_MS);
 }
 
 function getUploadTags(): string {
   const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
   const keepsFiles =
-    isIOSWebviewApp() && services.featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
+    isIOSWebviewApp() && featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
   return [hostUploads && AssetTags.NativeDeviceUpload, keepsFiles && AssetTags.NoAssetDownloads]
     .filter(Boolean)
     .join(",");

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { PathPattern } from "../console/router/path_pattern";
+import { readSearch } from "../console/router/search";
 import { routeTable } from "./route_table";
-import { PathPattern } from "./router/path_pattern";
-import { readSearch } from "./router/search";
 
 const patterns = Object.keys(routeTable).map((pattern) => new PathPattern(pattern));
 

@@ -1,40 +1,44 @@
 import loginScreen from "../accounts/sign_in/login_screen";
 import logoutScreen from "../accounts/sign_out/logout_screen";
+import redirectScreen from "../console/navigation/redirect_screen";
+import { library, open, signedIn, signedInAs, withFlag } from "../console/route_guards";
+import type { ConsoleRoute, RouteParams, RouteTable } from "../console/router/console_route";
+import type { SearchParams } from "../console/router/search";
+import { alone, screensOf } from "../console/screen_lists";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
-import { alone, apart, later, together } from "./load_screens";
-import redirectScreen from "./navigation/redirect_screen";
-import { library, open, signedIn, signedInAs, withFlag } from "./route_guards";
-import type { ConsoleRoute, RouteParams, RouteTable } from "./router/console_route";
-import type { SearchParams } from "./router/search";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
-const linked = together(() => import("../accounts/linked_screens"));
+const accounts = screensOf(() => import("../accounts/screens"));
+const journal = screensOf(() => import("../journal/screens"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
  * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
  *
- * Screens one meets while signing in are imported here: `screen: loginScreen`. All others come with the second
- * script: `screen: later("classScreen")`, or apart from it: `screen: apart("printScreen")`; see `load_screens.ts`.
+ * Screens one meets while signing in are imported here: `screen: loginScreen`. All others stand in the list of their
+ * feature: `screen: journal("classFeed")`.
  */
 export const routeTable: RouteTable = Object.assign(
   {},
 
   /* Start */
   on("/", { screen: redirectScreen }),
-  on("/org/download_app", { screen: linked("downloadApp"), guard: open }),
-  on("/empty_user", { screen: later("emptyUserScreen"), guard: signedIn }),
-  on("/thirdpartymobilesignin", { screen: linked("appSignIn") }),
+  on("/org/download_app", { screen: accounts("downloadApp"), guard: open }),
+  on("/empty_user", {
+    screen: alone(() => import("../console/navigation/empty_user_screen")),
+    guard: signedIn,
+  }),
+  on("/thirdpartymobilesignin", { screen: accounts("appSignIn") }),
 
   /* Sign-in and accounts */
-  on("/switch_account/:continueUrl?", { screen: linked("switchAccount") }),
+  on("/switch_account/:continueUrl?", { screen: accounts("switchAccount") }),
   on("/classlink_download_kivora", {
-    screen: apart("classlinkDownloadScreen"),
+    screen: accounts("classlinkDownload"),
     guard: open,
   }),
   on("/auth/classlink_redirect", {
-    screen: apart("classlinkRedirectScreen"),
+    screen: accounts("classlinkRedirect"),
     guard: open,
   }),
   on("/auth/classlink", {
@@ -53,34 +57,34 @@ export const routeTable: RouteTable = Object.assign(
   // Leaving is always possible, also for an account that may open nothing else.
   on("/logout/:continueUrl?", { screen: logoutScreen }),
   on(["/reset_password", "/change_password/:passwordToken"], {
-    screen: linked("resetPassword"),
+    screen: accounts("resetPassword"),
     guard: open,
   }),
-  on("/delete_account/:deleteToken", { screen: linked("deleteAccount"), guard: open }),
-  on("/unsubscribe/:unsubscribeToken", { screen: linked("unsubscribe"), guard: open }),
+  on("/delete_account/:deleteToken", { screen: accounts("deleteAccount"), guard: open }),
+  on("/unsubscribe/:unsubscribeToken", { screen: accounts("unsubscribe"), guard: open }),
   on("/org/activate_account/:passwordToken/:accountType?", {
-    screen: linked("activateAccount"),
+    screen: accounts("activateAccount"),
     guard: open,
   }),
   on(["/account_settings", "/account_settings/:openModal?"], {
-    screen: later("accountSettingsRedirectScreen"),
+    screen: accounts("settingsRedirect"),
     guard: signedIn,
   }),
   on("/link_account_code", {
-    screen: linked("linkTelevision"),
+    screen: accounts("linkTelevision"),
     guard: signedInAs("parent", "teacher", "org_admin", "district_admin"),
   }),
-  on("/verify_email", { screen: linked("verifyEmail"), guard: open }),
+  on("/verify_email", { screen: accounts("verifyEmail"), guard: open }),
   on("/try_kivora/:inviteId?/:externalId?/:promptId?/:shareToken?", {
-    screen: linked("invitedTeacher"),
+    screen: accounts("invitedTeacher"),
     guard: open,
   }),
-  on("/ambassadors/apply", { screen: linked("ambassadorApplication"), guard: open }),
+  on("/ambassadors/apply", { screen: accounts("ambassadorApplication"), guard: open }),
   on("/ambassadors/apply/application/:applicationView", {
-    screen: linked("ambassadorApplication"),
+    screen: accounts("ambassadorApplication"),
     guard: signedIn,
   }),
-  on("/ambassadors/training", { screen: linked("ambassadorTraining"), guard: signedIn }),
+  on("/ambassadors/training", { screen: accounts("ambassadorTraining"), guard: signedIn }),
 
   /* Activities */
   on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),
@@ -92,7 +96,7 @@ export const routeTable: RouteTable = Object.assign(
   }),
   // Students begin with the activities that wait for them. Until those have their screen, with their journal.
   on("/activities/class/:classId/display/pending", {
-    screen: later("studentFeedScreen"),
+    screen: journal("studentFeed"),
     guard: signedInAs("student"),
     locatorForSkipNav: "#feed_column",
   }),
@@ -188,27 +192,27 @@ export const routeTable: RouteTable = Object.assign(
     },
   ),
   on("/family/feed", {
-    screen: later("familyFeedScreen"),
+    screen: journal("familyFeed"),
     guard: signedInAs("parent"),
     locatorForSkipNav: "#kv-feed_column_family",
     windowTitle: { key: "windowTitles:family.home" },
   }),
   on("/parent/feed/:childId", {
-    screen: later("familyFeedScreen"),
+    screen: journal("familyFeed"),
     guard: signedInAs("parent"),
     locatorForSkipNav: "#kv-feed_column_family",
   }),
   on("/family/journals", {
-    screen: later("familyJournalsNavScreen"),
+    screen: journal("familyJournals"),
     guard: signedInAs("parent"),
     windowTitle: { key: "windowTitles:family.journals" },
   }),
   on("/family/journals/:childId", {
-    screen: later("familyJournalsNavClassesScreen"),
+    screen: journal("familyJournalClasses"),
     guard: signedInAs("parent"),
   }),
   on(["/family/journals/:childId/:classId", "/family/journals/:childId/:classId/folder/:folderId"], {
-    screen: later("studentClassFeedScreen"),
+    screen: journal("familyClassFeed"),
     guard: signedInAs("parent"),
   }),
   // TeacherSettingsRedirectController
@@ -354,7 +358,7 @@ export const routeTable: RouteTable = Object.assign(
       "/org/:orgId/student/:studentId/display/:feedType",
     ],
     {
-      screen: apart("orgStudentFeedScreen"),
+      screen: journal("orgStudentFeed"),
       guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
     },
   ),
@@ -371,36 +375,36 @@ export const routeTable: RouteTable = Object.assign(
       "/org/student/archived_work/:studentId/display/:feedType",
     ],
     {
-      screen: apart("studentArchivedWorkScreen"),
+      screen: journal("studentArchivedWork"),
       guard: signedInAs("student"),
     },
   ),
-  on(["/post/new", "/item/new/message"], { screen: apart("createItemScreen"), guard: signedIn }),
+  on(["/post/new", "/item/new/message"], { screen: journal("createItem"), guard: signedIn }),
   on("/item/new/class/:classId", {
-    screen: apart("createItemScreen"),
+    screen: journal("createItem"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   // CreateItemController
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", { guard: open }),
   on("/item/new/token/:drawingContentToken", {
-    screen: apart("createItemScreen"),
+    screen: journal("createItem"),
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
   // CreateItemController
   on("/try/prompt/:promptId", { guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
-    screen: apart("itemNotificationScreen"),
+    screen: journal("itemNotification"),
     guard: signedIn,
   }),
-  on("/comments/:itemId", { screen: apart("itemNotificationScreen"), guard: open }),
+  on("/comments/:itemId", { screen: journal("itemNotification"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
-    screen: apart("editItemScreen"),
+    screen: journal("editItem"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {
-    screen: apart("duplicateItemScreen"),
+    screen: journal("duplicateItem"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
@@ -410,7 +414,7 @@ export const routeTable: RouteTable = Object.assign(
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/class/:classId/skills_feed/:skillId/:studentId?/:startTimestamp?/:endTimestamp?", {
-    screen: apart("skillsFeedScreen"),
+    screen: journal("skillsFeed"),
     guard: instructors,
   }),
   on(
@@ -422,7 +426,7 @@ export const routeTable: RouteTable = Object.assign(
       "/class/:classId/display/:feedType/:studentOrGroupId?",
     ],
     {
-      screen: later("classScreen"),
+      screen: journal("classFeed"),
       guard: instructors,
       locatorForSkipNav: "#class-feed",
       reactRouterParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
@@ -437,14 +441,14 @@ export const routeTable: RouteTable = Object.assign(
       "/student/feed/:classId/:studentId?",
     ],
     {
-      screen: later("studentFeedScreen"),
+      screen: journal("studentFeed"),
       guard: signedInAs("student"),
       locatorForSkipNav: "#feed_column",
       reactRouterParams: ["feedType", "timestamp", "folderId", "studentId"],
     },
   ),
   on("/item/:item_id/share/:share_token?", {
-    screen: apart("shareItemScreen"),
+    screen: journal("sharedItem"),
     guard: open,
   }),
 );

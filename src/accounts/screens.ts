@@ -1,3 +1,5 @@
+import { scriptOnDemand } from "../core/utils/load_on_demand";
+
 // Pages to which mails and other people's links lead, also visitors. They are small and come together.
 export { default as ambassadorApplication } from "./ambassadors/application_screen";
 export { default as ambassadorTraining } from "./ambassadors/courses_screen";
@@ -11,3 +13,8 @@ export { default as downloadApp } from "./password/download_app_screen";
 export { default as resetPassword } from "./password/reset_password_screen";
 export { default as appSignIn } from "./school_portals/app_sign_in_screen";
 export { default as switchAccount } from "./switcher/switch_account_screen";
+export { default as settingsRedirect } from "./settings/account_settings_redirect_screen";
+
+// Rare: each comes in a script of its own.
+export const classlinkDownload = scriptOnDemand(() => import("./school_portals/classlink_download_screen"));
+export const classlinkRedirect = scriptOnDemand(() => import("./school_portals/classlink_redirect_screen"));

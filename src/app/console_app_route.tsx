@@ -1,0 +1,24 @@
+import { ConsoleFrame } from "../console/frame/console_frame";
+import { ConsoleAppHost } from "../console/start/console_app_host";
+import { CurrentScreen } from "../console/start/current_screen";
+import { startConsole } from "../console/start/run_block";
+import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
+import { I18NProvider } from "../strings";
+import "./connect_features";
+import { routeTable } from "./route_table";
+
+const start = () => startConsole(routeTable);
+
+/** The console, as long as the page's own address is its root. */
+export default function ConsoleAppRoute() {
+  return (
+    <ConsoleAppHost start={start}>
+      {/* While the frame waits for its texts, the console itself must not be taken away. */}
+      <I18NProvider fallback={<FullScreenSpinner debugMessage="console" />}>
+        <ConsoleFrame>
+          <CurrentScreen />
+        </ConsoleFrame>
+      </I18NProvider>
+    </ConsoleAppHost>
+  );
+}

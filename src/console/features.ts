@@ -1,0 +1,76 @@
+import type { ComponentType } from "react";
+import type { Role } from "../core/records/account";
+import type { SchoolFamilyMember, SchoolTeacher } from "../core/records/account_settings";
+import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
+import type { DataProtectionRequirements } from "./account/data_protection";
+import type { CanvasPreviewProps } from "./alerts/draft_alert";
+import type { Opened } from "./dialogs/not_ready";
+import type { AuthCheckService } from "./route_guards";
+import type { AuthService } from "./start/provider_sign_in";
+
+/** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */
+export interface Features {
+  /* Accounts */
+  authCheckService: AuthCheckService;
+  authService: AuthService;
+  /** Fills the window while the page becomes that of another role or account. */
+  AccountRedirectScreen: ComponentType<{
+    modalOpen: boolean;
+    profilePhotoUrl?: string;
+    displayName?: string;
+    role?: Role;
+    className?: string;
+    classIconUrl?: string;
+  }>;
+  openAccountSettingsModal(
+    menuType?: string,
+    modalState?: string,
+    teacherObj?: SchoolTeacher,
+    requireAdminPassword?: boolean,
+    familyObj?: SchoolFamilyMember,
+  ): Opened;
+  openDataProtectionOnCreateAccountModal(requirements: DataProtectionRequirements): Opened<string>;
+  openDebugSettingsModal(): Opened;
+  openDevicePrintoutModal(): Opened;
+  openSelectASchoolModal(
+    schools: readonly OrgSummary[],
+    isAccepted: (orgId: string) => boolean,
+  ): Opened<string>;
+  openStudentSelectorList(classId: string): Opened<StudentRecord>;
+
+  /* Journal */
+  unfinishedPosts: {
+    watchAccounts(): void;
+    checkForAutosave(): void;
+    checkIfRecoveryOffered(): Promise<boolean>;
+  };
+  /** The post that is being changed, and the feed from which that began. */
+  feedStateService: { readonly editingItemId: string | null; readonly feedPath: string | null };
+  openItemModal(itemId: string): Opened;
+
+  /* Classes */
+  openManageClassModal(startState?: string, classId?: string): Opened;
+  openNewClassModal(): Opened;
+  openJoinClassModal(): Opened;
+  openAddChildModal(): Opened;
+  openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): Opened;
+
+  /* Schools */
+  openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
+
+  /* Activities */
+  /** Opens the activity of a scanned code in the way of the current role. */
+  openScannedActivity(link: object): void;
+
+  /* Canvas and media */
+  CanvasPreview: ComponentType<CanvasPreviewProps>;
+  /** Says why a camera or microphone doesn't start. */
+  showMediaStartErrorAlert(error: unknown, devices: { video?: boolean }): Promise<void>;
+}
+
+export const features = {} as Features;
+
+/** Before the console starts. */
+export function connectFeatures(own: Features): void {
+  Object.assign(features, own);
+}

@@ -1,0 +1,26 @@
+import { scriptOnDemand } from "../core/utils/load_on_demand";
+import type { Screen } from "./screen";
+
+type ScreenScript = { default: Screen };
+/** Heavy or rare ones come in a script of their own: `export const edit = scriptOnDemand(() => import("./edit_screen"))`. */
+type ListedScreen = Screen | (() => Promise<ScreenScript>);
+
+/**
+ * The screens that a feature lists in its `screens.ts`. They come together, in one script:
+ *
+ *   const journal = screensOf(() => import("../journal/screens"));
+ *   on("/class/:classId", { screen: journal("classFeed") });
+ */
+export function screensOf<List extends Record<string, ListedScreen>>(load: () => Promise<List>) {
+  const fetchList = scriptOnDemand(load);
+  return (name: keyof List & string) => async (): Promise<Screen> => {
+    const screen = (await fetchList())[name]!;
+    return typeof screen === "function" ? (await screen()).default : screen;
+  };
+}
+
+/** For those that one meets while signing in: a step sooner than from a list. */
+export function alone(load: () => Promise<ScreenScript>): () => Promise<Screen> {
+  const fetchScreen = scriptOnDemand(load);
+  return async () => (await fetchScreen()).default;
+}
