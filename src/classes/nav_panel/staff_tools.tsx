@@ -5,7 +5,7 @@ import { utilService } from "../../console/utils/util_service";
 import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { openManageClassModal } from "../dialogs";
-import styles from "./modals.module.css";
+import styles from "./student_list_dialog.module.css";
 
 /** For Kivora's own staff, who help classes that are stuck. */
 export function StaffTools({ classId }: { classId: string }) {
