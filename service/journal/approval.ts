@@ -17,17 +17,18 @@ interface WaitingEntry extends ApprovalInfoEntry {
   is_comment: number;
 }
 
-/** Posts and comments that wait for a teacher, the newest first. */
-export function waitingEntries(db: Database, { condition, values }: Scope): WaitingEntry[] {
-  return db.all<WaitingEntry>(
-    `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment FROM item WHERE ${condition} AND ${IS_WAITING}
-     UNION ALL
-     SELECT comment_id, item_comment.version, item_comment.create_date, 1
-       FROM item_comment CROSS JOIN item USING (item_id)
-       WHERE is_approved = 0 AND item_comment.class_id = @classId AND ${condition}
-     ORDER BY create_date DESC, obj_id DESC`,
-    values,
-  );
+/** The posts and comments that wait for a teacher. */
+export const selectWaiting = ({ condition }: Scope) =>
+  `SELECT item_id AS obj_id, version, create_date, 0 AS is_comment, item_id FROM item
+     WHERE ${condition} AND ${IS_WAITING}
+   UNION ALL
+   SELECT comment_id, item_comment.version, item_comment.create_date, 1, item.item_id
+     FROM item_comment CROSS JOIN item USING (item_id)
+     WHERE is_approved = 0 AND item_comment.class_id = @classId AND ${condition}`;
+
+/** The newest first. */
+export function waitingEntries(db: Database, scope: Scope): WaitingEntry[] {
+  return db.all<WaitingEntry>(`${selectWaiting(scope)} ORDER BY create_date DESC, obj_id DESC`, scope.values);
 }
 
 /** What the badge of the class shows. */

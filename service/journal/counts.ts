@@ -5,29 +5,32 @@ import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { list, presentStudents } from "../school/presenters";
-import { IS_WAITING, classScope, classViewer, queueScope } from "./scopes";
+import { selectWaiting } from "./approval";
+import { classScope, classViewer, queueScope } from "./scopes";
 
-/** Whom the journal of a class can be narrowed to, and how many posts the viewer sees of each. */
+/** Whom the journal of a class can be narrowed to, and how many posts the viewer sees of each; comments wait like posts. */
 export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   const { service, db, parameters } = request;
   const viewer = classViewer(request);
   const { class_id } = viewer.classRow!;
   const isQueue = parameters.flag("is_approval_feed") && viewer.relation === "manager";
   const scope = isQueue ? queueScope(request) : classScope(request, viewer);
-  const condition = isQueue ? `${scope.condition} AND ${IS_WAITING}` : scope.condition;
+  const entries = isQueue
+    ? selectWaiting(scope)
+    : `SELECT item_id AS obj_id, item_id, create_date FROM item WHERE ${scope.condition}`;
   const students = new Map(
     db
       .all<{ person_id: string; count: number; latest: number }>(
-        `SELECT item_person.person_id, count(*) AS count, max(item.create_date) AS latest
-         FROM item JOIN item_person USING (item_id) WHERE ${condition} GROUP BY item_person.person_id`,
+        `SELECT person_id, count(*) AS count, max(create_date) AS latest
+         FROM (${entries}) JOIN item_person USING (item_id) GROUP BY person_id`,
         scope.values,
       )
       .map((row) => [row.person_id, row]),
   );
   const groups = db.all<{ person_group_id: string; count: number }>(
-    `SELECT person_group_id, count(DISTINCT item.item_id) AS count
-     FROM item JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
-     WHERE ${condition} GROUP BY person_group_id`,
+    `SELECT person_group_id, count(DISTINCT obj_id) AS count
+     FROM (${entries}) JOIN item_person USING (item_id) JOIN student_group_member USING (person_id)
+     GROUP BY person_group_id`,
     scope.values,
   );
   const signIns = viewer.relation === "manager" ? lastSignIns(db, class_id) : undefined;
@@ -41,7 +44,7 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
           signIns && latest(signIns.get(student.person_id), students.get(student.person_id)?.latest),
       })),
     ),
-    item_count: db.count(`SELECT count(*) FROM item WHERE ${condition}`, scope.values),
+    item_count: db.count(`SELECT count(*) FROM (${entries})`, scope.values),
     group_item_count: list(groups),
   };
 }

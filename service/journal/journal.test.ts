@@ -108,6 +108,11 @@ test("comments wait for the teacher where the class says so", async () => {
   const { response: queue } = await teacher.get<JournalFeedPage>("/api/class/approval_queue_v2", room12);
   const [entry] = queue.items.objects;
   expect(entry).toMatchObject({ type: "comment", comment: { item: { item_id } } });
+  // The list of students beside the queue counts the same.
+  const waiting = { ...room12, is_approval_feed: "true" };
+  const { response: counted } = await teacher.get("/api/class/feed/students_filter", waiting);
+  const { count } = counted.students.objects.find(({ name }: { name: string }) => name.startsWith("Felix"));
+  expect([counted.item_count, count]).toEqual([queue.unapproved_item_count, 1]);
   await teacher.post("/api/class/bulk_approve_items_v3", {
     ...room12,
     item_approval_info: { item_approval_info: queue.unapproved_item_info },
