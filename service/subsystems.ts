@@ -6,6 +6,7 @@ import { core } from "./core";
 import { files } from "./files";
 import type { GraphqlPart } from "./graphql/schema";
 import type { Api, ApiRequest } from "./http/api";
+import { keptAnswers } from "./http/kept_answers";
 import { journal } from "./journal";
 import { messaging } from "./messaging";
 import { outside } from "./outside";
@@ -25,6 +26,7 @@ export interface Subsystem {
 
 /** In the order in which schemas and demo data build on each other. */
 export const subsystems: Subsystem[] = [
+  keptAnswers,
   school,
   files,
   core,

@@ -71,20 +71,20 @@ export const accounts: Subsystem = {
 
     // Links in mails
     api.post("/api/auth/reset_password", anyone, mailPasswordLink);
-    api.post("/api/auth/validate_password_token", anyone, passwordTokenValidity);
+    api.repeatable("/api/auth/validate_password_token", anyone, passwordTokenValidity);
     api.post("/api/auth/change_password", anyone, changeForgottenPassword);
     api.post("/api/auth/activate_org_account", anyone, activateAccount);
     api.post("/api/person/verify_email", anyone, verifyEmail);
     api.post("/api/person/verify_account", anyone, verifyAccount);
     api.get("/api/school/suggestions", anyone, suggestSchools);
-    api.post("/api/auth/validate_delete_token", anyone, describeDeletion);
+    api.repeatable("/api/auth/validate_delete_token", anyone, describeDeletion);
     api.post("/api/person/delete_account", anyone, deleteAccount);
     api.post("/api/person/unsubscribe", anyone, unsubscribe);
 
     // The account's own settings
     api.get("/api/person/info_v2", person, accountInfo);
-    api.post("/api/person/update_settings", person, updateSettings);
-    api.post("/api/person/update_push_notification_settings", actor, updatePushSettings);
+    api.repeatable("/api/person/update_settings", person, updateSettings);
+    api.repeatable("/api/person/update_push_notification_settings", actor, updatePushSettings);
     api.post("/api/person/update_password", person, updatePassword);
     api.post("/api/person/update_email", person, updateEmail);
     api.post("/api/person/request_delete_account", person, requestDeletion);
@@ -102,7 +102,7 @@ export const accounts: Subsystem = {
     api.get("/api/export/download_zip", person, downloadZip);
 
     // Teachers' accounts, changed by administrators
-    api.post("/api/org/update_teacher_settings", person, updateTeacherSettings);
+    api.repeatable("/api/org/update_teacher_settings", person, updateTeacherSettings);
     api.post("/api/org/remove_teacher_from_school_and_classes", person, removeTeacher);
 
     // Ambassadors

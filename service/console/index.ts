@@ -30,13 +30,13 @@ export const consoleScreens: Subsystem = {
     api.get("/api/class/get_dashboard_info", signedIn, classDashboard);
     api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
     api.get("/api/poll/notifications_count", actor, pollCounts);
-    api.post("/api/person/add_seen_feature_nux", actor, addSeenHint);
+    api.repeatable("/api/person/add_seen_feature_nux", actor, addSeenHint);
 
     api.get("/api/class/info_v2", anyone, classInfo);
     api.post("/api/class/tags/add", person, addFolder);
 
     api.post("/api/person/upload_profile_photo", actor, uploadPhoto);
-    api.post("/api/person/set_profile_photo", actor, setProfilePhoto);
+    api.repeatable("/api/person/set_profile_photo", actor, setProfilePhoto);
     api.get("/api/person/parent/info", person, parentInfo);
     api.get("/api/person/parent/child_classes", person, childClasses);
 

@@ -18,8 +18,8 @@ export const core: Subsystem = {
 
     api.get("/api/auth/auth_or_class_user_info", signedIn, userOrClassInfo);
     api.get("/api/auth/auth_user_info", signedIn, userRoles);
-    api.post("/api/auth/is_token_valid", anyone, tokenValidity);
-    api.post("/api/auth/logout", anyone, logout);
+    api.repeatable("/api/auth/is_token_valid", anyone, tokenValidity);
+    api.repeatable("/api/auth/logout", anyone, logout);
     api.get("/api/person/profile", signedIn, profile);
 
     api.get("/api/app/features", anyone, ({ db, parameters, session }) => {
@@ -30,16 +30,16 @@ export const core: Subsystem = {
           taughtSchools(db, session?.personId ?? "").some((school) => school.org_id === orgId));
       return featureFlags(service, session?.personId, isTheirs ? orgId : undefined);
     });
-    api.post("/api/debug/log", anyone, keepLogReport);
+    api.repeatable("/api/debug/log", anyone, keepLogReport);
 
     api.get("/api/task_info/poll", person, pollTask);
-    api.post("/api/task_info/update_task_info_mode", person, changeTaskMode);
+    api.repeatable("/api/task_info/update_task_info_mode", person, changeTaskMode);
 
     api.get("/api/export/download_journal_zip", person, exportJournal);
 
     for (const kind of ["gcm", "apn"] as const) {
-      api.post(`/api/auth/register_${kind}_token`, person, registerPushToken(kind));
-      api.post(`/api/auth/unregister_${kind}_token`, anyone, unregisterPushToken(kind));
+      api.repeatable(`/api/auth/register_${kind}_token`, person, registerPushToken(kind));
+      api.repeatable(`/api/auth/unregister_${kind}_token`, anyone, unregisterPushToken(kind));
     }
   },
 };

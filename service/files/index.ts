@@ -10,7 +10,7 @@ export const files: Subsystem = {
 
   addRoutes(api, service) {
     removeBrokenUploads(service);
-    api.post("/api/item/request_asset_upload", signedIn, requestUpload);
+    api.repeatable("/api/item/request_asset_upload", signedIn, requestUpload);
     api.app.put("/upload/:name/:signature", (context) => receiveUpload(service, context));
 
     api.app.options("/files/*", (context) =>

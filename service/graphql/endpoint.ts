@@ -1,14 +1,16 @@
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
+import type { ExecutionResult } from "graphql";
 import { createHandler } from "graphql-http/lib/use/fetch";
 import { makeServer } from "graphql-ws";
 import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { WebSocketServer, type WebSocket } from "ws";
+import { KeptAnswers } from "../http/kept_answers";
 import type { Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
-import { makeSchema, type GraphqlContext } from "./schema";
+import { isDone, makeSchema, type GraphqlContext } from "./schema";
 import { validateQuery } from "./validate";
 
 export const GRAPHQL_PATH = "/kv2_gql";
@@ -36,6 +38,7 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({ service, db: service.db, session });
 
+  const answers = new KeptAnswers(service);
   const limit = bodyLimit({
     maxSize: LARGEST_MESSAGE,
     onError: (context) => context.text("That is too much at once.", 413),
@@ -50,7 +53,15 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
       ...{ schema, rootValue, validate: validateQuery },
       context: { ...contextFor(session) },
     });
-    return handle(context.req.raw);
+    const { status, text } = await answers.once(
+      context,
+      async () => {
+        const response = await handle(context.req.raw);
+        return { status: response.status, text: await response.text() };
+      },
+      (answer) => answer.status === 200 && isDone(JSON.parse(answer.text) as ExecutionResult),
+    );
+    return new Response(text, { status, headers: { "content-type": "application/json; charset=utf-8" } });
   });
 
   const server = makeServer<Record<string, unknown>, Connection>({

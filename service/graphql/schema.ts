@@ -1,4 +1,4 @@
-import { assertValidSchema, buildSchema, type GraphQLSchema } from "graphql";
+import { assertValidSchema, buildSchema, type ExecutionResult, type GraphQLSchema } from "graphql";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
@@ -19,6 +19,15 @@ export interface GraphqlPart {
   resolvers: Record<string, Resolver>;
 }
 
+const REFUSALS = [
+  "NotFound",
+  "NotAllowed",
+  "InvalidArgument",
+  "InvalidAuth",
+  "TooManyRequests",
+  "ServiceUnavailable",
+];
+
 /** The root fields of all subsystems answer a union of their payload and the kinds of error. */
 const ROOT = `
   type Query
@@ -30,9 +39,7 @@ const ROOT = `
     errorCode: String
     debugMessage: String
   }
-  ${["NotFound", "NotAllowed", "InvalidArgument", "InvalidAuth", "TooManyRequests", "ServiceUnavailable"]
-    .map((name) => `type ${name} implements Error { errorCode: String debugMessage: String }`)
-    .join("\n")}
+  ${REFUSALS.map((name) => `type ${name} implements Error { errorCode: String debugMessage: String }`).join("\n")}
 `;
 
 export function makeSchema(parts: GraphqlPart[]): {
@@ -53,4 +60,10 @@ export function refusal(
   errorCode: string = kind,
 ) {
   return { __typename: kind, errorCode, debugMessage };
+}
+
+/** Whether every field of a reply did what it was asked to. */
+export function isDone({ data, errors }: ExecutionResult): boolean {
+  const fields = Object.values(data ?? {}) as ({ __typename?: string } | null)[];
+  return !errors && !fields.some((field) => REFUSALS.includes(field?.__typename ?? ""));
 }

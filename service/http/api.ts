@@ -5,6 +5,7 @@ import type { Access, Session } from "../rights";
 import type { Service } from "../service";
 import { actFor, findSession, type Device } from "../sessions";
 import { invalidSession, NoAccess, NotFound, ServiceError } from "./errors";
+import { KeptAnswers } from "./kept_answers";
 import { Parameters } from "./parameters";
 
 export interface ApiRequest<Who = Session | null> {
@@ -25,19 +26,37 @@ const MOST_PARAMETERS = { session: 25_000_000, visitor: 1_000_000 };
 export class Api {
   /** Everything declared, for the test that compares it with what the page calls. */
   readonly paths = new Set<string>();
+  readonly #answers: KeptAnswers;
 
   constructor(
     /** For addresses outside of /api/: files, pages of the outside services. */
     readonly app: Hono,
     private readonly service: Service,
-  ) {}
+  ) {
+    this.#answers = new KeptAnswers(service);
+  }
 
   get<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
     this.app.get(path, (context) => this.#reply(context, access, handler));
   }
 
+  /** However often a page sends the same request again, the handler does it once. */
   post<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+    this.repeatable(path, access, (request) =>
+      this.#answers.once(
+        request.context,
+        () => handler(request),
+        (answer) => !(answer instanceof Response),
+      ),
+    );
+  }
+
+  /**
+   * A POST that only sets what it names, or asks: once more does no harm. Here the answer to an earlier try must not
+   * stand in for the deed, since something else may have been set meanwhile.
+   */
+  repeatable<Who>(path: `/api/${string}`, access: Access<Who>, handler: Handler<Who>): void {
     this.paths.add(path);
     this.app.post(path, (context) => this.#reply(context, access, handler));
   }
@@ -65,6 +84,14 @@ export class Api {
   }
 
   async #reply<Who>(context: Context, access: Access<Who>, handler: Handler<Who>): Promise<Response> {
+    const reply = await this.#answer(context, access, handler);
+    // Browsers read an answer only when all is sent: a large file that is refused would look like a lost connection.
+    const { body, bodyUsed } = context.req.raw;
+    if (!bodyUsed) await body?.pipeTo(new WritableStream()).catch(() => {});
+    return reply;
+  }
+
+  async #answer<Who>(context: Context, access: Access<Who>, handler: Handler<Who>): Promise<Response> {
     try {
       const response = await this.#handle(context, access, handler, tokenOf(context));
       if (response instanceof Response) return response;
