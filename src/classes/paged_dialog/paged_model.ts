@@ -1,5 +1,5 @@
 import { action, observable } from "mobx";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What a dialog with several pages knows: which of them is on show, and what they read and write together. */
 export abstract class PagedModel<Page extends string, Result = unknown> {
@@ -19,7 +19,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
 
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
-    this.dialog.dismiss("close");
+    this.dialog.dismiss();
   }
 
   /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */
