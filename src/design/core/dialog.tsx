@@ -11,6 +11,8 @@ export interface DialogProps extends ModalProps {
   /** As wide as it may become. */
   fullWidth?: boolean;
   fullScreen?: boolean;
+  /** Fills small windows, as larger dialogs do. */
+  fillsPhones?: boolean;
   /** Stands in the browser's tab while the dialog is open. */
   pageTitle?: string;
   /** For the paper; `className` is for the window-wide surface around it. */
@@ -27,6 +29,7 @@ function OpenDialog({
   maxWidth = "sm",
   fullWidth,
   fullScreen,
+  fillsPhones,
   pageTitle,
   paperClassName,
   children,
@@ -39,6 +42,7 @@ function OpenDialog({
     maxWidth && styles[maxWidth],
     fullWidth && styles.fullWidth,
     fullScreen && styles.fullScreen,
+    fillsPhones && styles.fillsPhones,
     paperClassName,
   );
   return (

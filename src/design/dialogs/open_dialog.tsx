@@ -1,4 +1,5 @@
-import { observableRef, runInAction } from "mobx";
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect, type ComponentType, type ReactNode } from "react";
 import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
@@ -29,6 +30,8 @@ export class OpenDialog<Result = void> {
   onEscape?: () => void;
   /** The screen, the account or the whole page ended, or the dialog never came: nobody has decided anything. */
   isTakenAway = false;
+  /** While something else needs the page, such as the window of another service. All that stands in it stays. */
+  @observable accessor isHidden = false;
   readonly #answer = new Deferred<Result | undefined>();
   readonly #appeared = new Deferred();
   readonly #disappeared = new Deferred();
@@ -157,7 +160,7 @@ interface FrameProps<Result> {
   content: (dialog: OpenDialog<Result>) => ReactNode;
 }
 
-function DialogFrame<Result>({ dialog, content }: FrameProps<Result>) {
+const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProps<any>) {
   const { name, closesOnBackdrop, closesOnEscape, outlivesScreen: _, isBare, ...look } = dialog.options;
   useLayoutEffect(() => dialog.appeared(), [dialog]);
   const end: DialogProps["onClose"] = (reason) => {
@@ -177,14 +180,14 @@ function DialogFrame<Result>({ dialog, content }: FrameProps<Result>) {
   );
   if (isBare) {
     return (
-      <Modal {...look} onClose={end}>
+      <Modal {...look} isHidden={dialog.isHidden} onClose={end}>
         {inside}
       </Modal>
     );
   }
   return (
-    <Dialog {...look} open onClose={end}>
+    <Dialog {...look} open isHidden={dialog.isHidden} onClose={end}>
       {inside}
     </Dialog>
   );
-}
+});

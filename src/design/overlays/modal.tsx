@@ -2,6 +2,7 @@ import {
   createContext,
   useCallback,
   useContext,
+  useEffect,
   useRef,
   useState,
   type ComponentProps,
@@ -25,6 +26,8 @@ export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onC
   /** Asked by a press beside the content, Escape and the phone's back button. Without it only the content closes it. */
   onClose?: (reason: CloseReason) => void;
   hideBackdrop?: boolean;
+  /** Out of sight and out of the way, with all that stands in it. */
+  isHidden?: boolean;
   testId?: string;
 }
 
@@ -32,7 +35,16 @@ export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onC
  * Lies over the page for as long as it is mounted. The browser keeps the focus inside, gives it back at the end and
  * puts the newest on top.
  */
-export function Modal({ onClose, hideBackdrop, testId, className, style, children, ...props }: ModalProps) {
+export function Modal({
+  onClose,
+  hideBackdrop,
+  isHidden = false,
+  testId,
+  className,
+  style,
+  children,
+  ...props
+}: ModalProps) {
   const theme = useContext(ThemeStyle);
   const [shown, setShown] = useState<HTMLDialogElement>();
   const pressStart = useRef<EventTarget>(null);
@@ -50,6 +62,11 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
       opener?.focus({ preventScroll: true });
     };
   }, []);
+
+  useEffect(() => {
+    if (isHidden) shown?.close();
+    else if (shown && !shown.open) shown.showModal();
+  }, [shown, isHidden]);
 
   const closeOnEscape = (event: KeyboardEvent) => {
     // A menu inside closes first. A method of writing uses Escape for itself.
@@ -94,7 +111,7 @@ export function Modal({ onClose, hideBackdrop, testId, className, style, childre
       }}
       onClose={(event) => {
         // Some browsers close it after a second "back", whatever we say.
-        if (event.target === shown && !shown.open) shown.showModal();
+        if (event.target === shown && !shown.open && !isHidden) shown.showModal();
       }}
     >
       {shown && <OverlayContainer value={shown}>{children}</OverlayContainer>}
