@@ -2,11 +2,11 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
 import { flushSync } from "react-dom";
 import { Virtuoso } from "react-virtuoso";
+import { TryAgain } from "../../console/elements/try_again";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { entryId, type HeldEntry } from "../records/held_item";
 import type { PagedList } from "./paged_list";
 import styles from "./post_list.module.css";
-import { TryAgain } from "./try_again";
 import { waitForTurn } from "./turns";
 
 interface PostListProps {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { IconButtonSwitch } from "../../console/elements/button_switches";
+import { TryAgain } from "../../console/elements/try_again";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { FolderSolid } from "../../design/icons/folder_solid";
@@ -10,11 +11,10 @@ import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import type { HeldEntry } from "../records/held_item";
 import { EmptyState } from "./empty_state";
-import styles from "./student_work_screen.module.css";
 import { OrgFilterList } from "./org_filter_list";
 import { PostList } from "./post_list";
 import type { StudentWorkController } from "./student_work_controller";
-import { TryAgain } from "./try_again";
+import styles from "./student_work_screen.module.css";
 
 type Props = { controller: StudentWorkController };
 

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { TryAgain } from "../../../console/elements/try_again";
 import { Breadcrumbs } from "../../../console/navigation/breadcrumbs";
 import { defineScreen } from "../../../console/screen";
 import { Avatar } from "../../../design/core/avatar";
@@ -7,7 +8,6 @@ import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { t } from "../../../strings";
 import { EmptyState } from "../empty_state";
 import styles from "../feed_screen.module.css";
-import { TryAgain } from "../try_again";
 import { getBreadcrumbs, getChildName } from "./child_names";
 import { FamilyJournalsNavClassesController } from "./family_journals_controllers";
 import { JournalRow, JournalRows } from "./journal_rows";

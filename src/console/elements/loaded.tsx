@@ -1,0 +1,80 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { OutdatedError, type ApiError } from "../../core/api/api_error";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { StringTrans } from "../../strings";
+import styles from "./loaded.module.css";
+import { TryAgain } from "./try_again";
+
+/**
+ * What a screen asks the service for, and how that went:
+ *
+ *     students = new Loaded(() => get<StudentList>("/api/class/students", { class_id }));
+ *
+ *     <Show loaded={students} empty={<NoStudents />}>{({ objects }) => <Rows of={objects} />}</Show>
+ */
+export class Loaded<Value> {
+  @observableRef accessor value: Value | undefined;
+  @observableRef accessor error: ApiError | undefined;
+  @observable accessor isLoading = false;
+  readonly #loads = new LatestOnly();
+
+  constructor(private readonly request: () => Promise<Value>) {
+    void this.load();
+  }
+
+  /** Asks again. What is there stays until the reply comes, and where it fails. */
+  load = async (): Promise<void> => {
+    const isLatest = this.#loads.start();
+    runInAction(() => {
+      this.isLoading = true;
+      this.error = undefined;
+    });
+    const outcome = await this.request().then(
+      (value) => ({ value }),
+      (error: unknown) => ({ error: error as ApiError }),
+    );
+    // Whoever waited has gone.
+    if (!isLatest() || ("error" in outcome && outcome.error instanceof OutdatedError)) return;
+    runInAction(() => Object.assign(this, outcome, { isLoading: false }));
+  };
+}
+
+interface ShowProps<Value> {
+  loaded: Loaded<Value>;
+  /** In place of a value without entries. */
+  empty?: ReactNode;
+  /** Lists of records and arrays know it themselves. */
+  isEmpty?: (value: Value) => boolean;
+  children: (value: Value) => ReactNode;
+}
+
+/** Waits for the value, then draws it. A failure says what happened and offers to try again; it never looks empty. */
+export const Show = observer(function Show<Value>({
+  loaded,
+  empty,
+  isEmpty = hasNoEntries,
+  children,
+}: ShowProps<Value>) {
+  const { value, error, load } = loaded;
+  return (
+    <>
+      {error && (
+        <div className={styles.failure} role="alert">
+          <StringTrans localizationKey={error.uiTitle} />
+          <StringTrans localizationKey={error.uiMessage} />
+          <TryAgain onClick={load} />
+        </div>
+      )}
+      {value === undefined && !error && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+      {value !== undefined && (empty !== undefined && isEmpty(value) ? empty : children(value))}
+    </>
+  );
+}) as <Value>(props: ShowProps<Value>) => ReactNode;
+
+function hasNoEntries(value: unknown): boolean {
+  const entries = Array.isArray(value) ? value : (value as { objects?: unknown[] } | null)?.objects;
+  return entries?.length === 0;
+}
