@@ -55,6 +55,8 @@ async function waitForPage(page: Page): Promise<void> {
 
 /** Runs in the browser. */
 async function finish(): Promise<{ total: number; upload: number }> {
+  // The browser remembers 250 of them, and drops the next.
+  performance.clearResourceTimings();
   const start = performance.now();
   document.querySelector<HTMLElement>('[data-testid=":green-check"]')!.click();
   while (!location.hash.includes("feed")) await new Promise(requestAnimationFrame);
