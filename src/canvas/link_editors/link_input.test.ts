@@ -28,7 +28,7 @@ it("completes an address without a scheme only", () => {
 const typed: LinkInputState = { urlInput: "beans.test", status: "valid", isLoading: true };
 
 it.each<[LinkInputAction["type"], isOnline: boolean, status: string, message: string | undefined]>([
-  ["inappropriate", true, "invalid", "Link is not appropriate for the rozoruviv."],
+  ["inappropriate", true, "invalid", "Link is not appropriate for the class."],
   ["failed", true, "invalid", "Something went wrong. Please try again."],
   ["failed", false, "invalid", "No internet connection detected."],
   ["offline", false, "invalid", "No internet connection detected."],

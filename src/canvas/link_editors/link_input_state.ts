@@ -15,7 +15,7 @@ export type LinkInputAction =
 const OFFLINE = "No internet connection detected.";
 const FAILED = "Something went wrong. Please try again.";
 const BLOCKED = "Your teacher has disabled this feature.";
-const INAPPROPRIATE = "Link is not appropriate for the rozoruviv.";
+const INAPPROPRIATE = "Link is not appropriate for the class.";
 
 export function validateUrlInput(text: string, isOnline: boolean): "empty" | "valid" | "invalid" {
   if (!text.trim()) return "empty";
