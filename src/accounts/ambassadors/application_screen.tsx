@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { dayjs } from "../../strings";
 import { FormPage, formPageStyles as styles, FormPageWaiting } from "../shared/form_page";
-import { SubmitButton } from "../shared/submit_button";
 import { ROLES } from "./application_answers";
 import { AmbassadorApplicationController } from "./application_controller";
 import { SecondPart } from "./second_part";

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
-import { SubmitButton } from "../shared/submit_button";
 import {
   DEVICE_SETUPS,
   DEVICE_TYPES,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
+import { SubmitButton } from "../../console/elements/submit_button";
 import type { ServerParams } from "../../console/requests/server_service";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
@@ -12,11 +13,10 @@ import { loginService } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { SignUpFields, type SignUpTexts } from "../shared/sign_up_fields";
 import { SignUpForm } from "../shared/sign_up_form";
-import { SubmitButton } from "../shared/submit_button";
 import { TermsLine } from "../shared/terms_line";
 import { finishLogin, withSpinner, type EmbeddedLoginProps } from "./embedded_login";
-import { GoogleAuthButton } from "./google_auth_button";
 import styles from "./forms.module.css";
+import { GoogleAuthButton } from "./google_auth_button";
 
 const TEXTS: SignUpTexts = {
   first_name: { label: "First Name", placeholder: "Johnny", error: "Enter first name" },

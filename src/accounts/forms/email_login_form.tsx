@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
+import { SubmitButton } from "../../console/elements/submit_button";
 import type { ServerParams } from "../../console/requests/server_service";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
@@ -12,10 +13,9 @@ import { t } from "../../strings";
 import { loginService, type LoginRequest } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { PasswordField } from "../shared/password_field";
-import { SubmitButton } from "../shared/submit_button";
 import { finishLogin, withSpinner, type EmbeddedLoginProps } from "./embedded_login";
-import { GoogleAuthButton } from "./google_auth_button";
 import styles from "./forms.module.css";
+import { GoogleAuthButton } from "./google_auth_button";
 
 interface EmailLoginFormProps extends EmbeddedLoginProps {
   userRole: Role;

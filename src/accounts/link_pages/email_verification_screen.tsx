@@ -5,13 +5,13 @@ import type { LocatedSchool } from "../../console/data/school_data_manager";
 import { schoolDataManager } from "../../console/data/school_data_manager";
 import { CountryPicker } from "../../console/elements/country_picker";
 import { RegionPicker } from "../../console/elements/region_picker";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { List, ListItem, ListItemText, ListSubheader } from "../../design/core/list";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles, FormPageWaiting } from "../shared/form_page";
-import { SubmitButton } from "../shared/submit_button";
 import { EmailVerificationController } from "./email_verification_controller";
 import styles from "./email_verification_screen.module.css";
 

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
@@ -10,7 +11,6 @@ import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import { GoogleButton } from "../shared/provider_buttons";
 import type { SignUpField } from "../shared/sign_up_form";
-import { SubmitButton } from "../shared/submit_button";
 import { TermsLine } from "../shared/terms_line";
 import { InvitedByTeacherAccountCreateController } from "./invited_teacher_controller";
 import styles from "./invited_teacher_screen.module.css";

@@ -2,6 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -9,7 +10,6 @@ import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
 import { LinkedPage } from "../shared/linked_page";
-import { SubmitButton } from "../shared/submit_button";
 
 /** The television shows a code, and who types it here is signed in there. */
 class LinkAccountCodeController extends LinkedPage {

@@ -4,6 +4,7 @@ import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { postReply } from "../../console/data/ask_service";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { utilService } from "../../console/utils/util_service";
@@ -14,7 +15,6 @@ import { ConsentStep } from "../consents/consent_step";
 import { signIn } from "../requests/sign_in";
 import { formPageStyles as styles } from "../shared/form_page";
 import { LinkedPage } from "../shared/linked_page";
-import { SubmitButton } from "../shared/submit_button";
 import { PasswordLink } from "./password_link";
 import { PasswordLinkPage } from "./password_link_page";
 

@@ -2,12 +2,12 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
-import { SubmitButton } from "../shared/submit_button";
 import { PasswordLinkPage } from "./password_link_page";
 import { ResetPasswordController } from "./reset_password_controller";
 

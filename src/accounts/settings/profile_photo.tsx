@@ -4,13 +4,13 @@ import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { utilService } from "../../console/utils/util_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AccountInfo } from "../../core/records/account_settings";
 import type { ErrorDict } from "../../core/records/errors";
 import { FileUpload, ImageCapture, ImageCaptureMobile, type FileVars, type ImageVars } from "../../media";
 import { t } from "../../strings";
-import { SubmitButton } from "../shared/submit_button";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { SubmitButton } from "../../console/elements/submit_button";
 import type { ServerRequest } from "../../console/requests/server_request";
 import { serverService } from "../../console/requests/server_service";
 import type { AccountInfo } from "../../core/records/account_settings";
@@ -11,7 +12,6 @@ import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
-import { SubmitButton } from "../shared/submit_button";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 

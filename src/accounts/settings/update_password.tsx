@@ -4,11 +4,11 @@ import { useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { serverService } from "../../console/requests/server_service";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { t } from "../../strings";
-import { SubmitButton } from "../shared/submit_button";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 

@@ -1,11 +1,11 @@
-import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { Link } from "../../design/core/link";
 import { t } from "../../strings";
 import { EmailField } from "../shared/email_field";
 import { PasswordField } from "../shared/password_field";
-import { SubmitButton } from "../shared/submit_button";
 import type { LoginRole } from "./login_controller";
 import styles from "./role_forms.module.css";
 import type { RoleSignIn } from "./role_sign_in";

@@ -1,6 +1,7 @@
-import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
@@ -12,7 +13,6 @@ import { EmailField } from "../shared/email_field";
 import { PasswordField } from "../shared/password_field";
 import { ClassLinkButton, CleverLink } from "../shared/provider_buttons";
 import { ScannerView } from "../shared/scanner_view";
-import { SubmitButton } from "../shared/submit_button";
 import { ClassCodeBox } from "./class_code_box";
 import { StudentGoogleButton } from "./student_google_button";
 import { PASSWORD_ID, type StudentLoginController } from "./student_login_controller";

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { CheckedForm } from "../../console/elements/checked_form";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { t } from "../../strings";
 import { SignUpFields, signUpTexts } from "../shared/sign_up_fields";
-import { SubmitButton } from "../shared/submit_button";
 import { TermsLine } from "../shared/terms_line";
 import { StudentGoogleButton } from "./student_google_button";
 import type { StudentLoginController } from "./student_login_controller";

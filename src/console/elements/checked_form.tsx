@@ -10,16 +10,31 @@ import {
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 
 const ShowsErrors = createContext(false);
+/** For the button that sends the form. */
+export const IsSending = createContext(false);
 
 interface CheckedFormProps extends Omit<ComponentProps<"form">, "onSubmit"> {
-  /** Only runs when all fields are as they should be. */
-  onSubmit: () => void;
+  /** Only runs when all fields are as they should be. Nothing is sent again, by Enter either, before its promise ends. */
+  onSubmit: () => unknown;
   children: ReactNode;
 }
 
 /** Says what is wrong with its fields when one tries to send it, not while one is still typing. */
 export function CheckedForm({ onSubmit, children, ...props }: CheckedFormProps) {
   const [showsErrors, setShowsErrors] = useState(false);
+  const [isSending, setSending] = useState(false);
+  const isLocked = useRef(false);
+  const send = async () => {
+    if (isLocked.current) return;
+    isLocked.current = true;
+    setSending(true);
+    try {
+      await onSubmit();
+    } finally {
+      isLocked.current = false;
+      setSending(false);
+    }
+  };
   return (
     <form
       {...props}
@@ -29,11 +44,13 @@ export function CheckedForm({ onSubmit, children, ...props }: CheckedFormProps) 
         const form = event.currentTarget;
         const isValid = form.checkValidity();
         setShowsErrors(!isValid);
-        if (isValid) onSubmit();
+        if (isValid) void send();
         else form.querySelector<HTMLElement>(":is(input, select, textarea):invalid")?.focus();
       }}
     >
-      <ShowsErrors value={showsErrors}>{children}</ShowsErrors>
+      <ShowsErrors value={showsErrors}>
+        <IsSending value={isSending}>{children}</IsSending>
+      </ShowsErrors>
     </form>
   );
 }

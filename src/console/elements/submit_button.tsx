@@ -1,15 +1,18 @@
+import { useContext } from "react";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
+import { IsSending } from "./checked_form";
 
 interface SubmitButtonProps extends ButtonProps {
-  /** Says so in place of its words. */
+  /** Says so in place of its words. A `CheckedForm` around it knows by itself. */
   isBusy?: boolean;
 }
 
 /** Sends the form around it. */
-export function SubmitButton({ isBusy = false, disabled, children, ...props }: SubmitButtonProps) {
+export function SubmitButton({ isBusy: isWaiting = false, disabled, children, ...props }: SubmitButtonProps) {
   const t = useText();
+  const isBusy = useContext(IsSending) || isWaiting;
   return (
     <Button
       type="submit"
