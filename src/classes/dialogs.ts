@@ -1,8 +1,17 @@
 import { notReady, type Opened } from "../console/dialogs/not_ready";
+import { dialog } from "../design/dialogs/open_dialog";
 
 /** The settings of a class, opened at a step; without a class those of the one on show. */
 export const openManageClassModal: (startState?: string, classId?: string) => Opened = notReady;
-export const openNewClassModal: () => Opened = notReady;
+
+const openNewClass = dialog(() => import("./new_class/new_class_dialog"), {
+  name: "newClass",
+  fullWidth: true,
+});
+
+/** Whoever came for an activity goes on to the library with the new class. */
+export const openNewClassModal = (leadsToLibrary?: boolean) => openNewClass({ leadsToLibrary });
+
 export const openJoinClassModal: () => Opened = notReady;
 export const openAddChildModal: () => Opened = notReady;
 export const openAddStudentsModal: (classId: string) => Opened = notReady;

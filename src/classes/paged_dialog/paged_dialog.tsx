@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, type ComponentType } from "react";
+import { useEffect, type ComponentType, type ReactNode } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import styles from "./paged_dialog.module.css";
 import type { PagedModel } from "./paged_model";
@@ -12,8 +13,10 @@ export interface DialogPage<Model> {
   Body: ComponentType<{ model: Model }>;
   /** Stays in sight while the body scrolls. */
   Footer?: ComponentType<{ model: Model }>;
-  /** What the arrow in the header does. Pages without it have the cross. */
-  back?: (model: Model) => void;
+  /** What the arrow in the header does. Pages without it have the cross; "none" is for those that leave by themselves. */
+  back?: ((model: Model) => void) | "none";
+  /** The dialog began here, so there is nowhere to go back to: the cross takes the place of the arrow. */
+  isFirst?: (model: Model) => boolean;
   /** At the end of the header: goes on, or saves. */
   EndButton?: ComponentType<{ model: Model }>;
 }
@@ -35,8 +38,12 @@ function Pages<Page extends string, Model extends PagedModel<Page>>({
   model,
   pages,
 }: PagedDialogProps<Page, Model>) {
-  const { title, Body, Footer, back, EndButton } = pages[model.page];
-  const leave = () => (back ? back(model) : model.leave());
+  const { title, Body, Footer, EndButton, isFirst, ...page } = pages[model.page];
+  const back = isFirst?.(model) ? undefined : page.back;
+  const leave = () => {
+    if (!back) model.leave();
+    else if (back !== "none") back(model);
+  };
   useEffect(() => model.start() ?? undefined, [model]);
   useEffect(() => model.leaveByEscape(leave));
   return (
@@ -45,7 +52,8 @@ function Pages<Page extends string, Model extends PagedModel<Page>>({
         title={typeof title === "string" ? title : title(model)}
         endButton={EndButton && <EndButton model={model} />}
       >
-        {back ? <BackButton onClick={leave} /> : <ExitButton onClick={leave} />}
+        {!back && <ExitButton onClick={leave} />}
+        {back && back !== "none" && <BackButton onClick={leave} />}
       </ModalHeader>
       <DialogContent key={model.page} className={styles.body}>
         <Body model={model} />
@@ -60,3 +68,13 @@ function Pages<Page extends string, Model extends PagedModel<Page>>({
 }
 
 export const PagedDialog = observer(Pages) as typeof Pages;
+
+/** For a page that still comes, or that waits for the service. */
+export function Waiting({ children }: { children?: ReactNode }) {
+  return (
+    <output className={styles.waiting}>
+      <CircularProgress size={48} aria-label={children ? undefined : "Loading"} />
+      {children}
+    </output>
+  );
+}

@@ -1,0 +1,117 @@
+import { action, observable } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
+import { SIGN_IN_MODES } from "../../console/constants/states";
+import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { post } from "../../core/api/request";
+import type { ClassInfo } from "../../core/records/school";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { PagedModel } from "../paged_dialog/paged_model";
+import { refreshDashboard } from "../refresh_dashboard";
+
+export type NewClassPage = "selectOrg" | "nameAndGrade" | "savingClass";
+
+const SCREEN = "CreateClassScreen";
+
+/** What a teacher says of a class before it is made. */
+export class NewClass extends PagedModel<NewClassPage> {
+  @observable accessor name = "";
+  @observable accessor grade = "";
+  @observable accessor orgId: string | undefined;
+  #hasBeenSent = false;
+  /** Those to choose from. */
+  readonly schools = accountService.isOrgTeacherInMultipleOrgs() ? accountService.getTeachesOrgs() : [];
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    private readonly leadsToLibrary: boolean,
+  ) {
+    super(dialog, accountService.isOrgTeacherInMultipleOrgs() ? "selectOrg" : "nameAndGrade");
+    if (!this.schools.length) this.orgId = accountService.getTeacherOrgIds()[0];
+  }
+
+  override start(): void {
+    this.#trackPage();
+  }
+
+  override open(page: NewClassPage): void {
+    super.open(page);
+    this.#trackPage();
+  }
+
+  /** As the youngest have no accounts of their own. */
+  get signInMode(): string {
+    return CLASS_CODE_GRADE_LEVELS.includes(this.grade)
+      ? SIGN_IN_MODES.classCodeSingle
+      : SIGN_IN_MODES.google;
+  }
+
+  get canGoOn(): boolean {
+    return this.page === "selectOrg" ? Boolean(this.orgId) : Boolean(this.name.trim() && this.grade);
+  }
+
+  @action chooseSchool = (orgId: string): void => {
+    this.orgId = orgId;
+  };
+
+  @action chooseGrade = (grade: string): void => {
+    this.grade = grade;
+  };
+
+  goOn = (): void => {
+    if (!this.canGoOn) return;
+    if (this.page === "selectOrg") this.open("nameAndGrade");
+    else if (this.page === "nameAndGrade") void this.#create();
+  };
+
+  @action backToSchools(): void {
+    Object.assign(this, { name: "", grade: "", orgId: undefined });
+    this.open("selectOrg");
+  }
+
+  override leave(): void {
+    trackAngularEvent("CreateClassDismissModal", SCREEN);
+    super.leave();
+  }
+
+  async #create(): Promise<void> {
+    this.open("savingClass");
+    const isHere = watchPlace();
+    const reply = await orTell(
+      post<{ class: ClassInfo }>("/api/class/create_class_v2", {
+        class_name: this.name.trim(),
+        student_sign_in_mode: this.signInMode,
+        grade_level: this.grade,
+        org_id: this.orgId,
+      }),
+    );
+    if (!reply) {
+      this.open("nameAndGrade");
+      return;
+    }
+    const isLoaded = await refreshDashboard();
+    this.dialog.close("close");
+    if (isLoaded && isHere()) this.#goTo(reply.class);
+  }
+
+  #goTo({ class_id, grade_level }: ClassInfo): void {
+    if (this.leadsToLibrary) {
+      trackAngularEvent("CreateClassGoToLibrary", SCREEN, { gradeLevel: grade_level });
+      classService.openPromptsLibraryGetStartedPage(grade_level);
+    } else {
+      navService.goToPath(`/class/${encodeURIComponent(class_id)}`, true);
+    }
+  }
+
+  #trackPage(): void {
+    this.#hasBeenSent ||= this.page === "savingClass";
+    const mode = this.signInMode === SIGN_IN_MODES.google ? "/email" : "/qrCode";
+    const page = this.page === "savingClass" ? "creatingClass" : this.page;
+    trackingService.trackCustomPageView(`/classCreate-v2${this.#hasBeenSent ? mode : ""}/${page}`, true);
+  }
+}
