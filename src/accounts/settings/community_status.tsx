@@ -4,7 +4,7 @@ import { Link } from "../../design/core/link";
 import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
 import styles from "./main_menu.module.css";
-import { SettingsSection } from "./settings_rows";
+import { SettingsSection } from "../../console/elements/settings_rows";
 
 /** Each has a picture, and a page for those who have it. */
 const TOOLKITS: Partial<Record<string, string>> = {

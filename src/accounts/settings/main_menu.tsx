@@ -11,7 +11,7 @@ import styles from "./main_menu.module.css";
 import { ClassNotifications, ParentNotifications } from "./notification_sections";
 import { ProfileSection } from "./profile_section";
 import { requestDeletion } from "./request_deletion";
-import { LinkRow, SettingsSection } from "./settings_rows";
+import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 
 type Props = { settings: AccountSettingsController };
 

@@ -7,7 +7,7 @@ import { trackAngularEvent } from "../../core/tracking/analytics";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import { officeHoursText } from "./office_hours_text";
-import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "./settings_rows";
+import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 
 type Props = { settings: AccountSettingsController };
 
@@ -110,7 +110,7 @@ export const ParentNotifications = observer(function ParentNotifications({ setti
         return (
           <ChoiceRow
             key={setting}
-            label={t(`accountSettings:notificationsOptions.${label}`)}
+            label={`${t(`accountSettings:notificationsOptions.${label}`)}:`}
             value={changedFrom ?? ""}
             options={FREQUENCIES}
             onChange={(changedTo) => {

@@ -9,7 +9,7 @@ import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { availableLocales, findText, useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./main_menu.module.css";
-import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "./settings_rows";
+import { ChoiceRow, LinkRow, SettingsSection, TextRow, ValueRow } from "../../console/elements/settings_rows";
 
 type Props = { settings: AccountSettingsController };
 
@@ -122,7 +122,7 @@ const ThemeRow = observer(function ThemeRow({ settings }: Props) {
   );
   if (settings.permission("theme") !== "editable") return <ValueRow label={label}>{theme}</ValueRow>;
   return (
-    <LinkRow label={label} onClick={(event) => settings.changeModalState(event, "edit_theme")}>
+    <LinkRow label={`${label}:`} onClick={(event) => settings.changeModalState(event, "edit_theme")}>
       {theme}
     </LinkRow>
   );
@@ -134,7 +134,7 @@ const EmailRow = observer(function EmailRow({ settings }: Props) {
   const { email } = settings.userInfo;
   if (!settings.canOpenEmail) return <ValueRow label={label}>{email}</ValueRow>;
   return (
-    <LinkRow label={label} onClick={(event) => settings.changeModalState(event, "updateEmail")}>
+    <LinkRow label={`${label}:`} onClick={(event) => settings.changeModalState(event, "updateEmail")}>
       {email}
     </LinkRow>
   );
@@ -147,7 +147,7 @@ const LanguageRow = observer(function LanguageRow({ settings }: Props) {
   const codes = [...new Set([...availableLocales, language])].filter(Boolean);
   return (
     <ChoiceRow
-      label={t("accountSettings:profileOptions.preferredLanguage")}
+      label={`${t("accountSettings:profileOptions.preferredLanguage")}:`}
       placeholder={t("accountSettings:profileOptions.languageOptions.chooseLanguage")}
       value={language}
       options={codes.map((code) => ({

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { AccountSettingsController } from "./account_settings_controller";
-import { SwitchRow } from "./settings_rows";
+import { SwitchRow } from "../../console/elements/settings_rows";
 import styles from "./step.module.css";
 
 /** Saved with the main menu. */

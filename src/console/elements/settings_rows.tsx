@@ -5,6 +5,7 @@ import { Select, type SelectOption } from "../../design/core/select";
 import { Switch } from "../../design/core/switch";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import { Right } from "../../design/icons/right";
+import { Badge } from "./badge";
 import styles from "./settings_rows.module.css";
 
 /** Rows of settings under a heading. */
@@ -40,14 +41,19 @@ export function ValueRow({ label, children }: RowProps) {
   );
 }
 
-interface LinkRowProps extends RowProps, Pick<ButtonBaseProps, "testId" | "instrument" | "onClick"> {}
+interface LinkRowProps
+  extends RowProps, Pick<ButtonBaseProps, "testId" | "instrument" | "disabled" | "autoFocus" | "onClick"> {
+  /** How much waits there. */
+  count?: number;
+}
 
-/** Leads to a step of its own. */
-export function LinkRow({ label, children, ...props }: LinkRowProps) {
+/** Leads to a page of its own. */
+export function LinkRow({ label, count, children, ...props }: LinkRowProps) {
   return (
     <ButtonBase {...props} className={joinClasses(styles.row, styles.link)}>
-      <span>{children ? `${label}:` : label}</span>
+      <span>{label}</span>
       <span className={styles.value}>{children}</span>
+      <Badge displayNumber={count} />
       <Right size={20} className={styles.end} />
     </ButtonBase>
   );
@@ -76,16 +82,30 @@ export function TextRow({ label, onChange, ...props }: TextRowProps) {
 
 interface SwitchRowProps {
   label: string;
+  /** What it does, in a smaller line below. */
+  hint?: string;
   checked?: boolean;
   onChange: (isOn: boolean) => void;
 }
 
-export function SwitchRow({ label, checked = false, onChange }: SwitchRowProps) {
+export function SwitchRow({ label, hint, checked = false, onChange }: SwitchRowProps) {
   const id = useId();
   return (
     <div className={styles.row}>
-      <label htmlFor={id}>{label}</label>
-      <Switch id={id} checked={checked} onChange={(_, isOn) => onChange(isOn)} />
+      <div>
+        <label htmlFor={id}>{label}</label>
+        {hint && (
+          <p id={`${id}-hint`} className={styles.hint}>
+            {hint}
+          </p>
+        )}
+      </div>
+      <Switch
+        id={id}
+        checked={checked}
+        aria-describedby={hint && `${id}-hint`}
+        onChange={(_, isOn) => onChange(isOn)}
+      />
     </div>
   );
 }
@@ -102,7 +122,7 @@ export function ChoiceRow<Value extends string>({ label, ...props }: ChoiceRowPr
   const id = useId();
   return (
     <div className={styles.row}>
-      <label htmlFor={id}>{label}:</label>
+      <label htmlFor={id}>{label}</label>
       <Select {...props} id={id} fullWidth className={styles.field} />
     </div>
   );
