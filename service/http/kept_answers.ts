@@ -42,10 +42,11 @@ export class KeptAnswers {
     }
   }
 
-  /** Whoever doesn't hold the token gets nothing for the key. */
+  /** Whoever doesn't hold the token gets nothing for the key. The address says what a file is for. */
   #nameOf({ req }: Context): string | undefined {
     const key = req.header("idempotency-key");
-    return key && this.service.secrets.sign([req.header("authorization"), req.path, key].join("\n"));
+    const { pathname, search } = new URL(req.url);
+    return key && this.service.secrets.sign([req.header("authorization"), pathname + search, key].join("\n"));
   }
 
   #find(deed: string): string | undefined {

@@ -26,7 +26,6 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   const { beginConsole } = await import("./lifetime");
   const { router } = await import("./router/console_router");
   const { alertService } = await import("./alerts/alert_service");
-  const { serverService } = await import("./requests/server_service");
 
   const alerts: string[] = [];
   // No spy: tests that restore theirs would bring the real alerts back.
@@ -38,7 +37,6 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
   afterAll(beginConsole());
   router.connect(routes, hooks);
-  serverService.setLogoutCallback(ignore);
 
   return {
     kivora,

@@ -2,16 +2,19 @@ import { runInAction, when } from "mobx";
 import { accountStore, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/account_store";
 import type { AccountListEntry } from "../../core/account/use_accounts";
 import { ClientNetworkError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
+import { clearBrowserCookies } from "../../core/storage/cookies";
 import { clearWithUser } from "../../core/store/user_data";
 import { t } from "../../strings";
 import { alertService } from "../alerts/alert_service";
 import { isSignInPath } from "../constants/routes";
+import { dialogList } from "../dialogs/dialog_list";
 import { whileConsoleRuns } from "../lifetime";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import type { ServerRequest } from "../requests/server_request";
@@ -232,13 +235,22 @@ export class AccountService extends AccountDashboard {
   /** Resolves when the device has forgotten the sign-in. Wait for it before the next one. */
   async logout({ forceRemoveAccount, reason }: { forceRemoveAccount?: boolean; reason?: string } = {}) {
     const { personId } = this;
-    serverService.logout(reason);
+    this.#endSession(reason);
     await accountStore.logout({ forceRemoveAccount });
     callbacksService.notify(AccountServiceEvents.USER_INFO_CHANGED, null);
     callbacksService.notify(AccountServiceEvents.LOGGED_OUT);
     const message = { namespace: NativeNamespace.Auth, action: "doSignOut", parameters: { personId } };
     if (!NativeBridge.canSendMessage(message)) return;
     NativeBridge.sendMessage(message).catch((error: unknown) => console.error(error));
+  }
+
+  /** With the token of this moment, and without waiting: whoever signs out may close or reload the page at once. */
+  #endSession(reason?: string): void {
+    const options = { keepalive: true, outlivesAccount: true, movesNobody: true };
+    post("/api/auth/logout", { reason }, options).catch(() => {});
+    clearBrowserCookies();
+    dialogList.dismissAll();
+    updateAppConfig({ showClassNav: true });
   }
 
   /** The sign-in page tells the message, and leads back here unless told otherwise. */

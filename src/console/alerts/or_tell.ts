@@ -32,7 +32,8 @@ export async function orTell<Reply>(request: Promise<Reply>): Promise<Reply | un
 /** For what was caught. Resolves when the person has closed the alert, if there was something to tell. */
 export async function tellError(error: unknown): Promise<void> {
   if (error instanceof OutdatedError) return;
-  if (!(error instanceof ApiError)) {
+  if (error instanceof Error && !(error instanceof ApiError)) {
+    // A fault of our own, which the logs want to hear of.
     console.error(error);
     captureException(error);
   }
@@ -50,6 +51,6 @@ export function errorWords(error: unknown): ErrorDict {
     if (error.code === 403) return { status_code: 403 };
     return { error_title: `${error.code} Status Code`, error_message: WENT_WRONG };
   }
-  if (error instanceof ParseError || !(error instanceof ApiError)) return { error_message: WENT_WRONG };
-  return toErrorDict(error);
+  if (error instanceof ApiError && !(error instanceof ParseError)) return toErrorDict(error);
+  return error instanceof Error ? { error_message: WENT_WRONG } : (error as ErrorDict);
 }

@@ -63,7 +63,9 @@ test("nothing of one account is left for the next, not even late replies", async
   const update = vi.spyOn(featureFlagsService, "update");
   await signIn(DEMO.newTeacher);
   letGo();
-  await vi.waitFor(() => expect(school.name).toBe("Willowbrook Primary"));
+  // What is asked now is answered later.
+  await orgDataManager.orgInfoAsync(DEMO.school).catch(() => {});
+  expect(school.name).toBeUndefined();
   expect(update).not.toHaveBeenCalled();
   expect(orgDataManager.orgInfo(DEMO.school)).not.toBe(school);
   expect(classDataManager.getClassCachedInfo(ROOM)).toBeNull();

@@ -1,11 +1,12 @@
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
+import { ClientNetworkError, OutdatedError, type ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
 import { t } from "../../strings";
 import { accountService } from "../account/account_service";
 import { navService } from "../navigation/nav_service";
-import { serverService } from "../requests/server_service";
 import { router } from "../router/console_router";
 import { utilService } from "../utils/util_service";
 
@@ -27,27 +28,27 @@ export class AccessErrors {
         error_message: t("ltiIntegration:errors.unauthorized.message"),
       });
     } else if (accountStore.authToken) {
-      this.#checkToken();
+      void this.#checkToken();
     } else {
       navService.logoutUserWithoutAccess();
     }
   }
 
-  #checkToken(): void {
-    serverService.makePostRequest<TokenValidity>(
-      "/api/auth/is_token_valid",
-      null,
-      (token) => this.#answer(token),
-      ({ status_code }) => {
-        // A connection that is lost, or a page that begins anew, says nothing about the token.
-        if (status_code !== undefined) {
-          this.#answeredVisit = undefined;
-          return;
-        }
+  async #checkToken(): Promise<void> {
+    let validity: TokenValidity;
+    try {
+      validity = await post("/api/auth/is_token_valid", null, { movesNobody: true });
+    } catch (error) {
+      // A connection that is lost, or a page that begins anew, says nothing about the token.
+      if (error instanceof ClientNetworkError || (error as ApiError).code === 503) {
+        this.#answeredVisit = undefined;
+      } else if (!(error instanceof OutdatedError)) {
         loggingService.info("Auth Error: Error requesting token validity", {});
         navService.logoutUserWithoutAccess();
-      },
-    );
+      }
+      return;
+    }
+    this.#answer(validity);
   }
 
   #answer({ auth_user_id, auth_class_id }: TokenValidity): void {

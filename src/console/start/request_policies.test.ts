@@ -6,18 +6,17 @@ import { startTestConsole } from "../test_console";
 const { kivora, address } = await startTestConsole();
 const { accountService } = await import("../account/account_service");
 const { router } = await import("../router/console_router");
-const { serverService } = await import("../requests/server_service");
+const { get } = await import("../../core/api/request");
 const { accountStore } = await import("../../core/account/account_store");
+const { OutdatedError } = await import("../../core/api/api_error");
+const { beginConsole } = await import("../lifetime");
 const { setRequestPolicies } = await import("./request_policies");
 
 const signIn = () =>
   accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token, role: "teacher" });
 
 /** Resolves when the caller has heard of the failure, too. */
-const fail = () =>
-  new Promise((failed) =>
-    serverService.makeGetRequest("/api/class/students", { class_id: "x" }, failed, failed),
-  );
+const fail = () => get("/api/class/students", { class_id: "x" }).catch((error: unknown) => error);
 
 beforeEach(async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
@@ -54,4 +53,12 @@ test("what still comes for an account that has gone doesn't sign the next one ou
   await signIn();
   await late;
   expect(address()).toBe("/class/7");
+});
+
+test("what comes after the console's end reaches nobody", async () => {
+  const endConsole = beginConsole();
+  setRequestPolicies();
+  const late = fail();
+  endConsole();
+  expect(await late).toBeInstanceOf(OutdatedError);
 });

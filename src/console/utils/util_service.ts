@@ -1,3 +1,4 @@
+import { tellError } from "../alerts/or_tell";
 import { dialogList } from "../dialogs/dialog_list";
 import * as gradeTexts from "./grade_texts";
 import * as names from "./names";
@@ -8,6 +9,7 @@ import * as requestErrors from "./request_errors";
 /** The helpers that screens know by one name. */
 export const utilService = {
   ...requestErrors,
+  handleRequestError: tellError,
   ...page,
   ...names,
   ...gradeTexts,

@@ -75,6 +75,15 @@ export async function post<Reply>(
 const lostKeys = new Map<string, string>();
 clearWithUser({ clearUserData: () => lostKeys.clear() });
 
+const fileKeys = new WeakMap<Blob, string>();
+
+/** The key of a body that holds the file: the same for as long as the page has it. */
+export function keyOf(file: Blob): string {
+  const key = fileKeys.get(file) ?? crypto.randomUUID();
+  fileKeys.set(file, key);
+  return key;
+}
+
 /** Two requests that say the same at the same time are two deeds. */
 function takeLostKey(deed = ""): string | undefined {
   const key = lostKeys.get(deed);

@@ -2,14 +2,14 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { dialogList, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
+import { keyOf, post } from "../../core/api/request";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { AudioClipRecorder, type AudioVars } from "../../media";
@@ -66,22 +66,17 @@ class VoiceCommentController {
       class_id: router.current?.params.classId,
     };
     runInAction(() => (this.isUploading = true));
-    serverService.makeUploadRequest<VoiceReply>(
-      endpoint,
-      form,
-      params,
-      {},
-      (reply) => {
-        reset(["journal"]);
-        if (!("private_note" in reply)) setComments(item, reply);
-        this.dialog.close(reply);
-      },
-      (error) => {
-        // The recording stays, to be sent again.
-        runInAction(() => (this.isUploading = false));
-        void utilService.handleRequestError(error);
-      },
-    );
+    try {
+      const upload = { query: params, body: form, key: keyOf(audioFile) };
+      const reply = await post<VoiceReply>(endpoint, null, upload);
+      reset(["journal"]);
+      if (!("private_note" in reply)) setComments(item, reply);
+      this.dialog.close(reply);
+    } catch (error) {
+      // The recording stays, to be sent again.
+      runInAction(() => (this.isUploading = false));
+      void tellError(error);
+    }
   };
 }
 

@@ -1,18 +1,9 @@
-import { serverService } from "../../console/requests/server_service";
+import { post } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
 import type { ItemUploadParams } from "./upload_fields";
 
-/** Sends the zip of a post. Sending the same once more is safe. Rejects with the `ErrorDict`. */
+/** Sends the zip of a post. Sending the same once more is safe. */
 export function sendPost(zipFile: Blob, params: Partial<ItemUploadParams>): Promise<ItemRecord> {
-  const headers = { "Content-Type": "application/zip" };
-  return new Promise((resolve, reject) => {
-    serverService.makeUploadRequest<ItemRecord>(
-      "/api/item/add_zip",
-      zipFile,
-      { ...params },
-      headers,
-      resolve,
-      reject,
-    );
-  });
+  const headers = { "content-type": "application/zip" };
+  return post("/api/item/add_zip", null, { query: params, body: zipFile, headers });
 }

@@ -1,0 +1,39 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from "vitest";
+import {
+  BackendError,
+  ClientNetworkError,
+  HttpError,
+  OutdatedError,
+  ParseError,
+} from "../../core/api/api_error";
+import { alertService } from "./alert_service";
+import { orTell } from "./or_tell";
+
+const WENT_WRONG = "Sorry, something went wrong. Please try again.";
+const OFFLINE = ["No Internet Connection", expect.stringContaining("connected to the internet")];
+const refusal = { error_code: 400, error_title: "Full", error_message: "Too many" };
+
+test.each([
+  ["a refusal in the service's words", new BackendError(refusal), ["Full", "Too many"]],
+  ["a lost connection", new ClientNetworkError("Failed to fetch"), OFFLINE],
+  ["a service that rests", new HttpError({ status: 503, statusText: "" }), OFFLINE],
+  ["a broken service", new HttpError({ status: 500, statusText: "" }), ["500 Status Code", WENT_WRONG]],
+  ["a page in place of data", new ParseError("<html>"), [undefined, WENT_WRONG]],
+  ["a fault of our own", new TypeError("x is undefined"), [undefined, WENT_WRONG]],
+  ["no right to it, which moves the person", new HttpError({ status: 403, statusText: "" }), undefined],
+  ["what nobody waits for", new OutdatedError(), undefined],
+])("tells of %s", async (_, error, words) => {
+  const open = vi
+    .spyOn(alertService, "openAlertModal")
+    .mockReturnValue({ closed: Promise.resolve() } as never);
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  expect(await orTell(Promise.reject(error))).toBeUndefined();
+  expect(open.mock.calls.map(([title, message]) => [title, message])).toEqual(words ? [words] : []);
+  expect(log).toHaveBeenCalledTimes(error instanceof TypeError ? 1 : 0);
+  vi.restoreAllMocks();
+});
+
+test("hands on the reply", async () => {
+  expect(await orTell(Promise.resolve({ n: 1 }))).toEqual({ n: 1 });
+});
