@@ -10,6 +10,7 @@ import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
 const accounts = screensOf(() => import("../accounts/screens"));
+const classes = screensOf(() => import("../classes/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 
 /**
@@ -169,7 +170,7 @@ export const routeTable: RouteTable = Object.assign(
   // ValidateCoteacherInvitationController
   on("/checkCoteacherToken/:classId/:token", { guard: open }),
   // PrintRozoruvivPosterController
-  on("/class/:classId/printRozoruvivPoster", { guard: instructors }),
+  on("/class/:classId/printRozoruvivPoster", { screen: classes("classCodePoster"), guard: instructors }),
   // PrintParentInviteController
   on("/class/:classId/printParentInvite", { guard: instructors }),
   // AllStudentsViewController

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { FEED_TYPES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
 import { router } from "../../console/router/console_router";
 import type { StudentRecord } from "../../core/records/school";
@@ -15,7 +16,8 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
-import { openAddStudentsModal } from "../dialogs";
+import { openJoinCodeModal } from "../codes/dialogs";
+import { openAddStudentsModal } from "../students/dialogs";
 import styles from "./class_nav_content_students.module.css";
 import { ClassStudentList } from "./class_student_list";
 import { FolderGlyph } from "./folder_selector";
@@ -166,7 +168,13 @@ const SmallClass = observer(function SmallClass({ list }: { list: ClassStudentLi
     <li className={styles.small}>
       <img src={ImageAssets.Icons.students_in_class} alt="" />
       <p>{count === 1 ? "There is 1 student in your class" : `There are ${count} students in your class`}</p>
-      <Button color="primary" onClick={() => openAddStudentsModal(classId)}>
+      <Button
+        color="primary"
+        onClick={() => {
+          if (classDataManager.isClassEmailSignIn(classId)) openJoinCodeModal(classId);
+          else openAddStudentsModal({ classId });
+        }}
+      >
         Add Students
       </Button>
     </li>

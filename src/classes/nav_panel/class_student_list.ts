@@ -11,6 +11,7 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
 import type { StudentGroup, StudentsFilter } from "../../core/records/school";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { isIntroductionDue } from "../students/dialogs";
 import { openFolderSelector } from "./folder_selector";
 
 /** With fewer students the list says how to add some. */
@@ -108,7 +109,8 @@ export class ClassStudentList {
   }
 
   get isSmallClass(): boolean {
-    return this.filter !== null && this.filter.students.objects.length < SMALL_CLASS;
+    const isSmall = this.filter !== null && this.filter.students.objects.length < SMALL_CLASS;
+    return isSmall && !isIntroductionDue(this.classInfo);
   }
 
   select = (studentOrGroupId?: string): void => {

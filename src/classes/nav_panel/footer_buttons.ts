@@ -3,7 +3,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
-import { openAddStudentsModal } from "../dialogs";
+import { openAddStudents } from "../students/dialogs";
 
 const AREA = "teacher class home";
 
@@ -19,7 +19,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       icon: Add,
       onClickFn: () => {
         trackAngularEvent("clickOpenAddStudentsModal", AREA, { source: AREA });
-        openAddStudentsModal(classId);
+        void openAddStudents(classId);
       },
     },
     {

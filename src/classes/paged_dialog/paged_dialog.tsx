@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, type ComponentType, type ReactNode } from "react";
+import { useEffect, type FunctionComponent, type ReactNode } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
@@ -10,18 +10,21 @@ import type { PagedModel } from "./paged_model";
 
 export interface DialogPage<Model> {
   title: string | ((model: Model) => string);
-  Body: ComponentType<{ model: Model }>;
+  Body: FunctionComponent<{ model: Model }>;
   /** Stays in sight while the body scrolls. */
-  Footer?: ComponentType<{ model: Model }>;
+  Footer?: FunctionComponent<{ model: Model }>;
   /** What the arrow in the header does. Pages without it have the cross; "none" is for those that leave by themselves. */
   back?: ((model: Model) => void) | "none";
   /** The dialog began here, so there is nowhere to go back to: the cross takes the place of the arrow. */
   isFirst?: (model: Model) => boolean;
   /** At the end of the header: goes on, or saves. */
-  EndButton?: ComponentType<{ model: Model }>;
+  EndButton?: FunctionComponent<{ model: Model }>;
 }
 
-interface PagedDialogProps<Page extends string, Model extends PagedModel<Page>> {
+// oxlint-disable-next-line typescript/no-explicit-any -- whatever the dialog answers
+type AnyModel<Page extends string> = PagedModel<Page, any>;
+
+interface PagedDialogProps<Page extends string, Model extends AnyModel<Page>> {
   model: Model;
   pages: Record<Page, DialogPage<Model>>;
 }
@@ -34,7 +37,7 @@ interface PagedDialogProps<Page extends string, Model extends PagedModel<Page>> 
  *       groupInfo: { title: "Edit Student Group", Body: GroupEditor, back: (groups) => groups.backToList() },
  *     };
  */
-function Pages<Page extends string, Model extends PagedModel<Page>>({
+function Pages<Page extends string, Model extends AnyModel<Page>>({
   model,
   pages,
 }: PagedDialogProps<Page, Model>) {

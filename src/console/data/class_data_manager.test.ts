@@ -87,8 +87,8 @@ test("edits show in the cached class, and listeners find them there", async () =
   const { tag } = await classDataManager.createFolder(ROOM, "Art", "#B0285A");
   classDataManager.addFolder(ROOM, tag);
   expect(classDataManager.getClassCachedInfo(ROOM)!.class_tag_list!.objects[0]!.tag_name).toBe("Art");
-  await classDataManager.selectPersonIcon("person.felix", "kite", ROOM);
-  expect(classDataManager.getStudent(ROOM, "person.felix")!.profile_photo_url).toContain("kite");
+  classDataManager.editLocalStudent(ROOM, "person.felix", { display_name: "Lix" });
+  expect(classDataManager.getStudent(ROOM, "person.felix")!.display_name).toBe("Lix");
 });
 
 test("lists of one class stay until another one is asked for", async () => {

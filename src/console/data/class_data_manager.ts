@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import type { AuthUser, RecordList } from "../../core/records/account";
+import type { RecordList } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import type {
   ClassFolder,
@@ -40,17 +40,6 @@ export interface CachedClass extends ClassInfo, CalendarState {
   classlinkIds?: string;
   temporaryCleverIds?: string;
   temporaryClasslinkIds?: string;
-}
-
-type StudentNames = Partial<Pick<StudentRecord, "display_name" | "first_name" | "last_name">>;
-
-interface RosterIdChange {
-  student_id: string;
-  clever_ids?: string;
-  remove_clever_ids?: boolean;
-  classlink_ids?: string;
-  remove_classlink_ids?: boolean;
-  org_id?: string;
 }
 
 /**
@@ -170,38 +159,11 @@ export class ClassDataManager extends CalendarKeeper {
     this.#change(classId, ({ teachers }) => removePerson(teachers, personId));
   }
 
-  editLocalStudentDisplayName(classId: string, personId: string, display_name: string): void {
-    this.#changeStudent(classId, personId, { display_name });
-  }
-
-  editLocalStudentFirstName(classId: string, personId: string, first_name: string): void {
-    this.#changeStudent(classId, personId, { first_name });
-  }
-
-  editLocalStudentLastName(classId: string, personId: string, last_name: string): void {
-    this.#changeStudent(classId, personId, { last_name });
-  }
-
-  editStudentOrgId(classId: string, personId: string, org_person_id: string): void {
-    this.#changeStudent(classId, personId, { org_person_id });
-  }
-
-  editStudentEmail(classId: string, personId: string, email: string): void {
-    this.#changeStudent(classId, personId, { email });
-  }
-
-  async asyncEditStudentName(names: StudentNames & { student_id: string }): Promise<Partial<StudentRecord>> {
-    const reply = await postReply<Partial<StudentRecord>>("/api/person/student/edit", names);
+  /** After a change that the service has taken. */
+  editLocalStudent(classId: string, personId: string, changes: Partial<StudentRecord>): void {
+    const student = this.getStudent(classId, personId);
+    if (student) runInAction(() => Object.assign(student, changes));
     callbacksService.notify(STUDENT_LIST_EDITED);
-    return reply;
-  }
-
-  asyncEditStudentCleverIds(change: RosterIdChange): Promise<{ student: StudentRecord }> {
-    return postReply("/api/person/student/edit_clever_ids", { ...change });
-  }
-
-  asyncEditStudentClasslinkIds(change: RosterIdChange): Promise<{ student: StudentRecord }> {
-    return postReply("/api/person/student/edit_classlink_ids", { ...change });
   }
 
   /** Those of the class itself, in the school's roster. */
@@ -213,17 +175,6 @@ export class ClassDataManager extends CalendarKeeper {
     org_id?: string | null;
   }): Promise<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }> {
     return postReply("/api/class/edit_third_party_ids", change);
-  }
-
-  /** `photoId` is an icon, or the address of a picture that was uploaded for this. */
-  async selectPersonIcon(personId: string, photoId: string, classId?: string | null): Promise<AuthUser> {
-    const reply = await postReply<AuthUser>("/api/person/set_profile_photo", {
-      person_id: personId,
-      photo_id: photoId,
-    });
-    if (classId) this.#changeStudent(classId, personId, { profile_photo_url: reply.profile_photo_url });
-    callbacksService.notify(STUDENT_LIST_EDITED);
-    return reply;
   }
 
   /* Filters, groups and folders */
@@ -279,11 +230,6 @@ export class ClassDataManager extends CalendarKeeper {
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
     const info = this.getClassCachedInfo(classId);
     if (info) runInAction(() => change(info));
-  }
-
-  #changeStudent(classId: string, personId: string, changes: Partial<StudentRecord>): void {
-    const student = this.getStudent(classId, personId);
-    if (student) runInAction(() => Object.assign(student, changes));
   }
 }
 

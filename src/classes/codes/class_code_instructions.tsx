@@ -1,0 +1,71 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { SIGN_IN_MODES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { openClassCodePoster } from "./class_code_poster";
+import { LoginCode, useIsOver } from "./login_code";
+import { textCodeOf } from "./shown_code";
+import { LoginInstruction, openClassList, SignInInstructions } from "./sign_in_steps";
+import styles from "./sign_in_steps.module.css";
+
+interface ClassCodeInstructionsProps {
+  dialog: OpenDialog;
+  classId: string;
+}
+
+/** For classes whose students pick their name on a device that knows the class. */
+export default observer(function ClassCodeInstructions({ dialog, classId }: ClassCodeInstructionsProps) {
+  const [shown] = useState(() => textCodeOf(classId));
+  useEffect(() => {
+    void orTell(classDataManager.asyncClassInfo(classId, null, true)).then((info) => info && shown.load());
+  }, [classId, shown]);
+  const { qr_code_url, student_sign_in_mode_v2 } = classDataManager.classInfo(classId);
+  const { code, isLoading } = shown;
+  const isOver = useIsOver(code?.end);
+  return (
+    <SignInInstructions
+      dialog={dialog}
+      classId={classId}
+      heading="In the class? Follow the sign up instructions below:"
+      otherWays="Want students to use Google or email to sign in?"
+      buttons={
+        <>
+          <Button variant="outlined" color="primary" onClick={() => void openClassList(dialog, classId)}>
+            Add Students
+          </Button>
+          {code && !isOver && !isMobileWebviewApp() && (
+            <Button variant="contained" color="primary" onClick={() => openClassCodePoster(classId)}>
+              <span className={styles.onWide}>Print Student Sign In Poster</span>
+              <span className={styles.onNarrow}>Print Sign In Poster</span>
+            </Button>
+          )}
+        </>
+      }
+    >
+      <LoginInstruction
+        text="3. Scan this code using Kivora’s QR code reader or type in the text code."
+        warningText={
+          "For security, there is a new text code every hour.\nQR codes do not expire. Never share codes on social media."
+        }
+      >
+        {qr_code_url && <img src={qr_code_url} alt="Class QR Code" width={120} height={120} />}
+        {isLoading ? (
+          <CircularProgress />
+        ) : (
+          <LoginCode code={code?.text} expirationDate={code?.end} refreshCodeFn={() => void shown.load()} />
+        )}
+      </LoginInstruction>
+      {student_sign_in_mode_v2 === SIGN_IN_MODES.classCodeSingle && (
+        <LoginInstruction text="4. Pick your name">
+          <img src={IMAGE_PATHS.GRAPHICS.tablet} alt="" />
+        </LoginInstruction>
+      )}
+    </SignInInstructions>
+  );
+});

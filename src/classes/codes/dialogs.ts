@@ -1,0 +1,31 @@
+import { classDataManager } from "../../console/data/class_data_manager";
+import { dialog, type OpenDialog } from "../../design/dialogs/open_dialog";
+
+const SHEET = { maxWidth: "sm", fullWidth: true } as const;
+
+const openClassCodeInstructions = dialog(() => import("./class_code_instructions"), {
+  ...{ ...SHEET, name: "classCodeInstructions" },
+});
+const openEmailInstructions = dialog(() => import("./email_instructions"), {
+  ...{ ...SHEET, name: "emailInstructions" },
+});
+
+/** How the students of the class get in, whichever way that is. */
+export function openLoginInstructionsModal(classId: string): OpenDialog {
+  return classDataManager.isClassEmailSignIn(classId)
+    ? openEmailInstructions({ classId })
+    : openClassCodeInstructions({ classId });
+}
+
+export const openJoinCodeModal = (classId: string): OpenDialog => openEmailInstructions({ classId });
+export const openSignInCodeModal = (classId: string): OpenDialog => openClassCodeInstructions({ classId });
+
+/** The letter that invites students with accounts. */
+export const openInviteStudentEmailInstructions = dialog(() => import("./invitation_mail"), {
+  ...{ ...SHEET, name: "invitationMail" },
+});
+
+/** A student with an account joins one more class. */
+export const openJoinClassModal = dialog(() => import("./join_class"), {
+  ...{ name: "joinClass", maxWidth: "xs", fullWidth: true },
+});

@@ -1,0 +1,87 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { navService } from "../../console/navigation/nav_service";
+import { post } from "../../core/api/request";
+import type { ClassInfo } from "../../core/records/school";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { refreshDashboard } from "../refresh_dashboard";
+import styles from "./join_class.module.css";
+
+/** A student with an account joins one more class. */
+export default observer(function JoinClass({ dialog }: { dialog: OpenDialog }) {
+  const [code, setCode] = useState("");
+  const [isJoining, setJoining] = useState(false);
+  const [joined, setJoined] = useState<Pick<ClassInfo, "class_id" | "name">>();
+  const join = async () => {
+    if (!code.trim() || isJoining) return;
+    setJoining(true);
+    const reply = await orTell(post<{ class: ClassInfo }>("/api/class/join_class", { join_code: code }));
+    if (reply) await refreshDashboard();
+    setJoining(false);
+    setJoined(reply?.class);
+  };
+  return (
+    <>
+      <ModalHeader title="Join Class">
+        <ExitButton onClick={() => dialog.close()} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        {joined ? (
+          <>
+            <p>Success! You're now connected to:</p>
+            <strong className={styles.name}>{joined.name}</strong>
+            <Button
+              variant="contained"
+              color="secondary"
+              size="large"
+              autoFocus
+              onClick={() => {
+                dialog.close();
+                navService.goToPath(`/student/feed/${encodeURIComponent(joined.class_id)}`);
+              }}
+            >
+              Go to {joined.name}
+            </Button>
+          </>
+        ) : (
+          <form
+            className={styles.content}
+            onSubmit={(event) => {
+              event.preventDefault();
+              void join();
+            }}
+          >
+            <TextField
+              fullWidth
+              autoFocus
+              autoComplete="off"
+              autoCapitalize="characters"
+              label="Enter the code provided by your teacher:"
+              placeholder="Enter Student Code"
+              inputClassName={styles.code}
+              value={code}
+              onChange={({ target }) => setCode(target.value)}
+            />
+            <Button
+              type="submit"
+              variant="contained"
+              color="secondary"
+              size="large"
+              disabled={!code.trim() || isJoining}
+              startIcon={isJoining && <CircularProgress size={20} color="inherit" />}
+            >
+              Join Class
+            </Button>
+          </form>
+        )}
+      </DialogContent>
+    </>
+  );
+});

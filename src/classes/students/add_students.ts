@@ -1,0 +1,48 @@
+import { runInAction } from "mobx";
+import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { post } from "../../core/api/request";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_students";
+import type { ClassInfo, ClassSignInMode, StudentRecord } from "../../core/records/school";
+
+/** The names of a list that somebody has typed or pasted, one in each line. Spreadsheets put tabs into them. */
+export function readNames(text: string): string[] {
+  return text.split("\n").flatMap((line) => line.trim().replace(/\s+/g, " ") || []);
+}
+
+/** All in one request. Rejects when none of them came in. */
+export async function addStudents(names: readonly string[], classId: string): Promise<void> {
+  const student_names = readNames(names.join("\n")).join(STUDENT_SEPARATOR);
+  takeAddedStudents(
+    await post<AddedStudents>("/api/class/bulk_add_students", { student_names, class_id: classId }),
+  );
+}
+
+/** The class that all screens share has its new students before anybody hears of them. */
+export function takeAddedStudents(reply: AddedStudents): void {
+  takeClass(reply.class);
+  callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_EDITED);
+}
+
+function takeClass(changed: ClassInfo): void {
+  const info = classDataManager.getClassCachedInfo(changed.class_id);
+  if (info) runInAction(() => Object.assign(info, changed));
+}
+
+export function hasSampleStudent(students: readonly StudentRecord[]): boolean {
+  return students.some(({ is_sample_student }) => is_sample_student);
+}
+
+/** So few students that screens help with adding some. The sample student doesn't count. */
+export function isNewClass(classInfo: Partial<ClassInfo> | null, most: number): boolean {
+  const students = classInfo?.students?.objects;
+  return students !== undefined && students.length <= most + Number(hasSampleStudent(students));
+}
+
+/** Students are signed out by it. */
+export async function editClassSignInMode(mode: ClassSignInMode, classId: string): Promise<ClassInfo> {
+  const params = { class_id: classId, student_sign_in_mode: mode };
+  const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
+  takeClass(reply.class);
+  return reply.class;
+}

@@ -1,0 +1,229 @@
+import { action, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
+import { orTell } from "../../../console/alerts/or_tell";
+import { SIGN_IN_MODES } from "../../../console/constants/states";
+import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
+import { notReady } from "../../../console/dialogs/not_ready";
+import { router } from "../../../console/router/console_router";
+import { get, post } from "../../../core/api/request";
+import type { MergeOptions } from "../../../core/records/class_students";
+import type { StudentRecord } from "../../../core/records/school";
+import { ask, flash, tell } from "../../../design/dialogs/ask";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { PagedModel } from "../../paged_dialog/paged_model";
+import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
+import { addStudents, readNames } from "../add_students";
+import { StudentEditor, type EditorPage } from "../editor/student_editor";
+
+type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorPage;
+
+/** The students of a class, and everything that their teachers change about them. */
+export class ClassList extends PagedModel<Page> {
+  @observable accessor newName = "";
+  @observable accessor pastedNames = "";
+  @observable accessor schoolStudentId = "";
+  /** One request at a time: a second press or Enter adds nobody twice. */
+  @observable accessor isBusy = false;
+  /** Whom the list has to show. */
+  @observable accessor newStudentId: string | undefined = undefined;
+  @observableRef accessor mergeOptions: MergeOptions["sections"] | undefined = undefined;
+  /** Of the student whose row was pressed. */
+  @observableRef accessor editor!: StudentEditor;
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    readonly classId: string,
+  ) {
+    super(dialog, "loadingClass");
+    refreshScreenAfter(dialog);
+  }
+
+  override start(): void {
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    await orTell(
+      classDataManager.asyncClassInfo(this.classId).then(() => classDataManager.getStudents(this.classId)),
+    );
+    this.open("classList");
+  }
+
+  /** The class that all screens share: its list is the only one. */
+  get classInfo(): Partial<CachedClass> {
+    return classDataManager.getClassCachedInfo(this.classId) ?? {};
+  }
+
+  get students(): readonly StudentRecord[] {
+    return this.classInfo.students?.objects ?? [];
+  }
+
+  /** Students come by themselves, with accounts of their own. */
+  get isEmailClass(): boolean {
+    return this.classInfo.student_sign_in_mode_v2 === SIGN_IN_MODES.google;
+  }
+
+  async #once<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+    if (this.isBusy) return undefined;
+    runInAction(() => (this.isBusy = true));
+    try {
+      return await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  @action type(field: "newName" | "pastedNames" | "schoolStudentId", text: string): void {
+    this[field] = text;
+  }
+
+  /* Adding */
+
+  addStudent = (): Promise<void> =>
+    this.#once(async () => {
+      const student_name = readNames(this.newName).join(" ");
+      if (!student_name) {
+        void tell({ message: "Please enter a name for the new student!" });
+        return;
+      }
+      const params = { student_name, class_id: this.classId };
+      const student = await orTell(post<StudentRecord>("/api/class/add_student_v2", params));
+      if (!student) return;
+      classDataManager.addStudent(this.classId, student);
+      runInAction(() => {
+        this.newName = "";
+        this.newStudentId = student.person_id;
+      });
+    }) as Promise<void>;
+
+  @action openPasting(): void {
+    this.pastedNames = "";
+    this.open("bulkAdd");
+  }
+
+  addPasted = async (): Promise<void> => {
+    if (!this.pastedNames) {
+      void tell({ message: "Please enter at least one student name." });
+      return;
+    }
+    const names = readNames(this.pastedNames);
+    if (!names.length) return;
+    const count = names.length === 1 ? "1 student" : `${names.length} students`;
+    if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
+    await this.#once(async () => {
+      const isDone = await orTell(addStudents(names, this.classId).then(() => true));
+      if (!isDone) return;
+      runInAction(() => (this.pastedNames = ""));
+      if (this.page === "bulkAdd") this.returnTo("classList");
+      void flash("Students Added!", 2500);
+    });
+  };
+
+  leavePasting = async (): Promise<void> => {
+    const question = "Are you sure you want to go back? The data entered here will be lost.";
+    if (this.pastedNames && !(await ask({ message: question }))) return;
+    if (this.page === "bulkAdd") this.returnTo("classList");
+  };
+
+  /** By the school's own id, in schools that don't show teachers their directory. */
+  lookupStudent = (): Promise<void> =>
+    this.#once(async () => {
+      const typed = this.schoolStudentId.trim();
+      if (!typed) {
+        void tell({ message: "Please enter a Student ID to lookup!" });
+        return;
+      }
+      const params = { class_id: this.classId, id_or_email: typed };
+      const reply = await orTell(get<{ student?: StudentRecord }>("/api/class/lookup_org_student", params));
+      if (!reply) return;
+      runInAction(() => (this.schoolStudentId = ""));
+      const { student } = reply;
+      if (student?.attends_ids?.includes(this.classId)) {
+        void tell({ message: `${student.display_name} (Student ID: ${typed}) is already in this class.` });
+      } else notReady();
+    }) as Promise<void>;
+
+  openDirectory = (): void => {
+    const { org_id } = this.classInfo;
+    const isAtSchool =
+      org_id &&
+      (accountService.canAccessToOrg(org_id) ||
+        accountService.canAccessToDistrictOrg(org_id) ||
+        accountService.isTeacherInOrg(org_id));
+    if (!isAtSchool) {
+      void tell({
+        message:
+          "You are not able to add students to this class. Please contact a teacher or administrator in the school to add students to this class.",
+      });
+      return;
+    }
+    notReady();
+  };
+
+  /* One student */
+
+  openStudent(student: StudentRecord): void {
+    const { orgId } = router.current?.params ?? {};
+    this.editor = new StudentEditor(this, student, { classId: this.classId, orgId });
+    this.open("studentInfo");
+  }
+
+  removeStudent = async (): Promise<void> => {
+    const { person_id } = this.editor.student;
+    const isSure = await ask({
+      title: "Permanently Remove Student?",
+      message: this.isEmailClass
+        ? "This student and any connected parents will lose access to their Kivora data from your class. If the student cannot sign in, you can change their password. Do not remove them from the class."
+        : "This student and any connected parents will lose access to all of their Kivora data from your class. This cannot be undone.",
+      ok: "Remove Student",
+      tone: "DANGER",
+    });
+    if (!isSure) return;
+    await this.#once(async () => {
+      const params = { student_id: person_id, class_id: this.classId };
+      if (!(await orTell(post("/api/class/remove_student", params)))) return;
+      classDataManager.removeStudent(this.classId, person_id);
+      this.returnTo("classList");
+    });
+  };
+
+  /* Two accounts of one child */
+
+  openMerge = async (): Promise<void> => {
+    runInAction(() => (this.mergeOptions = undefined));
+    this.open("mergeStudents");
+    const params = { student_id: this.editor.student.person_id, class_id: this.classId };
+    const reply = await orTell(get<MergeOptions>("/api/class/merge_student/options", params));
+    if (reply) runInAction(() => (this.mergeOptions = reply.sections));
+    else if (this.page === "mergeStudents") this.returnTo("studentInfo");
+  };
+
+  mergeWith = async (other: StudentRecord): Promise<void> => {
+    const { student } = this.editor;
+    const isSure = await ask({
+      title: "Confirm Combine Journals",
+      message: `Combine ${withEmail(student)} with ${withEmail(other)}. This cannot be undone.`,
+      ok: "Permanently Combine",
+      tone: "NEUTRAL",
+    });
+    if (!isSure) return;
+    await this.#once(async () => {
+      const params = { from_student_id: student.person_id, to_student_id: other.person_id };
+      const path = "/api/class/merge_student/merge";
+      if (!(await orTell(post(path, { ...params, class_id: this.classId })))) return;
+      const [stays, goes] = student.email ? [student, other] : [other, student];
+      classDataManager.removeStudent(this.classId, goes.person_id);
+      classDataManager.editLocalStudent(this.classId, stays.person_id, { merge_status: "in_progress" });
+      noteOutdatedScreen();
+      this.returnTo("classList");
+      void tell({
+        title: "Success!",
+        message: "It may take a few minutes for journals to combine. Please be patient.",
+      });
+    });
+  };
+}
+
+function withEmail({ display_name, email }: StudentRecord): string {
+  return email ? `${display_name} (${email})` : display_name;
+}

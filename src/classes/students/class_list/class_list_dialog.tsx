@@ -1,0 +1,276 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState, type FormEvent } from "react";
+import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { CheckButton } from "../../../console/elements/square_buttons";
+import { featureFlagsService } from "../../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
+import type { StudentRecord } from "../../../core/records/school";
+import { Avatar } from "../../../design/core/avatar";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Link } from "../../../design/core/link";
+import { List, ListItem, ListItemText } from "../../../design/core/list";
+import { TextField } from "../../../design/core/text_field";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { Account } from "../../../design/icons/account";
+import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
+import { EDITOR_PAGES } from "../editor/editor_pages";
+import { ClassList } from "./class_list";
+import styles from "./class_list_dialog.module.css";
+
+export default function ClassListDialog(props: { dialog: OpenDialog<unknown>; classId: string }) {
+  const [model] = useState(() => new ClassList(props.dialog, props.classId));
+  return <PagedDialog model={model} pages={PAGES} />;
+}
+
+interface PageProps {
+  model: ClassList;
+}
+
+const EMAIL_CLASS_HINT =
+  "Students sign in to this class using their Google account or email address. To get students connected to this class, click the + Students button and follow the instructions.";
+
+const Students = observer(function Students({ model }: PageProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const { students, newStudentId, isEmailClass, classInfo } = model;
+  useEffect(() => {
+    if (!newStudentId) return;
+    // The journal behind has rows with the same ids.
+    const row = list.current!.querySelector(`#${CSS.escape(`student-${newStudentId}`)}`);
+    row?.scrollIntoView({ block: "start", behavior: "smooth" });
+  }, [newStudentId]);
+  if (!students.length) {
+    return isEmailClass ? (
+      <p>{EMAIL_CLASS_HINT}</p>
+    ) : (
+      <>
+        <p>There are currently no students in this class.</p>
+        <p>Add students using the button below.</p>
+      </>
+    );
+  }
+  return (
+    <div ref={list}>
+      <List className={styles.students}>
+        {students.map((student) => (
+          <StudentRow
+            key={student.person_id}
+            id={`student-${student.person_id}`}
+            student={student}
+            onClick={() => model.openStudent(student)}
+          />
+        ))}
+      </List>
+      {isEmailClass && !classInfo.org_id && <p>{EMAIL_CLASS_HINT}</p>}
+    </div>
+  );
+});
+
+interface StudentRowProps {
+  id: string;
+  student: StudentRecord;
+  onClick: () => void;
+}
+
+const MERGE_NOTES: Partial<Record<string, string>> = {
+  in_queue: "(Merge in progress...)",
+  in_progress: "(Merge in progress...)",
+  failed: "(Merge failed.)",
+};
+
+const StudentRow = observer(function StudentRow({ id, student, onClick }: StudentRowProps) {
+  const { display_name, email, org_person_id, profile_photo_url, merge_status = "" } = student;
+  const details = [email, org_person_id, MERGE_NOTES[merge_status]].filter(Boolean).join("  ·  ");
+  return (
+    <ListItem id={id} className={styles.student} onClick={onClick}>
+      <Avatar src={profile_photo_url} size={40} imageOnly>
+        <Account />
+      </Avatar>
+      <ListItemText primary={display_name} secondary={details} />
+    </ListItem>
+  );
+});
+
+const AddStudents = observer(function AddStudents({ model }: PageProps) {
+  const { classInfo, isBusy, isEmailClass } = model;
+  if (!classInfo.org_id) {
+    if (isEmailClass) return null;
+    return (
+      <>
+        <OneField
+          placeholder="Add a student"
+          button="Add Student"
+          value={model.newName}
+          isBusy={isBusy}
+          onChange={(text) => model.type("newName", text)}
+          onSubmit={() => void model.addStudent()}
+        />
+        <Link onClick={() => model.openPasting()}>Paste list of student names</Link>
+      </>
+    );
+  }
+  if (!featureFlagsService.variation(FEATURE_FLAGS.ADD_STUDENTS_FROM_SCHOOL_DIRECTORY)) {
+    return (
+      <OneField
+        placeholder="Enter a Student ID"
+        button="Lookup Student"
+        value={model.schoolStudentId}
+        isBusy={isBusy}
+        onChange={(text) => model.type("schoolStudentId", text)}
+        onSubmit={() => void model.lookupStudent()}
+      />
+    );
+  }
+  return (
+    <Button
+      variant="contained"
+      color="secondary"
+      startIcon={<img src={IMAGE_PATHS.person_add_white} alt="" width={20} height={20} />}
+      onClick={() => model.openDirectory()}
+    >
+      Add Students
+    </Button>
+  );
+});
+
+interface OneFieldProps {
+  placeholder: string;
+  button: string;
+  value: string;
+  isBusy: boolean;
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+}
+
+function OneField({ placeholder, button, value, isBusy, onChange, onSubmit }: OneFieldProps) {
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onSubmit();
+  };
+  return (
+    <form className={styles.field} onSubmit={submit}>
+      <TextField
+        fullWidth
+        autoComplete="off"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      />
+      <Button
+        type="submit"
+        variant="contained"
+        color="secondary"
+        disabled={isBusy}
+        startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
+      >
+        {button}
+      </Button>
+    </form>
+  );
+}
+
+const PastedNames = observer(function PastedNames({ model }: PageProps) {
+  return (
+    <>
+      <TextField
+        multiline
+        rows={12}
+        fullWidth
+        autoFocus
+        label="Enter or paste student names - one per line"
+        value={model.pastedNames}
+        onChange={({ target }) => model.type("pastedNames", target.value)}
+      />
+      {model.isBusy && <Waiting />}
+    </>
+  );
+});
+
+const MergeStudents = observer(function MergeStudents({ model }: PageProps) {
+  const { student } = model.editor;
+  const sections = model.mergeOptions?.filter(({ objects }) => objects.length);
+  if (!sections) return <Waiting />;
+  if (!sections.length) {
+    return (
+      <p>
+        {student.email
+          ? "There are no students without an email address."
+          : "There are no students with an email address to combine with. Please have students join your class using their email address."}
+      </p>
+    );
+  }
+  return (
+    <>
+      <h3>Select student to combine with {student.display_name}</h3>
+      {sections.map(({ name, objects }) => (
+        <section key={name}>
+          <h4 className={styles.section}>{name}</h4>
+          <List>
+            {objects.map((other) => (
+              <StudentRow
+                key={other.person_id}
+                id={`merge_student-${other.person_id}`}
+                student={other}
+                onClick={() => void model.mergeWith(other)}
+              />
+            ))}
+          </List>
+        </section>
+      ))}
+    </>
+  );
+});
+
+const TITLE = "Manage Students";
+
+type Page = DialogPage<ClassList>;
+
+const PAGES: Record<ClassList["page"], Page> = {
+  loadingClass: { title: TITLE, Body: () => <Waiting /> },
+  classList: { title: TITLE, Body: Students, Footer: AddStudents },
+  bulkAdd: {
+    ...{ title: "Bulk Add", Body: PastedNames, back: (model) => void model.leavePasting() },
+    EndButton: observer(({ model }: PageProps) => (
+      <CheckButton disabled={model.isBusy} onClick={() => void model.addPasted()} />
+    )),
+  },
+  mergeStudents: {
+    ...{
+      title: "Combine Student Journals",
+      Body: MergeStudents,
+      back: (model) => model.returnTo("studentInfo"),
+    },
+    Footer: () => (
+      <p className={styles.help}>
+        Need help? Read our{" "}
+        <a href={HELP_CENTER_URLS.signInStudents} target="_blank" rel="noopener noreferrer">
+          combining student journals FAQ
+        </a>
+        .
+      </p>
+    ),
+  },
+  ...EDITOR_PAGES,
+  studentInfo: {
+    ...{ ...EDITOR_PAGES.studentInfo, back: (model) => model.returnTo("classList") },
+    Footer: observer(({ model }: PageProps) => (
+      <>
+        {model.isEmailClass && !model.editor.student.is_sample_student && (
+          <Button variant="outlined" color="primary" onClick={() => void model.openMerge()}>
+            Combine with other student journal
+          </Button>
+        )}
+        <Button
+          color="error"
+          variant="outlined"
+          disabled={model.isBusy}
+          onClick={() => void model.removeStudent()}
+        >
+          Remove student from class
+        </Button>
+      </>
+    )),
+  },
+};

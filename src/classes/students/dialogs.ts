@@ -1,0 +1,40 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../console/constants/hints";
+import { SIGN_IN_MODES } from "../../console/constants/states";
+import { classDataManager } from "../../console/data/class_data_manager";
+import type { ClassInfo } from "../../core/records/school";
+import { dialog } from "../../design/dialogs/open_dialog";
+import { openJoinCodeModal, openLoginInstructionsModal, openSignInCodeModal } from "../codes/dialogs";
+import { isNewClass } from "./add_students";
+
+const openFirstStudents = dialog(() => import("./first_run/first_students_dialog"), {
+  ...{ name: "firstStudents", maxWidth: "sm", fullWidth: true },
+});
+
+/** Helps a new class to its first students, and goes on with how they sign in. */
+export async function openAddStudentNuxModal(classId: string): Promise<void> {
+  const mode = await openFirstStudents({ classId }).result;
+  if (mode === SIGN_IN_MODES.google) openJoinCodeModal(classId);
+  else if (mode) openSignInCodeModal(classId);
+}
+
+/** With a class that has begun, teachers need its sign-in more often than new students: the list is one press away. */
+export async function openAddStudents(classId: string): Promise<void> {
+  const classInfo = await orTell(classDataManager.asyncClassInfo(classId));
+  if (!classInfo) return;
+  if (isIntroductionDue(classInfo)) await openAddStudentNuxModal(classId);
+  else openLoginInstructionsModal(classId);
+}
+
+/** Schools add their students themselves. */
+export function isIntroductionDue(classInfo: Partial<ClassInfo>): boolean {
+  return (
+    !accountService.isOrgTeacher() && isNewClass(classInfo, ADD_STUDENTS_NUX_THRESHOLDS.addStudentsModalNux)
+  );
+}
+
+/** The students of a class, to add, change and remove. */
+export const openAddStudentsModal = dialog(() => import("./class_list/class_list_dialog"), {
+  ...{ name: "manageStudents", maxWidth: "sm", fullWidth: true },
+});

@@ -1,0 +1,228 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { accountService } from "../../../console/account/account_service";
+import { isMobileWebviewApp } from "../../../core/environment/environment";
+import { Avatar } from "../../../design/core/avatar";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Link } from "../../../design/core/link";
+import { List, ListItem, ListItemText } from "../../../design/core/list";
+import { TextField } from "../../../design/core/text_field";
+import { Right } from "../../../design/icons/right";
+import { t } from "../../../strings";
+import { Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
+import { IconChoice } from "../../pictures/icon_choice";
+import { PhotoChoice } from "../../pictures/photo_choice";
+import styles from "./editor_pages.module.css";
+import { HomeLearningCode } from "./home_learning_code";
+import { ManageClasses } from "./manage_classes";
+import type { EditorPage, StudentEditor } from "./student_editor";
+import { TEXT_PAGES, textField, type TextPage } from "./text_pages";
+
+/** A dialog that shows these pages beside its own. */
+export interface EditsStudent {
+  page: string;
+  readonly editor: StudentEditor;
+  returnTo(page: EditorPage): void;
+}
+
+interface PageProps {
+  model: EditsStudent;
+}
+
+interface Row {
+  page: EditorPage;
+  name: string;
+  value: ReactNode;
+  isShown?: boolean;
+  isReadOnly?: boolean;
+}
+
+function rowsOf(editor: StudentEditor): Row[] {
+  const { student, isAdministered, schoolId } = editor;
+  const isStaff = accountService.isAdmin();
+  const rosterIds = (page: "editCleverIds" | "editClasslinkIds", name: string, provider: string): Row => ({
+    ...{ page, name, value: TEXT_PAGES[page].read(student) || "None", isReadOnly: !isStaff },
+    isShown: isStaff || (isAdministered && student.integration_type === provider),
+  });
+  const count = (list: unknown[] = []) => `(${list.length})`;
+  const picture = <Avatar src={student.profile_photo_url} size={32} />;
+  return [
+    { page: "editStudentFirstName", name: t("studentEditor:firstName"), value: student.first_name },
+    { page: "editStudentLastName", name: t("studentEditor:lastName"), value: student.last_name },
+    { page: "editName", name: t("studentEditor:displayName"), value: student.display_name },
+    { page: "editIcon", name: t("studentEditor:icon"), value: picture },
+    { page: "editEmail", name: t("studentEditor:email"), value: student.email },
+    {
+      ...{ page: "changePassword", name: t("studentEditor:changeStudentPassword"), value: "" },
+      isShown: editor.canChangePassword,
+    },
+    {
+      ...{ page: "editOrgId", name: t("studentEditor:studentId"), value: student.org_person_id },
+      isShown: schoolId !== undefined,
+    },
+    rosterIds("editCleverIds", t("studentEditor:cleverIds"), "clever"),
+    rosterIds("editClasslinkIds", t("studentEditor:classLinkIds"), "classlink"),
+    {
+      ...{ page: "manageClasses", name: t("studentEditor:manageClasses"), value: count(student.attends_ids) },
+      isShown: isAdministered && schoolId !== undefined,
+    },
+    {
+      ...{ page: "homeLearningCode", name: t("studentEditor:homeLearningStudentCode"), value: "" },
+      isShown: !isMobileWebviewApp(),
+    },
+  ];
+}
+
+const StudentInfo = observer(function StudentInfo({ model: { editor } }: PageProps) {
+  if (editor.isLoading) return <Waiting />;
+  return (
+    <List>
+      {rowsOf(editor)
+        .filter(({ isShown }) => isShown !== false)
+        .map(({ page, name, value, isReadOnly }) => (
+          <ListItem key={page} onClick={isReadOnly ? undefined : () => editor.open(page)}>
+            <ListItemText primary={name} />
+            <span className={styles.value}>{value}</span>
+            {!isReadOnly && <Right size={18} />}
+          </ListItem>
+        ))}
+    </List>
+  );
+});
+
+const TextEditor = observer(function TextEditor({ model }: PageProps) {
+  const { editor } = model;
+  const page = model.page as TextPage;
+  if (!(page in TEXT_PAGES)) return null;
+  const { placeholder, undo, isOfRoster } = textField(page);
+  const isFixed = isOfRoster && editor.isRostered;
+  const asksForEmail = page === "editEmail" && !editor.student.email && !editor.draft;
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void editor.save();
+      }}
+    >
+      <TextField
+        key={page}
+        fullWidth
+        autoFocus
+        autoComplete="off"
+        type={page === "editEmail" ? "email" : "text"}
+        inputMode={page === "editEmail" ? "email" : undefined}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        disabled={isFixed}
+        value={editor.draft}
+        onChange={({ target }) => editor.type(target.value)}
+      />
+      {editor.isBusy && <CircularProgress />}
+      {undo && editor.isChanged && <Link onClick={() => editor.undo()}>{undo}</Link>}
+      {isFixed && <p>{t("studentEditor:thirdPartyRosteredMessage")}</p>}
+      {asksForEmail && <p>{t("studentEditor:enterEmailInstructions")}</p>}
+    </form>
+  );
+});
+
+const ChangePassword = observer(function ChangePassword({ model: { editor } }: PageProps) {
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void editor.savePassword();
+      }}
+    >
+      {accountService.currentRole === "teacher" && <p>{t("studentEditor:teacherNotificationMessage")}</p>}
+      {(["Enter New Password", "Repeat New Password"] as const).map((words, place) => (
+        <TextField
+          key={words}
+          fullWidth
+          autoFocus={place === 0}
+          type="password"
+          autoComplete="new-password"
+          aria-label={words}
+          placeholder={words}
+          value={editor.passwords[place]}
+          onChange={({ target }) => editor.typePassword(place as 0 | 1, target.value)}
+        />
+      ))}
+      <Button type="submit" variant="contained" color="secondary" disabled={editor.isBusy}>
+        {t("studentEditor:changePassword")}
+      </Button>
+    </form>
+  );
+});
+
+const StudentIcon = observer(function StudentIcon({ model: { editor } }: PageProps) {
+  return (
+    <IconChoice
+      label="Choose Student Icon"
+      icons={editor.shownIcons.map(({ icon_id, display_name, thumbnail_url }) => ({
+        ...{ id: icon_id, name: display_name, url: thumbnail_url },
+      }))}
+      current={editor.student.profile_photo_url}
+      onChoose={({ id }) => void editor.selectIcon(id)}
+    />
+  );
+});
+
+const back = (model: EditsStudent) => model.returnTo("studentInfo");
+
+const text = (title: string): DialogPage<EditsStudent> => ({
+  ...{ title, Body: TextEditor },
+  back: (model) => {
+    const { isSavedByEnterOnly } = textField(model.page as TextPage);
+    if (isSavedByEnterOnly) back(model);
+    else void model.editor.save();
+  },
+});
+
+/** What a dialog adds to its own pages to edit a student. Back saves what one has typed. */
+export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
+  studentInfo: { title: "Edit Student", Body: StudentInfo },
+  editName: text("Edit Name"),
+  editStudentFirstName: text("Edit Student"),
+  editStudentLastName: text("Edit Student"),
+  editEmail: text("Edit Email"),
+  editOrgId: text("Edit Student ID"),
+  editCleverIds: text("Edit Student"),
+  editClasslinkIds: text("Edit Student"),
+  changePassword: { title: "Edit Student", Body: ChangePassword, back },
+  editIcon: {
+    ...{ title: "Edit Icon", Body: StudentIcon, back },
+    Footer: ({ model: { editor } }) => (
+      <Button variant="outlined" color="primary" onClick={() => editor.open("takePhoto")}>
+        Use Photo
+      </Button>
+    ),
+  },
+  takePhoto: {
+    title: "Edit Icon",
+    Body: ({ model }) => <PhotoChoice photo={model.editor.photo} onFailure={() => back(model)} />,
+    back: (model) => model.returnTo("editIcon"),
+    Footer: observer(({ model: { editor } }: PageProps) => (
+      <Button
+        variant="contained"
+        color="secondary"
+        disabled={editor.isBusy || !editor.photo.data}
+        onClick={() => void editor.uploadPhoto()}
+      >
+        Set Icon
+      </Button>
+    )),
+  },
+  manageClasses: {
+    title: "Edit Student",
+    Body: ({ model }) => <ManageClasses editor={model.editor} />,
+    back,
+  },
+  homeLearningCode: {
+    title: ({ editor }) => `${editor.student.display_name}'s Home Learning Code`,
+    Body: ({ model }) => <HomeLearningCode student={model.editor.student} />,
+    back,
+  },
+};

@@ -1,0 +1,309 @@
+import { action, computed, observable, observableRef, observableShallow, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
+import { orTell } from "../../../console/alerts/or_tell";
+import { classDataManager } from "../../../console/data/class_data_manager";
+import { get, post } from "../../../core/api/request";
+import type { RecordList } from "../../../core/records/account";
+import type { EmailEdit, PersonIcon, SchoolClasses } from "../../../core/records/class_students";
+import type { StudentRecord } from "../../../core/records/school";
+import { validateEmail } from "../../../core/utils/validate_email";
+import { ask, flash, tell } from "../../../design/dialogs/ask";
+import { Photo } from "../../pictures/photo";
+import { noteOutdatedScreen } from "../../screen_refresh";
+import { TEXT_PAGES, type TextPage } from "./text_pages";
+
+export type EditorPage =
+  | "studentInfo"
+  | TextPage
+  | "changePassword"
+  | "editIcon"
+  | "takePhoto"
+  | "manageClasses"
+  | "homeLearningCode";
+
+/** The dialog in which a student is edited: it draws the header, and knows which page is on show. */
+interface EditorHost {
+  page: string;
+  open(page: EditorPage): void;
+  returnTo(page: EditorPage): void;
+}
+
+/** Whose teachers or administrators edit the student. */
+export interface StudentPlace {
+  classId?: string;
+  /** Of the school's own pages. */
+  orgId?: string;
+}
+
+const SHORTEST_PASSWORD = 4;
+
+/** Everything about one student. Each part is saved by itself. */
+export class StudentEditor {
+  readonly student: StudentRecord;
+  @observable accessor isLoading = true;
+  /** One request at a time, whatever started it. */
+  @observable accessor isBusy = false;
+  /** What stands in the field of a page with one. */
+  @observable accessor draft = "";
+  @observable accessor passwords: [string, string] = ["", ""];
+  @observableShallow accessor icons: PersonIcon[] = [];
+  @observableRef accessor schoolClasses: SchoolClasses | undefined = undefined;
+  readonly photo = new Photo();
+
+  constructor(
+    private readonly host: EditorHost,
+    student: StudentRecord,
+    readonly place: StudentPlace,
+  ) {
+    this.student = observable({ ...student });
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const { person_id } = this.student;
+    const place = this.placeParams;
+    const [reply, icons] = await Promise.all([
+      orTell(get<{ student: StudentRecord }>("/api/person/student/info_v2", { person_id, ...place })),
+      orTell(get<RecordList<PersonIcon>>("/api/person/icons_v2", { student_id: person_id, ...place })),
+    ]);
+    runInAction(() => {
+      Object.assign(this.student, reply?.student);
+      this.icons = icons?.objects ?? [];
+      this.isLoading = false;
+    });
+    if (!this.isAdministered || !this.schoolId) return;
+    const classes = await orTell(
+      get<SchoolClasses>("/api/org/all_classes_and_teacher_names", { org_id: this.schoolId }),
+    );
+    runInAction(() => (this.schoolClasses = classes));
+  }
+
+  get placeParams(): { class_id: string } | { org_id: string } {
+    const { classId, orgId } = this.place;
+    return classId ? { class_id: classId } : { org_id: orgId! };
+  }
+
+  /* What may be done */
+
+  get schoolId(): string | undefined {
+    const { classId, orgId } = this.place;
+    return orgId ?? (classId && classDataManager.getClassCachedInfo(classId)?.org_id) ?? undefined;
+  }
+
+  get isAdministered(): boolean {
+    return accountService.currentRole === "org_admin" || accountService.isAdmin();
+  }
+
+  get canChangePassword(): boolean {
+    if (!this.student.email) return false;
+    const { schoolId } = this;
+    return (
+      this.#teachesClass ||
+      accountService.isAdmin() ||
+      (schoolId !== undefined &&
+        (accountService.canAccessToOrg(schoolId) || accountService.canAccessToDistrictOrg(schoolId)))
+    );
+  }
+
+  get #teachesClass(): boolean {
+    return accountService.teacherTeachesClass(this.place.classId ?? "");
+  }
+
+  get isRostered(): boolean {
+    return Boolean(this.student.clever_ids?.length || this.student.classlink_ids?.length);
+  }
+
+  /* Pages */
+
+  open = (page: EditorPage): void => {
+    runInAction(() => {
+      this.draft = page in TEXT_PAGES ? TEXT_PAGES[page as TextPage].read(this.student) : "";
+      this.passwords = ["", ""];
+    });
+    this.host.open(page);
+  };
+
+  /** Back to the list of what can be edited, unless somebody has gone elsewhere meanwhile. */
+  #finish(page: string): void {
+    if (this.host.page === page) this.host.returnTo("studentInfo");
+  }
+
+  @action type(text: string): void {
+    this.draft = text;
+  }
+
+  @action undo(): void {
+    this.draft = TEXT_PAGES[this.host.page as TextPage].read(this.student);
+  }
+
+  get isChanged(): boolean {
+    return this.draft !== TEXT_PAGES[this.host.page as TextPage].read(this.student);
+  }
+
+  /** What stands in the field of the page on show. */
+  save = (): Promise<void> => {
+    const page = this.host.page as TextPage;
+    return this.#once(async () => {
+      if (!this.isChanged) this.#finish(page);
+      else await TEXT_PAGES[page].save(this);
+    });
+  };
+
+  async #once(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    runInAction(() => (this.isBusy = true));
+    try {
+      await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  /** The lists behind the dialog follow. */
+  #take(changes: Partial<StudentRecord>): void {
+    runInAction(() => Object.assign(this.student, changes));
+    classDataManager.editLocalStudent(this.place.classId ?? "", this.student.person_id, changes);
+  }
+
+  /* Texts */
+
+  async saveName(field: "display_name" | "first_name" | "last_name"): Promise<void> {
+    const { page } = this.host;
+    if (!this.draft.trim()) {
+      void tell({ message: "Please enter a name for the student!" });
+      return;
+    }
+    const params = { student_id: this.student.person_id, [field]: this.draft };
+    const saved = await orTell(post<Partial<StudentRecord>>("/api/person/student/edit", params));
+    if (saved) {
+      this.#take({ [field]: saved[field] });
+      noteOutdatedScreen();
+      this.#finish(page);
+    } else if (this.host.page === page) this.undo();
+  }
+
+  async saveSchoolId(): Promise<void> {
+    const { page } = this.host;
+    if (!this.draft.trim()) {
+      void tell({ message: "Please enter an ID for the student!" });
+      return;
+    }
+    const params = { student_id: this.student.person_id, org_person_id: this.draft, ...this.placeParams };
+    const saved = await orTell(post<{ org_person_id: string }>("/api/person/student/edit_org_id", params));
+    if (!saved) return;
+    this.#take(saved);
+    this.#finish(page);
+  }
+
+  async saveEmail(): Promise<void> {
+    const { page } = this.host;
+    const email = this.draft.trim();
+    if (email && !validateEmail(email)) {
+      void tell({ message: "Please enter a valid email for the student!" });
+      return;
+    }
+    const isSure =
+      email ||
+      (await ask({
+        message:
+          "This student will no longer be able to sign in with an email address, and may lose access to their account. Are you sure this is what you want to do?",
+        ok: "Remove address",
+        tone: "DANGER",
+      }));
+    if (!isSure) return;
+    const params = { student_id: this.student.person_id, email, ...this.placeParams };
+    const reply = await orTell(post<EmailEdit>("/api/person/student/edit_email", params));
+    if (!reply) return;
+    const { student, existing_email_user: holder } = reply;
+    if (holder) {
+      void tell({
+        title: "This email address is taken.",
+        message: `${holder.display_name} signs in with it.`,
+      });
+      return;
+    }
+    const isFirst = !this.student.email;
+    this.#take({ email: student.email });
+    if (isFirst && this.host.page === page) this.open("changePassword");
+    else this.#finish(page);
+  }
+
+  async saveRosterIds(provider: "clever" | "classlink"): Promise<void> {
+    const { page } = this.host;
+    const field = `${provider}_ids` as const;
+    const params = {
+      student_id: this.student.person_id,
+      [field]: this.draft,
+      [`remove_${field}`]: Boolean(this.student[field]?.length) && !this.draft.trim(),
+      ...(provider === "classlink" && { org_id: this.schoolId }),
+    };
+    const reply = await orTell(post<{ student: StudentRecord }>(`/api/person/student/edit_${field}`, params));
+    if (reply) this.#take({ [field]: reply.student[field] });
+    this.#finish(page);
+  }
+
+  /* Password */
+
+  @action typePassword(place: 0 | 1, text: string): void {
+    this.passwords[place] = text;
+  }
+
+  savePassword = (): Promise<void> =>
+    this.#once(async () => {
+      const [password, repeated] = this.passwords;
+      if (password !== repeated || password.length < SHORTEST_PASSWORD) {
+        void tell({
+          title: "Invalid Password Submission",
+          message:
+            "Please enter matching passwords that are at least 4 characters in length or clear fields to go back",
+        });
+        return;
+      }
+      const params = { student_id: this.student.person_id, new_password: password };
+      const isSaved = await orTell(
+        this.#teachesClass
+          ? post("/api/person/student/change_password_in_class", { ...params, class_id: this.place.classId })
+          : post("/api/person/student/change_password", { ...params, org_id: this.schoolId }),
+      );
+      if (!isSaved) return;
+      void flash("New password saved", 1500);
+      runInAction(() => (this.passwords = ["", ""]));
+      this.#finish("changePassword");
+    });
+
+  /* Pictures */
+
+  /** Those to choose from, and the student's own photo. */
+  @computed get shownIcons(): PersonIcon[] {
+    const { profile_photo_url: thumbnail_url, profile_photo_id: icon_id = "" } = this.student;
+    const isIcon = !thumbnail_url || this.icons.some((icon) => icon.thumbnail_url === thumbnail_url);
+    return isIcon
+      ? this.icons
+      : [...this.icons, { icon_id, thumbnail_url, display_name: "Custom Profile Icon" }];
+  }
+
+  selectIcon = (photo_id: string): Promise<void> =>
+    this.#once(async () => {
+      await this.#setPhoto(photo_id);
+    });
+
+  uploadPhoto = (): Promise<void> =>
+    this.#once(async () => {
+      const { person_id } = this.student;
+      const params = { person_id, image_data: this.photo.data };
+      const reply = await orTell(post<{ url: string }>("/api/person/upload_profile_photo", params));
+      if (!reply || !(await this.#setPhoto(reply.url))) return;
+      this.#finish("takePhoto");
+    });
+
+  async #setPhoto(photo_id: string): Promise<boolean> {
+    const { person_id } = this.student;
+    const reply = await orTell(
+      post<{ profile_photo_url: string }>("/api/person/set_profile_photo", { person_id, photo_id }),
+    );
+    if (!reply) return false;
+    this.#take({ profile_photo_url: reply.profile_photo_url, profile_photo_id: photo_id });
+    noteOutdatedScreen();
+    return true;
+  }
+}

@@ -1,0 +1,150 @@
+import { action, computed, observable, runInAction } from "mobx";
+import { orTell } from "../../../console/alerts/or_tell";
+import { OBJECT_CREATION_LIMITS } from "../../../console/constants/creation_limits";
+import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
+import { SIGN_IN_MODES } from "../../../console/constants/states";
+import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
+import type { ClassSignInMode } from "../../../core/records/school";
+import { tell, withSpinner } from "../../../design/dialogs/ask";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { PagedModel } from "../../paged_dialog/paged_model";
+import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass, readNames } from "../add_students";
+
+type Page = "loading" | "sign_up" | "class_code" | "add_students" | "bulk_students";
+
+interface NameRow {
+  id: number;
+  name: string;
+}
+
+/**
+ * The first students of a class: how they will sign in, and their names. Closes with the way they sign in, so that its
+ * instructions can follow.
+ */
+export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
+  @observable accessor rows: NameRow[] = [];
+  @observable accessor pastedNames = "";
+  /** A class with students has answered the questions about their sign-in. */
+  isBegun = false;
+  #classInfo!: CachedClass;
+  #loadedMode!: ClassSignInMode;
+  #newMode: ClassSignInMode | undefined;
+  #lastRowId = 0;
+  #isBusy = false;
+
+  constructor(
+    dialog: OpenDialog<ClassSignInMode>,
+    private readonly classId: string,
+  ) {
+    super(dialog, "loading");
+    runInAction(() => this.rows.push(this.#newRow()));
+  }
+
+  override start(): void {
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const classInfo = await orTell(classDataManager.asyncClassInfo(this.classId));
+    if (!classInfo) return;
+    this.#classInfo = classInfo;
+    this.#loadedMode = classInfo.student_sign_in_mode_v2 as ClassSignInMode;
+    const { objects } = classInfo.students;
+    this.isBegun =
+      objects.length > Number(hasSampleStudent(objects)) &&
+      isNewClass(classInfo, ADD_STUDENTS_NUX_THRESHOLDS.skipSignInMode);
+    if (!this.isBegun) this.open("sign_up");
+    else if (this.#takesNames(this.#loadedMode)) this.open("add_students");
+    else this.finish();
+  }
+
+  /** The students of a school come from its directory, others with accounts by themselves. */
+  #takesNames(mode: ClassSignInMode): boolean {
+    return !this.#classInfo.org_id && mode !== SIGN_IN_MODES.google;
+  }
+
+  /** Without an answer as long as nothing was decided. */
+  override leave(): void {
+    if (this.#newMode) this.dialog.close(this.#newMode);
+    else this.dialog.dismiss();
+  }
+
+  finish(): void {
+    this.dialog.close(this.#newMode ?? this.#loadedMode);
+  }
+
+  /** The class changes only when the answer is a new one. */
+  choose = async (mode: ClassSignInMode): Promise<void> => {
+    if (this.#isBusy) return;
+    if (mode !== (this.#newMode ?? this.#loadedMode)) {
+      this.#isBusy = true;
+      const reply = await orTell(withSpinner("Updating...", editClassSignInMode(mode, this.classId)));
+      this.#isBusy = false;
+      if (!reply) return;
+      this.#newMode = mode;
+    }
+    if (this.#takesNames(mode)) this.open("add_students");
+    else this.finish();
+  };
+
+  /* Names */
+
+  @computed get names(): string[] {
+    return readNames(this.rows.map(({ name }) => name).join("\n"));
+  }
+
+  /** An empty row always waits at the end. */
+  @action type(row: NameRow, name: string): void {
+    row.name = name;
+    if (this.rows.at(-1)!.name && this.rows.length < OBJECT_CREATION_LIMITS.MAX_STUDENTS_PER_CLASS) {
+      this.rows.push(this.#newRow());
+    }
+  }
+
+  @action leaveRow(row: NameRow): void {
+    if (!row.name.trim() && row !== this.rows.at(-1)) this.rows = this.rows.filter((other) => other !== row);
+  }
+
+  #newRow(name = ""): NameRow {
+    return { id: ++this.#lastRowId, name };
+  }
+
+  @action paste(names: string): void {
+    this.pastedNames = names;
+  }
+
+  @action openPasting(): void {
+    this.pastedNames = this.rows.map(({ name }) => name).join("\n");
+    this.open("bulk_students");
+  }
+
+  closePasting(): void {
+    this.open("add_students");
+  }
+
+  takePasted(): void {
+    const names = readNames(this.pastedNames);
+    const most = OBJECT_CREATION_LIMITS.MAX_STUDENTS_PER_CLASS;
+    if (names.length > most) {
+      void tell({ title: "Error", message: `Only ${most} students are allowed in each class.` });
+      return;
+    }
+    runInAction(() => {
+      this.rows = names.map((name) => this.#newRow(name));
+      if (names.length < most) this.rows.push(this.#newRow());
+    });
+    this.closePasting();
+  }
+
+  add = async (): Promise<void> => {
+    if (this.#isBusy) return;
+    if (this.names.length) {
+      this.#isBusy = true;
+      const work = addStudents(this.names, this.classId).then(() => true);
+      const isDone = await orTell(withSpinner("Adding Students...", work));
+      this.#isBusy = false;
+      if (!isDone) return;
+    }
+    this.finish();
+  };
+}
