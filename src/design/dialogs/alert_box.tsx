@@ -61,3 +61,13 @@ export function AlertBox({ title, children, wordsId, buttons, isStacked }: Alert
     </>
   );
 }
+
+/** Above a choice or a field the title leads on to the message, unless it ends with a mark of its own. */
+export function leadingOn(title: Words, message: Words): Words {
+  if (!title || !message || (typeof title === "string" && /[.:?!]\s*$/.test(title))) return title;
+  return (
+    <>
+      <StringTrans localizationKey={title} />:
+    </>
+  );
+}

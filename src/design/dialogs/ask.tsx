@@ -23,11 +23,11 @@ import { CircularProgress } from "../core/circular_progress";
 import { DialogTitle } from "../core/dialog";
 import { joinClasses } from "../core/palette";
 import { GreenCheckCircleFilled } from "../icons/green_check_circle_filled";
-import { AlertBox, type AlertButton, type Tone, type Words } from "./alert_box";
+import { AlertBox, leadingOn, type AlertButton, type Tone, type Words } from "./alert_box";
 import styles from "./ask.module.css";
-import { openDialog, type OpenDialog } from "./open_dialog";
+import { openDialog, type DialogOptions, type OpenDialog } from "./open_dialog";
 
-type Choice = Omit<AlertButton, "onClick">;
+export type Choice = Omit<AlertButton, "onClick">;
 
 /** What every alert may have. Texts of the string tables are passed by their key. */
 export interface AlertWords {
@@ -91,7 +91,8 @@ export async function choose<Name extends string>(
   { onEscape, ...words }: AlertWords & { onEscape?: NoInfer<Name> },
   choices: Record<Name, Choice>,
 ): Promise<Name | undefined> {
-  const alert = openAlert(words, choices, onEscape ?? null);
+  const title = leadingOn(words.title, words.message);
+  const alert = openAlert({ ...words, title }, choices, onEscape ?? null);
   await alert.closed;
   return alert.result;
 }
@@ -101,7 +102,8 @@ export function openAlert<Name extends string>(
   { title, message, errorCode, isWide, isStacked, closesOnBackdrop, isOverWork }: AlertWords,
   choices: Record<Name, Choice>,
   /** Null where only the buttons close it. */
-  onEscape?: Name | null,
+  onEscape?: NoInfer<Name> | null,
+  frame?: Partial<DialogOptions>,
 ): OpenDialog<Name> {
   const wordsId = `alert-${++count}`;
   const names = Object.keys(choices) as Name[];
@@ -121,7 +123,7 @@ export function openAlert<Name extends string>(
     ),
     {
       name: "alert",
-      role: "alertdialog",
+      role: isOverWork ? undefined : "alertdialog",
       "aria-describedby": wordsId,
       maxWidth: false,
       paperClassName: joinClasses(styles.alert, isWide && styles.wide, isOverWork && styles.overWork),
@@ -129,6 +131,7 @@ export function openAlert<Name extends string>(
       closesOnBackdrop: closesOnBackdrop ?? isOverWork,
       hideBackdrop: isOverWork,
       outlivesScreen: isOverWork,
+      ...frame,
     },
   );
   if (onEscape) alert.onEscape = () => alert.close(onEscape);

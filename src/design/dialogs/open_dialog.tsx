@@ -26,7 +26,7 @@ export interface DialogOptions extends Omit<DialogProps, "open" | "onClose" | "c
 
 /** A dialog over the page, from the moment at which it is opened. Its content ends it. */
 export class OpenDialog<Result = void> {
-  /** Where Escape and the phone's back button do more than close it. Set by the content. */
+  /** Where Escape, the phone's back button and a press beside it do more than close it. Set by the content. */
   onEscape?: () => void;
   /** The screen, the account or the whole page ended, or the dialog never came: nobody has decided anything. */
   isTakenAway = false;
@@ -161,13 +161,14 @@ interface FrameProps<Result> {
 }
 
 const DialogFrame = observer(function DialogFrame({ dialog, content }: FrameProps<any>) {
-  const { name, closesOnBackdrop, closesOnEscape, outlivesScreen: _, isBare, ...look } = dialog.options;
+  const { name, closesOnBackdrop, closesOnEscape: _, outlivesScreen: __, isBare, ...look } = dialog.options;
   useLayoutEffect(() => dialog.appeared(), [dialog]);
   const end: DialogProps["onClose"] = (reason) => {
-    if (reason === "backdropClick") {
-      if (closesOnBackdrop) dialog.dismiss();
-    } else if (dialog.onEscape) dialog.onEscape();
-    else if (closesOnEscape ?? true) dialog.dismiss();
+    const isAllowed =
+      reason === "backdropClick" ? closesOnBackdrop : (dialog.onEscape ?? dialog.closesOnEscape);
+    if (!isAllowed) return;
+    if (dialog.onEscape) dialog.onEscape();
+    else dialog.dismiss();
   };
   const giveUp = () => {
     dialog.takeAway();

@@ -1,6 +1,7 @@
 import type { ErrorDict } from "../../core/records/errors";
 import { t } from "../../strings";
 import { serviceText } from "../text/service_text";
+import { leadingOn } from "./alert_box";
 import { openAlert } from "./ask";
 import type { OpenDialog } from "./open_dialog";
 
@@ -35,7 +36,7 @@ function openFailure({ error_title, error_message, error_alert_button }: ErrorDi
     });
   }
   return openAlert<string>(
-    { ...words, title: words.title && words.message ? <>{words.title}:</> : words.title },
+    { ...words, title: leadingOn(words.title, words.message) },
     {
       ok: { text: t("common:okButtonTitle"), tone: "CANCEL" },
       other: { text: error_alert_button.title, tone: "NEUTRAL" },
