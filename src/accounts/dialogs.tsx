@@ -1,10 +1,10 @@
 import type { DataProtectionRequirements } from "../console/account/data_protection";
 import { GDPR_CONSTANTS } from "../console/constants/links";
-import { MODAL_DISMISS_REASONS, openDialog, type OpenDialog } from "../console/dialogs/dialog_list";
 import { trackingService } from "../console/tracking/tracking_service";
 import type { SchoolFamilyMember, SchoolTeacher } from "../core/records/account_settings";
 import type { OrgSummary, StudentRecord } from "../core/records/school";
 import { lazyComponent } from "../core/utils/load_on_demand";
+import { openDialog, type OpenDialog } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { AccountSettingsInputs } from "./settings/account_settings_controller";
 import type { StudentPickerProps } from "./student_pickers/student_picker";
@@ -34,7 +34,7 @@ export function openDataProtectionOnCreateAccountModal(requirements: DataProtect
 
 /** Takes away the question of a screen that was left. */
 export function dismissDataProtectionModal(): void {
-  consentDialog?.dismiss(MODAL_DISMISS_REASONS.page_left);
+  consentDialog?.takeAway();
   consentDialog = undefined;
 }
 
@@ -72,7 +72,10 @@ export function openSpecifiedStudentSelectorList(params: {
   return openPicker(params);
 }
 
-/** One's own settings, opened at a step; or those of somebody at a school that one administers. */
+/**
+ * One's own settings, opened at a step; or those of somebody at a school that one administers. Closes with whether
+ * anything has changed.
+ */
 export function openAccountSettingsModal(
   menuType?: string,
   modalState?: string,
@@ -81,7 +84,7 @@ export function openAccountSettingsModal(
   familyObj?: SchoolFamilyMember,
 ) {
   const inputs = { menuType, modalState, teacherObj, requireAdminPassword, familyObj };
-  return openDialog<unknown>(
+  return openDialog<boolean>(
     (dialog) => <AccountSettingsModal dialog={dialog} inputs={inputs as AccountSettingsInputs} />,
     {
       name: "accountSettings",

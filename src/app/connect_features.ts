@@ -2,7 +2,6 @@ import { AccountRedirectScreen, authCheckService, authService } from "../account
 import * as accountDialogs from "../accounts/dialogs";
 import * as classDialogs from "../classes/dialogs";
 import { notReady } from "../console/dialogs/not_ready";
-import { consoleElement } from "../console/elements/console_element";
 import { connectFeatures } from "../console/features";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { feedStateService, openItemModal, unfinishedPosts } from "../journal";
@@ -20,10 +19,6 @@ connectFeatures({
   openItemModal,
   openSchoolSelectionModal: notReady,
   openScannedActivity: notReady,
-  CanvasPreview: consoleElement("CanvasPreview", async () => {
-    const { KivoraFabricCanvasPreview } = await import("../canvas/preview/canvas_preview");
-    return { default: KivoraFabricCanvasPreview as never };
-  }),
   async showMediaStartErrorAlert(error, devices) {
     await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
   },

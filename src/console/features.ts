@@ -3,7 +3,6 @@ import type { Role } from "../core/records/account";
 import type { SchoolFamilyMember, SchoolTeacher } from "../core/records/account_settings";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
-import type { CanvasPreviewProps } from "./alerts/draft_alert";
 import type { Opened } from "./dialogs/not_ready";
 import type { AuthCheckService } from "./route_guards";
 import type { AuthService } from "./start/provider_sign_in";
@@ -63,7 +62,6 @@ export interface Features {
   openScannedActivity(link: object): void;
 
   /* Canvas and media */
-  CanvasPreview: ComponentType<CanvasPreviewProps>;
   /** Says why a camera or microphone doesn't start. */
   showMediaStartErrorAlert(error: unknown, devices: { video?: boolean }): Promise<void>;
 }

@@ -19,20 +19,15 @@ const ROUTES: RouteTable = Object.fromEntries(
  */
 export async function startTestConsole(routes: RouteTable = ROUTES) {
   const kivora = await startTestPage();
+  vi.doMock("../design/dialogs/ask", () => import("../design/dialogs/test_alerts"));
+  const { alerts, answers } = await import("../design/dialogs/test_alerts");
   vi.stubGlobal("window", document.defaultView);
   vi.stubGlobal("navigator", window.navigator);
   const { accountStore } = await import("../core/account/account_store");
   await accountStore.initializeFromStorage();
   const { beginConsole } = await import("./lifetime");
   const { router } = await import("./router/console_router");
-  const { alertService } = await import("./alerts/alert_service");
 
-  const alerts: string[] = [];
-  // No spy: tests that restore theirs would bring the real alerts back.
-  alertService.openAlertModal = ((title: unknown, message?: unknown) => {
-    alerts.push([title, message].filter(Boolean).join(": "));
-    return { closed: Promise.resolve() };
-  }) as never;
   const ignore = () => {};
   const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
   afterAll(beginConsole());
@@ -41,6 +36,7 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   return {
     kivora,
     alerts,
+    answers,
     /** What stands in the address behind "#". */
     address: () => decodeURIComponent(window.location.hash.slice(1)),
     /** Replies to this address wait for the function that it answers. */

@@ -1,8 +1,8 @@
-import { openDialog, type DialogOptions } from "../console/dialogs/dialog_list";
 import { isLtiSession } from "../core/account/lti_launch";
 import type { ItemPerson } from "../core/records/item";
 import type { SkillRecord } from "../core/records/skill";
 import { lazyComponent } from "../core/utils/load_on_demand";
+import { openDialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { ItemImageModalOptions, ItemModalOptions } from "./item_modal/item_modal_options";
 import type { HeldItem } from "./records/held_item";

@@ -51,10 +51,7 @@ function pick(studentIdList?: string[]) {
   const dialog = studentIdList
     ? openSpecifiedStudentSelectorList({ classId, studentIdList })
     : openStudentSelectorList(classId);
-  dialog.result.then(
-    ({ display_name }) => tell(display_name),
-    () => tell("nobody"),
-  );
+  void dialog.result.then((student) => tell(student?.display_name ?? "nobody"));
 }
 
 /** A device that a whole class shares. */

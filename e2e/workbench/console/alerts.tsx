@@ -1,93 +1,67 @@
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import { alertService } from "../../../src/console/alerts/alert_service";
-import { serviceText } from "../../../src/console/alerts/service_text";
-import { dialogList } from "../../../src/console/dialogs/dialog_list";
-import { features } from "../../../src/console/features";
-import { beginConsole } from "../../../src/console/lifetime";
+import { tellInvalidNetworks } from "../../../src/console/alerts/network_alert";
+import { tell } from "../../../src/design/dialogs/ask";
+import { askForText } from "../../../src/design/dialogs/ask_for_text";
+import { openDialog } from "../../../src/design/dialogs/open_dialog";
+import { tellFailure } from "../../../src/design/dialogs/tell_failure";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
+import { ShortList } from "../../../src/design/text/short_list";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
 import "../../../src/design/theme/base.css";
+import type { AutosaveRecord } from "../../../src/journal/autosave/autosave_record";
+import DraftAlert from "../../../src/journal/autosave/draft_alert";
 import { I18NProvider } from "../../../src/strings";
 
-beginConsole();
-features.CanvasPreview = ({ fabricData }) => <p>{JSON.stringify(fabricData)}</p>;
+const page = (id: string) => ({ id, fabricData: { objects: [] } });
+const draft = (timestamp: number) =>
+  ({
+    type: "canvas",
+    timestamp,
+    data: {
+      pageData: ["one", "two", "three"].map(page),
+      currentPageId: "three",
+      unSavedObjects: [{ type: "image/png" }, { type: "image/png" }, { type: "audio/mp3" }],
+    },
+  }) as unknown as AutosaveRecord;
 
-const page = (id: string) => ({ id, fabricData: { id } });
-const canvasDraft = {
-  pageData: ["one", "two", "three"].map(page),
-  currentPageId: "three",
-  unSavedObjects: [{ type: "image/png" }, { type: "image/png" }, { type: "audio/mp3" }],
+const openDraft = (timestamp: number) =>
+  openDialog<"edit" | "delete">((dialog) => <DraftAlert dialog={dialog} record={draft(timestamp)} />, {
+    name: "draft",
+    closesOnEscape: false,
+  }).result;
+
+const FAILURE = {
+  error_title: "Something went wrong",
+  error_message: 'Ask <b>Priya</b>.<br><a href="javascript:x()">No</a> <img src=x onerror=x()> <i>1 < 2</i>',
 };
 
-/** Each opens one dialog; whatever it calls back is noted on the page. */
-const dialogs: Record<string, (note: (text: string) => () => void) => void> = {
-  alert: (note) => {
-    const words = serviceText(
-      'Ask <b>Priya</b>.<br><a href="javascript:x()">No</a> <img src=x onerror=x()> <i>1 < 2</i>',
-    );
-    alertService.openAlertModal("Something went wrong", words, false, note("ok"));
+/** Each opens a dialog; its answer is noted on the page. */
+const dialogs: Record<string, () => Promise<unknown> | undefined> = {
+  failure: () => {
+    void tellFailure(FAILURE);
+    return tellFailure(FAILURE);
   },
-  question: (note) =>
-    alertService.openAlertModal("Leave?", "Your post\nis kept.", true, note("ok"), (reason) =>
-      note(`cancel: ${String(reason)}`)(),
-    ),
+  "failure with a button": () =>
+    tellFailure({ ...FAILURE, error_alert_button: { title: "Why?", action: "close" } }),
   list: () =>
-    alertService.openListMessageModal("Students", "Not added:", ["Ada", "Ben", "Cem", "Dia"], 2, true),
-  danger: (note) =>
-    alertService.openColorMessageModal("Delete?", "Gone for ever.", "Delete", "DANGER", note("deleted")),
-  learnMore: (note) =>
-    alertService.openLearnMoreModal(
-      "Approve?",
-      "All see it.",
-      "https://x.test",
-      "Approve",
-      "SUCCESS",
-      null,
-      note("cancelled"),
-    ),
-  choice: (note) =>
-    alertService.openMultiOptionModal("Draft", "What now?", [
-      { text: "Save", status: "SUCCESS", id: "save", callback: note("save") },
-      { text: "Cancel", status: "CANCEL", id: "cancel" },
-    ]),
-  typed: (note) =>
-    alertService.openTextConfirmationModal("Delete class", "Type DELETE.", true, "DELETE", (text) =>
-      note(text)(),
-    ),
-  draft: (note) =>
-    alertService.openAutosaveModal(
-      "Welcome back",
-      "Here is your post.",
-      { type: "canvas", timestamp: Date.now(), data: canvasDraft },
-      note("restore"),
-      note("discard"),
-    ),
-  oldDraft: () =>
-    alertService.openAutosaveModal("Welcome back", "Here is your post.", {
-      type: "canvas",
-      timestamp: Date.now() - 31 * 60_000,
-      data: canvasDraft,
-    }),
-  flash: (note) => alertService.flashSuccess("Saved!", 300, note("closed")),
-  network: () => alertService.openNetworkAlertModal(["10.0.0/8", "x"]),
-  camera: () => alertService.openCameraOrMicPermissionError("No camera", "Allow the camera."),
-  spinner: () => {
-    alertService.openSpinnerModal("Uploading…");
-  },
-  questionThatIsTakenAway: (note) => {
-    alertService.openAlertModal("Delete?", "", true, note("ok"), note("cancel"));
-    setTimeout(() => dialogList.dismissAll(), 300);
-  },
+    tell({ title: "Students", message: <ShortList entries={["Ada", "Ben", "Cem", "Dia"]} most={2} /> }),
+  typed: () => askForText({ title: "Delete class", message: "Type DELETE.", requiredText: "DELETE" }),
+  draft: () => openDraft(Date.now()),
+  "old draft": () => openDraft(Date.now() - 31 * 60_000),
+  network: () => tellInvalidNetworks(["10.0.0/8", "x"]),
 };
 
 function Page() {
   const [notes, setNotes] = useState<string[]>([]);
-  const note = (text: string) => () => setNotes((earlier) => [...earlier, text]);
+  const open = async (name: string) => {
+    const answer = String(await dialogs[name]!());
+    setNotes((earlier) => [...earlier, answer]);
+  };
   return (
     <main>
-      {Object.entries(dialogs).map(([name, open]) => (
-        <button key={name} onClick={() => open(note)}>
+      {Object.keys(dialogs).map((name) => (
+        <button key={name} onClick={() => void open(name)}>
           {name}
         </button>
       ))}

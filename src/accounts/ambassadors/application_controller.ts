@@ -151,7 +151,7 @@ export class AmbassadorApplicationController extends LinkedPage {
   /** The link may have gone to an address that nobody reads any more. */
   changeEmail = (): void => {
     const settings = openAccountSettingsModal(undefined, "updateEmail");
-    settings.result.catch(() => this.checkEmail({ noMail: true }));
+    void settings.result.then(() => this.checkEmail({ noMail: true }));
   };
 
   /* The first part */
@@ -161,11 +161,10 @@ export class AmbassadorApplicationController extends LinkedPage {
   };
 
   chooseSchool = (): void => {
-    features.openSchoolSelectionModal(undefined, this.schoolRecord).result.then(
-      (school) => runInAction(() => (this.schoolRecord = school as SchoolRecord)),
+    void features.openSchoolSelectionModal(undefined, this.schoolRecord).result.then((school) => {
       // Whoever closes the choice keeps the school.
-      () => {},
-    );
+      if (school) runInAction(() => (this.schoolRecord = school as SchoolRecord));
+    });
   };
 
   submitFirstPart = async (): Promise<void> => {

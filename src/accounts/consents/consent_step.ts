@@ -50,11 +50,7 @@ export class ConsentStep {
       this.skipsParentalConsent,
     );
     if (!requirements) return true;
-    try {
-      this.accepted = await openDataProtectionOnCreateAccountModal(requirements).result;
-    } catch {
-      this.accepted = undefined;
-    }
+    this.accepted = await openDataProtectionOnCreateAccountModal(requirements).result;
     return Boolean(this.accepted);
   }
 

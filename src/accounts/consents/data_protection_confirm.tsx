@@ -1,12 +1,12 @@
 import { useState, type ReactNode } from "react";
 import type { DataProtectionRequirements } from "../../console/account/data_protection";
 import { GDPR_CONSTANTS } from "../../console/constants/links";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import styles from "./data_protection_confirm.module.css";
@@ -49,7 +49,7 @@ export default function DataProtectionConfirm({ requirements, dialog }: Props) {
   return (
     <>
       <ModalHeader title="Our Privacy Promises">
-        <IconButton id="prevButton" aria-label="Back" onClick={() => dialog.dismiss("back")}>
+        <IconButton id="prevButton" aria-label="Back" onClick={() => dialog.dismiss()}>
           <BackArrow />
         </IconButton>
       </ModalHeader>

@@ -73,16 +73,10 @@ async function addCode(request: LoginRequest, demand: SignInDemand): Promise<voi
     method === "email" ? () => postReply<SignInDemand>("/api/auth/login", request).then(() => {}) : undefined;
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
-  try {
-    request.two_factor_authentication_code = await openTwoFactorAuthenticationModal(
-      method,
-      redacted_email,
-      expiration_time,
-      resend,
-    ).result;
-  } catch {
-    return refuse("signIn:twoFactorAuthRequiredError");
-  }
+  const dialog = openTwoFactorAuthenticationModal(method, redacted_email, expiration_time, resend);
+  const code = await dialog.result;
+  if (!code) refuse("signIn:twoFactorAuthRequiredError");
+  request.two_factor_authentication_code = code;
 }
 
 async function addRecaptcha(

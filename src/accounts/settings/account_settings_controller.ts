@@ -17,6 +17,7 @@ import type {
   SettingPermission,
 } from "../../core/records/dashboard";
 import type { ErrorDict } from "../../core/records/errors";
+import { askForText } from "../../design/dialogs/ask_for_text";
 import { t } from "../../strings";
 import { moveBetween, type ModalState } from "./modal_states";
 import { saveSettings } from "./save_settings";
@@ -235,7 +236,9 @@ export class AccountSettingsController {
     }
     const role = accountService.getRoleDisplayName(accountService.currentRole ?? "");
     const question = `For security, please enter the current password for your Kivora ${role} account.`;
-    alertService.openTextConfirmationModal(null, question, true, null, callback, null, true);
+    void askForText({ message: question, isPassword: true }).then(
+      (text) => text !== undefined && callback(text),
+    );
   };
 
   /** Of the main menu; they wait for the exit button. */

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { Suspense, useEffect, useRef, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
 import styles from "./account_settings_modal.module.css";
@@ -14,14 +14,14 @@ import { MainMenu } from "./main_menu";
 import { steps } from "./steps";
 
 interface AccountSettingsModalProps {
-  dialog: OpenDialog<unknown>;
+  dialog: OpenDialog<boolean>;
   inputs: AccountSettingsInputs;
 }
 
 export default observer(function AccountSettingsModal({ dialog, inputs }: AccountSettingsModalProps) {
   const t = useText("accountSettings");
   const [settings] = useState(
-    () => new AccountSettingsController(inputs, (hasChanges) => dialog.dismiss(hasChanges)),
+    () => new AccountSettingsController(inputs, (hasChanges) => dialog.close(hasChanges)),
   );
   useEffect(() => void settings.load(), [settings]);
 

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -11,6 +10,7 @@ import { laterBuildSettings } from "../../core/later_build_settings";
 import { Button } from "../../design/core/button";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import styles from "./step.module.css";
 

@@ -1,10 +1,10 @@
 import { alertService } from "../../console/alerts/alert_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { serverService } from "../../console/requests/server_service";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { describeBrowser, describePhoneApp } from "./describe_device";
 import styles from "./step.module.css";

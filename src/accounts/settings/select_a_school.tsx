@@ -1,9 +1,9 @@
 import { useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { SelectOrgContainer } from "../../console/elements/select_org_container";
 import type { OrgSummary } from "../../core/records/school";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 interface SelectASchoolProps {
   dialog: OpenDialog<string>;

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
-import { serviceText } from "../../console/alerts/service_text";
 import { appConfig } from "../../console/start/app_config";
 import { utilService } from "../../console/utils/util_service";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Alert } from "../../design/core/alert";
+import { serviceText } from "../../design/text/service_text";
 import { t } from "../../strings";
 import styles from "./explanation.module.css";
 import type { LoginController } from "./login_controller";

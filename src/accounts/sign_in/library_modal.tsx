@@ -1,10 +1,10 @@
 import { accountService } from "../../console/account/account_service";
 import { NUX_KEYS } from "../../console/constants/hints";
-import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { classService } from "../../console/navigation/class_service";
 import { Button } from "../../design/core/button";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import styles from "./library_modal.module.css";

@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { getReply } from "../../console/data/ask_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { utilService } from "../../console/utils/util_service";
@@ -11,6 +10,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { List, ListItem, ListItemText } from "../../design/core/list";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import styles from "./student_picker.module.css";
 
@@ -64,7 +64,7 @@ export default function StudentPicker({
   return (
     <>
       <ModalHeader title={accountService.isInstructor() ? "Select Student" : "Click Your Name"}>
-        <ExitButton onClick={() => dialog.dismiss("cancel")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <div className={styles.content}>
         {hasFailed ? (

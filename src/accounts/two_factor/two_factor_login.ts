@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { MailedCode } from "./mailed_code";
 
 /** So that one sees the last digit before the dialog goes. */

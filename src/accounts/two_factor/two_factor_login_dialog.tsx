@@ -19,7 +19,7 @@ export default observer(function TwoFactorLoginDialog(props: TwoFactorLoginProps
   return (
     <>
       <ModalHeader title={t("multiFactorAuth:verifyTitle")}>
-        <ExitButton onClick={() => dialog.dismiss("cancel")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <form
         className={styles.form}

@@ -127,10 +127,10 @@ export class ClassStudentList {
     const { studentId, groupId } = this.current;
     runInAction(() => (this.#isFolderSelectorOpen = true));
     const dialog = openFolderSelector({ classId: this.classId });
-    dialog.result.then(
-      (folder) => this.#go({ studentOrGroupId: studentId ?? groupId, folderId: folder?.tag_id }),
-      () => {},
-    );
+    void dialog.result.then((folder) => {
+      if (folder !== undefined)
+        this.#go({ studentOrGroupId: studentId ?? groupId, folderId: folder?.tag_id });
+    });
     void dialog.closed.then(() => runInAction(() => (this.#isFolderSelectorOpen = false)));
   };
 

@@ -3,7 +3,6 @@ import { useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { getReply } from "../../console/data/ask_service";
-import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { readFilter } from "../../console/navigation/journal_path";
@@ -16,6 +15,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/palette";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
@@ -55,7 +55,7 @@ const FolderSelector = observer(function FolderSelector({ dialog, classId, child
     loadSections({ classId, childId }).then(
       ({ tag_lists }) => setSections(tag_lists),
       (error: ErrorDict) => {
-        dialog.dismiss("error");
+        dialog.dismiss();
         void utilService.handleRequestError(error);
       },
     );
@@ -64,7 +64,7 @@ const FolderSelector = observer(function FolderSelector({ dialog, classId, child
   return (
     <>
       <ModalHeader title={t("folders:selectFolderTitle")}>
-        <ExitButton onClick={() => dialog.dismiss("cancel")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {!sections && <CircularProgress className={styles.waiting} />}

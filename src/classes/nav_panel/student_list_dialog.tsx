@@ -1,9 +1,9 @@
 import { reaction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { openDialog, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { router } from "../../console/router/console_router";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { ClassNavContentStudents } from "./class_nav_content_students";
 import { StaffTools } from "./staff_tools";
 import styles from "./student_list_dialog.module.css";

@@ -11,10 +11,10 @@ import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { clearBrowserCookies } from "../../core/storage/cookies";
 import { clearWithUser } from "../../core/store/user_data";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { alertService } from "../alerts/alert_service";
 import { isSignInPath } from "../constants/routes";
-import { dialogList } from "../dialogs/dialog_list";
 import { whileConsoleRuns } from "../lifetime";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import type { ServerRequest } from "../requests/server_request";
@@ -249,7 +249,7 @@ export class AccountService extends AccountDashboard {
     const options = { keepalive: true, outlivesAccount: true, movesNobody: true };
     post("/api/auth/logout", { reason }, options).catch(() => {});
     clearBrowserCookies();
-    dialogList.dismissAll();
+    dialogStack.takeAllAway();
     updateAppConfig({ showClassNav: true });
   }
 

@@ -8,19 +8,24 @@ const { accountService } = await import("./account_service");
 const { router } = await import("../router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { features } = await import("../features");
-const { MODAL_DISMISS_REASONS } = await import("../dialogs/dialog_list");
 const { getDataProtectionsRequirementsObject } = await import("./data_protection");
 
-const ask = vi.fn<(requirements: object) => Promise<string>>();
-features.openDataProtectionOnCreateAccountModal = (requirements) => ({ result: ask(requirements) }) as never;
+interface Answer {
+  result: Promise<string | undefined>;
+  isTakenAway?: boolean;
+}
+const answer = (result?: string): Answer => ({ result: Promise.resolve(result) });
+const TAKEN_AWAY: Answer = { ...answer(), isTakenAway: true };
+
+const ask = vi.fn<(requirements: object) => Answer>();
+features.openDataProtectionOnCreateAccountModal = ask as never;
 const DASHBOARD = "/api/person/teacher/get_dashboard_info_v3";
 const isAsked = async (person: string) =>
   "data_protections" in (await kivora.as(person).get(DASHBOARD)).response;
 
 /** In a country that wants consents, a teacher signs in who has given none. */
-async function openAs(personId: string, answer: Promise<string>): Promise<void> {
-  answer.catch(() => {});
-  ask.mockReturnValueOnce(answer);
+async function openAs(personId: string, own: Answer): Promise<void> {
+  ask.mockReturnValueOnce(own);
   await accountStore.login({ personId, authToken: kivora.as(personId).token });
   await accountService.loadDashboard();
 }
@@ -33,7 +38,7 @@ beforeEach(() => {
 
 test("an account is asked once for the consents that its country wants", async () => {
   let agree = (_consents: string) => {};
-  await openAs(DEMO.coteacher, new Promise((resolve) => (agree = resolve)));
+  await openAs(DEMO.coteacher, { result: new Promise((resolve) => (agree = resolve)) });
   await accountService.loadDashboard();
   expect(ask).toHaveBeenCalledExactlyOnceWith({ parental_consent: true, tos_and_privacy_policy: true });
   agree("parental_consent,tos_and_privacy_policy");
@@ -41,22 +46,20 @@ test("an account is asked once for the consents that its country wants", async (
   expect(address()).toBe("/class/7");
 });
 
-test.each<[string, answer: () => Promise<string>, place: string]>([
-  ["goes back", () => Promise.reject(new Error("back")), "/logout//class/7"],
-  ["agrees to nothing", () => Promise.resolve(""), "/logout//class/7"],
-  // oxlint-disable-next-line typescript/prefer-promise-reject-errors
-  ["is signed out meanwhile", () => Promise.reject(MODAL_DISMISS_REASONS.page_left), "/class/7"],
-])("who %s has not agreed", async (_, answer, place) => {
-  await openAs(DEMO.newTeacher, answer());
+test.each<[string, own: Answer, place: string]>([
+  ["goes back", answer(), "/logout//class/7"],
+  ["agrees to nothing", answer(""), "/logout//class/7"],
+  ["is signed out meanwhile", TAKEN_AWAY, "/class/7"],
+])("who %s has not agreed", async (_, own, place) => {
+  await openAs(DEMO.newTeacher, own);
   await new Promise((resolve) => setTimeout(resolve));
   expect(address().split("?")[0]).toBe(place);
   expect([await isAsked(DEMO.newTeacher), alerts]).toEqual([true, []]);
 });
 
 test("who goes back instead of answering is asked again on the next screen", async () => {
-  // oxlint-disable-next-line typescript/prefer-promise-reject-errors
-  await openAs(DEMO.newTeacher, Promise.reject(MODAL_DISMISS_REASONS.page_left));
-  ask.mockResolvedValueOnce("parental_consent,tos_and_privacy_policy");
+  await openAs(DEMO.newTeacher, TAKEN_AWAY);
+  ask.mockReturnValueOnce(answer("parental_consent,tos_and_privacy_policy"));
   router.location.setPath("/");
   await vi.waitFor(async () => expect(await isAsked(DEMO.newTeacher)).toBe(false));
   expect(ask).toHaveBeenCalledTimes(2);

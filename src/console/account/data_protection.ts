@@ -2,7 +2,6 @@ import { when } from "mobx";
 import type { DataProtections } from "../../core/records/dashboard";
 import { GDPR_CONSTANTS } from "../constants/links";
 import { postReply } from "../data/ask_service";
-import { MODAL_DISMISS_REASONS } from "../dialogs/dialog_list";
 import { features } from "../features";
 import { onConsoleEnd } from "../lifetime";
 import { router } from "../router/console_router";
@@ -40,12 +39,11 @@ export async function requireDataProtectionConsent(
   const { authToken } = accountService;
   isAsking = true;
   try {
-    const accepted = await features.openDataProtectionOnCreateAccountModal(requirements).result;
-    if (!accepted) throw new Error("Nothing was agreed to.");
-    await saveConsent(accepted, role);
-  } catch (reason) {
-    if (reason !== MODAL_DISMISS_REASONS.page_left) {
-      accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
+    const dialog = features.openDataProtectionOnCreateAccountModal(requirements);
+    const accepted = await dialog.result;
+    if (!dialog.isTakenAway) {
+      const isSaved = accepted && (await saveConsent(accepted, role));
+      if (!isSaved) accountService.logOutAndTakeToLoginPageWithMessage(NO_CONSENT_REASON);
       return;
     }
     // The page took the question away itself. Who went back and is still signed in has it again on the next screen.
@@ -59,15 +57,16 @@ export async function requireDataProtectionConsent(
   }
 }
 
-async function saveConsent(accepted: string, role: "teacher" | "org_admin"): Promise<void> {
+async function saveConsent(accepted: string, role: "teacher" | "org_admin"): Promise<boolean> {
   const speaksForSchool = role === "org_admin" && accepted.includes(PARENTAL_CONSENT_PARAMETER_NAME);
   try {
     await postReply("/api/person/update_settings", {
       data_protection_requirements: accepted,
       update_org_district_admin_data_protections: speaksForSchool || undefined,
     });
+    return true;
   } catch (error) {
     void utilService.handleRequestError(error as never);
-    throw error;
+    return false;
   }
 }

@@ -9,8 +9,8 @@ import {
 import { toErrorDict } from "../../core/api/error_dict";
 import type { ErrorDict } from "../../core/records/errors";
 import { captureException } from "../../core/tracking/error_reporting";
+import { offlineWords } from "../../design/dialogs/tell_failure";
 import { handleRequestError } from "../utils/request_errors";
-import { offlineWords } from "./failure_alert";
 
 const WENT_WRONG = "Sorry, something went wrong. Please try again.";
 

@@ -2,41 +2,39 @@ import { useEffect, useState } from "react";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { CloseButton } from "../../design/core/close_button";
-import { DialogTitle } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
-import type { OpenDialog } from "../dialogs/dialog_list";
 import { serverService } from "../requests/server_service";
 import { utilService } from "../utils/util_service";
-import styles from "./alerts.module.css";
+import { PrintoutHeader } from "./printout_header";
+import styles from "./printouts.module.css";
 
 interface PrintDialogProps {
   dialog: OpenDialog;
+  /** A post or an activity. */
   kind: "item" | "prompt";
-  /** Where the service makes the file, and of what. */
-  url: string;
-  params: Record<string, string>;
+  id: string;
 }
 
-export default function PrintDialog({ dialog, kind, url, params }: PrintDialogProps) {
+export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
   const t = useText("printAlert");
   const [file, setFile] = useState<string>();
 
   useEffect(() => {
     const request = serverService.makePostRequest<{ url: string }>(
-      url,
-      params,
+      `/api/${kind}/to_pdf`,
+      { [`${kind}_id`]: id },
       (response) => {
         setFile(response.url);
         openURLInNewWindow(response.url);
       },
       (error) => {
-        dialog.dismiss("error");
+        dialog.dismiss();
         void utilService.handleRequestError(error);
       },
     );
     return () => request.cancel();
-  }, [dialog, url, params]);
+  }, [dialog, kind, id]);
 
   const openFile = () => {
     openURLInNewWindow(file!);
@@ -44,7 +42,7 @@ export default function PrintDialog({ dialog, kind, url, params }: PrintDialogPr
   };
   return (
     <>
-      <DialogHeader
+      <PrintoutHeader
         title={t("printAlert:header", { headerSuffix: t(`printAlert:${kind}`) })}
         dialog={dialog}
       />
@@ -58,14 +56,5 @@ export default function PrintDialog({ dialog, kind, url, params }: PrintDialogPr
         )}
       </div>
     </>
-  );
-}
-
-export function DialogHeader({ title, dialog }: { title: string; dialog: OpenDialog }) {
-  return (
-    <div className={styles.header}>
-      <DialogTitle>{title}</DialogTitle>
-      <CloseButton aria-label="Close" onClick={() => dialog.dismiss("ok")} />
-    </div>
   );
 }

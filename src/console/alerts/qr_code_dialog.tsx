@@ -3,12 +3,12 @@ import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
-import type { OpenDialog } from "../dialogs/dialog_list";
 import { serverService } from "../requests/server_service";
 import { utilService } from "../utils/util_service";
-import styles from "./alerts.module.css";
-import { DialogHeader } from "./print_dialog";
+import { PrintoutHeader } from "./printout_header";
+import styles from "./printouts.module.css";
 
 /** The code that leads to a post, to save or print. */
 export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; itemId: string }) {
@@ -24,7 +24,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
         openURLInNewWindow(response.s3_url);
       },
       (error) => {
-        dialog.dismiss("error");
+        dialog.dismiss();
         void utilService.handleRequestError(error);
       },
     );
@@ -34,7 +34,7 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
   const openPicture = () => openURLInNewWindow(picture!);
   return (
     <>
-      <DialogHeader title="Item QR Code" dialog={dialog} />
+      <PrintoutHeader title="Item QR Code" dialog={dialog} />
       <div className={styles.file}>
         {picture ? (
           <>

@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import { MenuItem } from "../../design/core/menu_item";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { useTrapFocus } from "../elements/use_trap_focus";
-import { openDialog, type OpenDialog } from "./dialog_list";
 import styles from "./fixed_dropdown.module.css";
 
 export interface FixedDropdownEntry {

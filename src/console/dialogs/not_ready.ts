@@ -1,17 +1,22 @@
-import { alertService } from "../alerts/alert_service";
-import { MODAL_DISMISS_REASONS } from "./dialog_list";
+import { openAlert } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What callers may do with a dialog whose feature they don't know. */
-export interface Opened<Result = unknown> {
-  /** Rejects when the dialog is dismissed. */
-  readonly result: Promise<Result>;
-  dismiss(reason?: unknown): void;
-}
+export type Opened<Result = unknown> = Pick<
+  OpenDialog<Result>,
+  "result" | "closed" | "isTakenAway" | "dismiss" | "takeAway"
+>;
 
 /** For a dialog whose feature is still to come. Nobody decides anything in it: it ends as when the page is left. */
 export function notReady(): Opened<never> {
-  const alert = alertService.openAlertModal("This page isn't ready yet.")!;
-  const result = alert.closed.then(() => Promise.reject<never>(MODAL_DISMISS_REASONS.page_left));
-  result.catch(() => {});
-  return { result, dismiss: () => alert.dismiss() };
+  const ok = { text: "OK", tone: "NEUTRAL", testId: ":alert-confirm-button", autoFocus: true } as const;
+  const alert = openAlert({ title: "This page isn't ready yet." }, { ok });
+  const takeAway = () => alert.takeAway();
+  return {
+    result: alert.closed.then(() => undefined),
+    closed: alert.closed,
+    isTakenAway: true,
+    dismiss: takeAway,
+    takeAway,
+  };
 }

@@ -1,6 +1,6 @@
 import { Suspense, type ComponentType } from "react";
 import { lazyComponent } from "../../core/utils/load_on_demand";
-import { ErrorBoundary } from "../error_boundary";
+import { ErrorBoundary } from "../../design/core/error_boundary";
 
 /**
  * A part of a screen that belongs to another feature. It comes in a script of its own, and where it can't be loaded or

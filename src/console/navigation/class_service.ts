@@ -157,11 +157,7 @@ function unsupportedBrowser(making: string): string {
 }
 
 async function chooseStudent(classId: string): Promise<string | undefined> {
-  try {
-    return (await features.openStudentSelectorList(classId).result).person_id;
-  } catch {
-    return undefined;
-  }
+  return (await features.openStudentSelectorList(classId).result)?.person_id;
 }
 
 function respond(path: string, ltiLaunchId?: string | null): void {

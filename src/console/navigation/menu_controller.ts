@@ -122,7 +122,9 @@ export class MenuController {
       const isAccepted = (orgId: string) =>
         schools.some((school) => school.org_id === orgId && mayLookBack(school));
       // Whoever closes the choice stays here.
-      features.openSelectASchoolModal(schools, isAccepted).result.then(goToPortfolios, () => {});
+      void features
+        .openSelectASchoolModal(schools, isAccepted)
+        .result.then((orgId) => orgId && goToPortfolios(orgId));
     }
   };
 

@@ -3,8 +3,8 @@ import { Suspense } from "react";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Drawer } from "../../design/core/drawer";
-import { tellFailure } from "../alerts/failure_alert";
-import { ErrorBoundary } from "../error_boundary";
+import { ErrorBoundary } from "../../design/core/error_boundary";
+import { tellFailure } from "../../design/dialogs/tell_failure";
 import { appConfig } from "../start/app_config";
 import styles from "./side_menu.module.css";
 import { closeMenu } from "./side_menu_state";
@@ -14,7 +14,7 @@ const MenuBody = lazyComponent(() => import("./menu_body"));
 
 function giveUp(): void {
   closeMenu();
-  tellFailure();
+  void tellFailure();
 }
 
 /** The way to the other classes, schools and accounts. It covers the page until one has chosen. */

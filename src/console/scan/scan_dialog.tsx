@@ -3,8 +3,8 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
-import { openFailureAlert } from "../alerts/failure_alert";
-import { openDialog, type OpenDialog } from "../dialogs/dialog_list";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { tellFailure } from "../../design/dialogs/tell_failure";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import type { ServerRequest } from "../requests/server_request";
@@ -38,7 +38,7 @@ const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDi
             openScanned(reply, code);
           },
           async (error) => {
-            await openFailureAlert(error)?.closed;
+            await tellFailure(error);
             qrReaderService.setCanScanCode(true);
           },
         ),

@@ -1,7 +1,7 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
+import { tellFailure } from "../../design/dialogs/tell_failure";
 import { alertService } from "../alerts/alert_service";
-import { openFailureAlert } from "../alerts/failure_alert";
 import { openQRCodeModal } from "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
 
@@ -21,5 +21,9 @@ export async function scanQRCode(): Promise<void> {
     if (title) alertService.openAlertModal(title, text);
     return;
   }
-  askAboutCode(code, (reply) => openScanned(reply, code), openFailureAlert);
+  askAboutCode(
+    code,
+    (reply) => openScanned(reply, code),
+    (error) => void tellFailure(error),
+  );
 }

@@ -2,9 +2,9 @@ import { observer } from "mobx-react-lite";
 import { Suspense } from "react";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { ErrorBoundary } from "../../design/core/error_boundary";
 import { joinClasses } from "../../design/core/palette";
 import { useText } from "../../strings";
-import { ErrorBoundary } from "../error_boundary";
 import { router } from "../router/console_router";
 import styles from "./start.module.css";
 

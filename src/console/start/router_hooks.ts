@@ -1,14 +1,13 @@
 import { accountStore } from "../../core/account/account_store";
 import type { ErrorDict } from "../../core/records/errors";
 import { nameNavigation } from "../../core/tracking/performance_traces";
-import { closeOfflineAlert, offlineWords, openFailureAlert } from "../alerts/failure_alert";
+import { dialogStack } from "../../design/dialogs/open_dialog";
+import { closeOfflineAlert, offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
-import { dialogList } from "../dialogs/dialog_list";
 import { onConsoleEnd } from "../lifetime";
 import { navService } from "../navigation/nav_service";
 import type { Move } from "../router/console_location";
-import type { CurrentRoute, RouterHooks } from "../router/console_router";
-import { router } from "../router/console_router";
+import { type CurrentRoute, type RouterHooks, router } from "../router/console_router";
 import { utilService } from "../utils/util_service";
 import { appConfig, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
 
@@ -37,7 +36,7 @@ export class FrameHooks implements RouterHooks {
 
   locationChanged({ isByBrowser }: Move, keepsScreen: boolean): void {
     this.#hasTriedAgain = false;
-    if (isByBrowser) dialogList.leave();
+    if (isByBrowser) dialogStack.leave();
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
     const isFirst = !router.screen;
@@ -78,11 +77,11 @@ export class FrameHooks implements RouterHooks {
     const failure = (error ?? {}) as ErrorDict;
     if (navigator.onLine && !failure.error_message) return;
     this.#tryAgain = tryAgain;
-    const alert = openFailureAlert(failure.error_message ? failure : offlineWords())!;
+    const told = tellFailure(failure.error_message ? failure : offlineWords());
     // The network is there, only our service didn't answer: an empty page would help nobody, nor a finished sign-in.
     const { current } = router;
     const isStuck = !current || isSignInPath(current.pattern);
-    void alert.closed.then(() => {
+    void told!.then(() => {
       // When the connection came back, the next try is under way already.
       if (!this.#tryAgain || !navigator.onLine || !isStuck) return;
       // The start page opens without the service: from there one can try again, or sign out.

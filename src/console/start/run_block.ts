@@ -5,7 +5,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/records/errors";
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
-import { dialogList } from "../dialogs/dialog_list";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -39,7 +39,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     countVisits();
     void startWebAnalytics();
     onConsoleEnd(() => {
-      dialogList.dismissAll();
+      dialogStack.takeAllAway();
       utilService.setChatbotButtonVisible(false);
     });
     router.start();

@@ -1,17 +1,13 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from "vitest";
 import { setLtiLaunchId } from "../../core/account/lti_launch";
+import { alerts, answers } from "../../design/dialogs/test_alerts";
 import { appConfig, clearForNewScreen, restartAppConfig } from "../start/app_config";
 
-const open = () => ({ closed: Promise.resolve() });
-const alertService = {
-  openAlertModal: vi.fn<(...alert: unknown[]) => object>(open),
-  openMultiOptionAdjacentModal: vi.fn<(...alert: unknown[]) => object>(open),
-};
 const reload = vi.fn<() => void>();
 const location = { path: "/class/7", reload };
 const signOut = vi.fn<() => void>();
-vi.mock("../alerts/alert_service", () => ({ alertService }));
+vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
 vi.mock("../router/console_router", () => ({ router: { location } }));
 vi.mock("../account/account_service", () => ({
   accountService: { logOutAndTakeToLoginPageWithMessage: signOut },
@@ -20,6 +16,7 @@ const { handleRequestError, handleRequestWarning } = await import("./request_err
 
 beforeEach(() => {
   vi.clearAllMocks();
+  alerts.length = 0;
   restartAppConfig();
 });
 
@@ -31,9 +28,9 @@ test.each([
   ["of a session that ended signs out", { ...words, error_code: 610 }, [1, 1, 0]],
   ["about a stale screen makes it anew", { ...words, error_code: 709 }, [1, 0, 1]],
   ["for which the person is being moved stays silent", { status_code: 403 }, [0, 0, 0]],
-])("an error %s", async (_, error, [alerts, signOuts, reloads]) => {
+])("an error %s", async (_, error, [count, signOuts, reloads]) => {
   await handleRequestError(error);
-  expect(alertService.openAlertModal).toHaveBeenCalledTimes(alerts!);
+  expect(alerts).toHaveLength(count!);
   expect(signOut).toHaveBeenCalledTimes(signOuts!);
   expect(reload).toHaveBeenCalledTimes(reloads!);
 });
@@ -41,16 +38,16 @@ test.each([
 test("what every request of a screen runs into is told once a screen", async () => {
   const error = { ...words, error_code: 705 };
   await Promise.all([handleRequestError(error), handleRequestError(error)]);
-  expect(alertService.openAlertModal).toHaveBeenCalledTimes(1);
+  expect(alerts).toHaveLength(1);
   clearForNewScreen();
   await handleRequestError(error);
-  expect(alertService.openAlertModal).toHaveBeenCalledTimes(2);
+  expect(alerts).toHaveLength(2);
 });
 
 test("alike failures of a screen make one alert, also with a button of the service's own", async () => {
   const error = { ...words, error_alert_button: { title: "Why?", action: "close" } };
   await Promise.all([handleRequestError(error), handleRequestError(error)]);
-  expect(alertService.openMultiOptionAdjacentModal).toHaveBeenCalledTimes(1);
+  expect(alerts).toHaveLength(1);
 });
 
 test("a screen that is stale again under the same alert isn't made anew once more", async () => {
@@ -65,7 +62,7 @@ test("who is on the way to the sign-in hears there that the session has ended", 
   location.path = "/logout/%2Fclass%2F7";
   await handleRequestError({ ...words, error_code: 610 });
   location.path = "/class/7";
-  expect(alertService.openAlertModal).not.toHaveBeenCalled();
+  expect(alerts).toEqual([]);
 });
 
 test("within a learning platform the page tells the error itself", async () => {
@@ -73,15 +70,11 @@ test("within a learning platform the page tells the error itself", async () => {
   await handleRequestError({ ...words, error_code: 5 });
   setLtiLaunchId(null);
   expect(appConfig.ltiError).toEqual({ uiTitle: "Oh", uiMessage: "no", code: 5 });
-  expect(alertService.openAlertModal).not.toHaveBeenCalled();
+  expect(alerts).toEqual([]);
 });
 
-test("only a warning that may be overridden offers to go on", () => {
-  const button = { title: "Delete anyway", is_destructive: true };
-  handleRequestWarning({ ...words, error_alert_button: { ...button, action: "continue" } });
-  handleRequestWarning({ ...words, error_alert_button: { ...button, action: "close" } });
-  const offered = alertService.openMultiOptionAdjacentModal.mock.calls.map((call) =>
-    (call[2] as { status: string }[]).map(({ status }) => status),
-  );
-  expect(offered).toEqual([["CANCEL", "DANGER"], ["CANCEL"]]);
+test("a warning asks whether to go on", async () => {
+  const warning = { ...words, error_alert_button: { title: "Delete anyway", action: "continue" } };
+  answers.push("goOn", "cancel");
+  expect([await handleRequestWarning(warning), await handleRequestWarning(warning)]).toEqual([true, false]);
 });

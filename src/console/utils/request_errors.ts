@@ -1,10 +1,9 @@
 import { isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors";
-import type { AlertButton } from "../alerts/alert_box";
-import { alertService } from "../alerts/alert_service";
-import { openFailureAlert } from "../alerts/failure_alert";
-import { serviceText } from "../alerts/service_text";
+import { type Choice, choose } from "../../design/dialogs/ask";
+import { tellFailure } from "../../design/dialogs/tell_failure";
+import { serviceText } from "../../design/text/service_text";
 import { isSignInPath } from "../constants/routes";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
 import { router } from "../router/console_router";
@@ -36,18 +35,18 @@ export async function handleRequestError(error: ErrorDict): Promise<void> {
   const isSessionOver = INVALID_SESSION_CODES.includes(error.error_code);
   if (isSessionOver && isSignInPath(router.location.path)) return;
   const isTold = appConfig.blockErrorMessage && error.error_code === TELL_ONCE;
-  const alert = isTold ? undefined : openFailureAlert(error);
-  if (alert || isTold) react(error, alert);
-  await alert?.closed;
+  const told = isTold ? undefined : tellFailure(error);
+  if (told || isTold) react(error, told);
+  await told;
 }
 
 /** The last alert with which a screen was made anew: one that is stale again at once would begin for ever. */
 let renewal: unknown;
 
-function react({ error_code }: ErrorDict, alert: unknown): void {
+function react({ error_code }: ErrorDict, told: unknown): void {
   if (INVALID_SESSION_CODES.includes(error_code)) endInvalidSession();
-  if (error_code === SCREEN_IS_STALE && alert !== renewal) {
-    renewal = alert;
+  if (error_code === SCREEN_IS_STALE && told !== renewal) {
+    renewal = told;
     router.location.reload();
   }
   if (error_code === TELL_ONCE) updateAppConfig({ blockErrorMessage: true });
@@ -56,19 +55,18 @@ function react({ error_code }: ErrorDict, alert: unknown): void {
 /** For failures that nobody needs to hear of. */
 export function handleRequestErrorSilently(): void {}
 
-/** For an error with `is_warning`: whoever continues has the same request sent again, which then passes. */
-export function handleRequestWarning(error: ErrorDict, onContinue?: () => void, onCancel?: () => void): void {
-  const { error_title, error_message, error_alert_button } = error;
-  const buttons: AlertButton[] = [{ text: "Cancel", status: "CANCEL", id: "cancel", callback: onCancel }];
-  if (error_alert_button?.action === "continue") {
-    buttons.push({
-      text: error_alert_button.title,
-      status: error_alert_button.is_destructive ? "DANGER" : "NEUTRAL",
-      id: "continue",
-      callback: onContinue,
-    });
-  }
-  alertService.openMultiOptionAdjacentModal(serviceText(error_title), serviceText(error_message), buttons);
+/** For an error with `is_warning`: whoever goes on has the same request sent again, which then passes. */
+export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
+  const { error_title, error_message, error_alert_button: button } = error;
+  const goOn: Choice = { text: button?.title, tone: button?.is_destructive ? "DANGER" : "NEUTRAL" };
+  const answer = await choose(
+    { title: serviceText(error_title), message: serviceText(error_message) },
+    {
+      cancel: { text: { i18nKey: "common:cancelButtonTitle" }, tone: "CANCEL" },
+      ...(button?.action === "continue" && { goOn }),
+    },
+  );
+  return answer === "goOn";
 }
 
 /** Within a learning platform the page itself tells what went wrong. */

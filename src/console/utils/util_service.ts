@@ -1,5 +1,5 @@
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellError } from "../alerts/or_tell";
-import { dialogList } from "../dialogs/dialog_list";
 import * as gradeTexts from "./grade_texts";
 import * as names from "./names";
 import * as page from "./page";
@@ -15,5 +15,5 @@ export const utilService = {
   ...gradeTexts,
   ...pictures,
   /** Nobody has answered them, so none of their callbacks runs. */
-  closeAllModals: () => dialogList.dismissAll(),
+  closeAllModals: () => dialogStack.takeAllAway(),
 };

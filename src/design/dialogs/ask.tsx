@@ -28,6 +28,8 @@ import styles from "./ask.module.css";
 import { openDialog, type DialogOptions, type OpenDialog } from "./open_dialog";
 
 export type Choice = Omit<AlertButton, "onClick">;
+/** By name, from left to right. What is undefined isn't offered. */
+export type Choices<Name extends string> = { [N in Name]?: Choice };
 
 /** What every alert may have. Texts of the string tables are passed by their key. */
 export interface AlertWords {
@@ -89,7 +91,7 @@ export async function ask({ ok = OK, cancel = CANCEL, tone, ...question }: Quest
 export async function choose<Name extends string>(
   /** Without a choice for Escape only the buttons close it. */
   { onEscape, ...words }: AlertWords & { onEscape?: NoInfer<Name> },
-  choices: Record<Name, Choice>,
+  choices: Choices<Name>,
 ): Promise<Name | undefined> {
   const title = leadingOn(words.title, words.message);
   const alert = openAlert({ ...words, title }, choices, onEscape ?? null);
@@ -100,20 +102,22 @@ export async function choose<Name extends string>(
 /** For those who must close it themselves. */
 export function openAlert<Name extends string>(
   { title, message, errorCode, isWide, isStacked, closesOnBackdrop, isOverWork }: AlertWords,
-  choices: Record<Name, Choice>,
+  choices: Choices<Name>,
   /** Null where only the buttons close it. */
   onEscape?: NoInfer<Name> | null,
   frame?: Partial<DialogOptions>,
 ): OpenDialog<Name> {
   const wordsId = `alert-${++count}`;
-  const names = Object.keys(choices) as Name[];
+  const buttons = Object.entries(choices) as [Name, Choice | undefined][];
   const alert = openDialog<Name>(
     (dialog) => (
       <AlertBox
         title={title}
         wordsId={wordsId}
         isStacked={isStacked}
-        buttons={names.map((name) => ({ ...choices[name], onClick: () => dialog.close(name) }))}
+        buttons={buttons.flatMap(([name, choice]) =>
+          choice ? { ...choice, onClick: () => dialog.close(name) } : [],
+        )}
       >
         <StringTrans localizationKey={message} />
         {errorCode != null && errorCode !== "" && (
@@ -142,13 +146,7 @@ let count = 0;
 
 /** Covers the page until the work has ended, and hands on how it ended. */
 export async function withSpinner<Result>(message: Words, work: Promise<Result>): Promise<Result> {
-  const spinner = openNotice(
-    "spinner",
-    <>
-      <CircularProgress aria-label={message ? undefined : "Loading"} />
-      <StringTrans localizationKey={message} />
-    </>,
-  );
+  const spinner = openSpinner(message);
   try {
     return await work;
   } finally {
@@ -156,6 +154,17 @@ export async function withSpinner<Result>(message: Words, work: Promise<Result>)
     // What opens next gives the focus back to where it finds it.
     await spinner.closed;
   }
+}
+
+/** Whoever opens it closes it. */
+export function openSpinner(message?: Words): OpenDialog {
+  return openNotice(
+    "spinner",
+    <>
+      <CircularProgress aria-label={message ? undefined : "Loading"} />
+      <StringTrans localizationKey={message} />
+    </>,
+  );
 }
 
 /** Good news that goes by itself. */

@@ -5,9 +5,9 @@ import { Deferred } from "../../core/utils/deferred";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../core/circular_progress";
 import { Dialog, type DialogProps } from "../core/dialog";
+import { ErrorBoundary } from "../core/error_boundary";
 import { appendToDOM } from "../overlays/dom_overlay";
 import { Modal } from "../overlays/modal";
-import { ErrorBoundary } from "./error_boundary";
 import styles from "./open_dialog.module.css";
 import { tellFailure } from "./tell_failure";
 

@@ -1,5 +1,4 @@
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { getReply } from "../../console/data/ask_service";
 import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
@@ -7,10 +6,19 @@ import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { loggingService } from "../../core/logging/logging_service";
+import { tell } from "../../design/dialogs/ask";
+import { dialog } from "../../design/dialogs/open_dialog";
 import { AutosaveEditMode, type AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
+import styles from "./draft_alert.module.css";
 
-const QUESTION = "Would you like to continue where you left off?";
+/** It waits for an answer, so that no key throws the work away. */
+const openDraft = dialog(() => import("./draft_alert"), {
+  name: "draftAlert",
+  maxWidth: false,
+  paperClassName: styles.paper,
+  closesOnEscape: false,
+});
 
 /** `recover` keeps the work for the screen that opens next. Resolves with whether somebody has answered. */
 export async function offerRecovery(record: AutosaveRecord, recover: () => void): Promise<boolean> {
@@ -19,16 +27,8 @@ export async function offerRecovery(record: AutosaveRecord, recover: () => void)
     await autosaveStore.remove(record.personId, record.classId);
     return false;
   }
-  const title = record.type === "text" ? "You have an unsaved note!" : "You have an unsaved drawing!";
-  const answer = await new Promise<"edit" | "delete">((resolve) => {
-    alertService.openAutosaveModal(
-      title,
-      QUESTION,
-      record,
-      () => resolve("edit"),
-      () => resolve("delete"),
-    );
-  });
+  const answer = await openDraft({ record }).result;
+  if (!answer) return false;
   return answer === "edit" ? goOn(record, recover) : discard(record);
 }
 
@@ -76,12 +76,12 @@ async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
 async function goOn(record: AutosaveRecord, recover: () => void): Promise<boolean> {
   const stored = await autosaveStore.get(record.personId, record.classId);
   if (stored?.id !== record.id) {
-    alertService.openAlertModal(
-      "Could not recover item",
-      stored
+    void tell({
+      title: "Could not recover item",
+      message: stored
         ? "It looks like you've already recovered this item in another website or tab."
         : "It looks like you deleted this recovered item in another website or tab.",
-    );
+    });
     return false;
   }
   loggingService.info("Autosave recovered", summaryOf(record));

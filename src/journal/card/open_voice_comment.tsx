@@ -1,7 +1,7 @@
 import { alertService } from "../../console/alerts/alert_service";
-import { openDialog } from "../../console/dialogs/dialog_list";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { openDialog } from "../../design/dialogs/open_dialog";
 import type { AnonymousUserInfo } from "../records/comments";
 import type { HeldItem } from "../records/held_item";
 
@@ -34,5 +34,5 @@ export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: Voi
     // A recording isn't thrown away by a single key.
     closesOnEscape: false,
   });
-  dialog.result.then(onSent, () => {});
+  void dialog.result.then((reply) => reply && onSent(reply));
 }

@@ -1,5 +1,5 @@
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { openPdf, openQrCode } from "../../console/alerts/printouts";
 import { classService } from "../../console/navigation/class_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { isAndroidWebviewApp, isIOSWebviewApp } from "../../core/environment/environment";
@@ -73,14 +73,14 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
       !card.isCovered && { title: t("moreOptionsMenu:hideDraft"), onClick: card.toggleCover },
     canPrint && {
       title: t("moreOptionsMenu:getItemQRCode"),
-      onClick: () => alertService.downloadItemQRCodeModal(item),
+      onClick: () => openQrCode({ itemId: item.item_id }),
     },
     can("can_pin") && pinItemFn && { title: t("moreOptionsMenu:pin"), onClick: () => void pinItemFn(item) },
     can("can_unpin") &&
       unpinItemFn && { title: t("moreOptionsMenu:unpinItem"), onClick: () => void unpinItemFn(item) },
     canPrint && {
       title: t("moreOptionsMenu:printItem"),
-      onClick: () => alertService.printItemPDFModal(item),
+      onClick: () => openPdf({ kind: "item", id: item.item_id }),
     },
     !can("can_edit_people") &&
       isInstructor &&

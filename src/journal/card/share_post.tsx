@@ -1,6 +1,5 @@
 import { alertService } from "../../console/alerts/alert_service";
 import { blogDataManager } from "../../console/data/blog_data_manager";
-import { openDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { serverService } from "../../console/requests/server_service";
@@ -12,6 +11,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { ErrorDict } from "../../core/records/errors";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { openDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import type { HeldItem } from "../records/held_item";
 import { downloadOrShareItem, getShareLink } from "../records/item_assets";

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { openDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/palette";
+import { openDialog } from "../../design/dialogs/open_dialog";
 import { Account } from "../../design/icons/account";
 import { t } from "../../strings";
 import type { HeldItem } from "../records/held_item";

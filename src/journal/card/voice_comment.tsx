@@ -3,7 +3,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
-import { dialogList, type OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -12,6 +11,7 @@ import { router } from "../../console/router/console_router";
 import { keyOf, post } from "../../core/api/request";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
+import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder, type AudioVars } from "../../media";
 import { t } from "../../strings";
 import { getActingPersonId } from "../records/acting_person";
@@ -37,7 +37,7 @@ class VoiceCommentController {
   leave = (): void => {
     const { audioFile, recordingAudio, loadingAudio } = this.audioVars;
     if (!audioFile && !recordingAudio && !loadingAudio) {
-      this.dialog.dismiss("cancel");
+      this.dialog.dismiss();
       return;
     }
     alertService.openColorMessageModal(
@@ -45,7 +45,7 @@ class VoiceCommentController {
       "Are you sure you want to go back? Your recording will be deleted.",
       "Delete",
       "DANGER",
-      () => this.dialog.dismiss("cancel"),
+      () => this.dialog.dismiss(),
     );
   };
 
@@ -92,7 +92,7 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
   useEffect(() => {
     // In the question about the recording Escape only answers that. It is heard here before the question has gone.
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== "Escape" || dialogList.open.at(-1) !== dialog) return;
+      if (event.key !== "Escape" || dialogStack.open.at(-1) !== dialog) return;
       // Else the browser would close the question with the same press.
       event.preventDefault();
       leave();

@@ -1,14 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { DialogContent } from "../../design/core/dialog";
 import { LinearProgress } from "../../design/core/linear_progress";
-import { ExportItemsModalController, type ExportParameters } from "./export_items_controller";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "./export_items.module.css";
+import { ExportItemsModalController, type ExportParameters } from "./export_items_controller";
 
 interface ExportItemsProps {
   taskParameters: ExportParameters;
@@ -20,7 +20,7 @@ export default observer(function ExportItems({ taskParameters, dialog }: ExportI
   useEffect(() => controller.start(), [controller]);
   const { status, message, progress, errorMessage, pdfUrl } = controller;
   const canPrintRecent = controller.showExportMostRecentItemsButton;
-  const close = () => dialog.dismiss("ok");
+  const close = () => dialog.dismiss();
   return (
     <>
       <ModalHeader title="Print PDF">

@@ -3,7 +3,6 @@ import { openStudentSelectorList } from "../../accounts";
 import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { MODAL_DISMISS_REASONS } from "../../console/dialogs/dialog_list";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
@@ -169,10 +168,10 @@ export class StudentFeedController extends ScreenController {
       );
     });
     // Without a name there is nothing to see here.
-    picker.result.catch((reason) => {
-      if (["cancel", MODAL_DISMISS_REASONS.escape_key].includes(reason)) navService.goToPath("/logout");
+    void picker.result.then((student) => {
+      if (!student && !picker.isTakenAway) navService.goToPath("/logout");
     });
-    this.onLeave(() => picker.dismiss("left"));
+    this.onLeave(() => picker.takeAway());
   }
 
   refreshEntireFeed = (): void => this.list.refresh();

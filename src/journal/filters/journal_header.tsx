@@ -68,11 +68,10 @@ function chooseStudent(): void {
 function chooseChildFolder(): void {
   const { childId = "", classId = "" } = routeParams();
   const journal = `/family/journals/${encodeURIComponent(childId)}/${encodeURIComponent(classId)}`;
-  openFolderSelector({ classId, childId }).result.then(
-    (folder) =>
-      navService.goToPath(folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal),
-    () => {},
-  );
+  void openFolderSelector({ classId, childId }).result.then((folder) => {
+    if (folder === undefined) return;
+    navService.goToPath(folder ? `${journal}/folder/${encodeURIComponent(folder.tag_id)}` : journal);
+  });
 }
 
 /** The other view begins with everything. */

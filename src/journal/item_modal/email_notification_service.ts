@@ -1,10 +1,10 @@
 import { AccountServiceEvents } from "../../console/account/account_events";
 import { accountService } from "../../console/account/account_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { whileConsoleRuns } from "../../console/lifetime";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openItemModal } from "../dialogs";
 import type { HeldItem } from "../records/held_item";
 

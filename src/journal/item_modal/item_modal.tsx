@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useRef, useState, type KeyboardEvent } from "react";
 import { accountService } from "../../console/account/account_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
@@ -9,6 +8,7 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Undo } from "../../design/icons/undo";

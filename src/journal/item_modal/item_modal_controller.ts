@@ -2,13 +2,13 @@ import { computed, observable, observableRef, reaction, runInAction } from "mobx
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { utilService } from "../../console/utils/util_service";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { APPROVAL_STATUS, ItemAttachmentTargetType } from "../../core/records/enums";
 import type { ErrorDict } from "../../core/records/errors";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { feedStateService } from "../feeds/feed_state_service";
 import { loadAllComments, setComments } from "../records/comments";
 import type { HeldItem } from "../records/held_item";
@@ -49,7 +49,7 @@ export class ItemModalController {
       () => router.location.absoluteUrl,
       () => {
         isOnTheWay = true;
-        this.dialog.dismiss("route changed");
+        this.dialog.dismiss();
       },
     );
     return () => {
@@ -149,7 +149,7 @@ async function withSpinnerWhileBusy<Reply>(
   message: string,
   decide: (item: HeldItem) => Promise<Reply>,
 ): Promise<Reply> {
-  let spinner: OpenDialog<unknown> | undefined;
+  let spinner: OpenDialog | undefined;
   const stop = reaction(
     () => item.approveRequest?.isLoading,
     (isBusy) => {

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { Button } from "../../design/core/button";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
 import type { HeldItem } from "../records/held_item";

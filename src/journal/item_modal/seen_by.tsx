@@ -1,9 +1,9 @@
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import type { ItemPerson } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import styles from "../tagging/tagging.module.css";
 
 interface SeenByProps {
@@ -15,7 +15,7 @@ export default function SeenBy({ people, dialog }: SeenByProps) {
   return (
     <>
       <ModalHeader title="Seen By">
-        <ExitButton onClick={() => dialog.dismiss("ok")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
         <ul className={styles.rows}>

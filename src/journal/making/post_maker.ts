@@ -1,9 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { tellFailure } from "../../console/alerts/failure_alert";
-import type { CachedClass } from "../../console/data/class_data_manager";
-import { classDataManager } from "../../console/data/class_data_manager";
+import { type CachedClass, classDataManager } from "../../console/data/class_data_manager";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -15,6 +13,7 @@ import type { ErrorDict } from "../../core/records/errors";
 import type { SkillAssessment } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import type { NavBarButton } from "../../creative_tools";
+import { tellFailure } from "../../design/dialogs/tell_failure";
 import type { AutosaveContext } from "../autosave/autosave_record";
 import { autosaveService } from "../autosave/autosave_service";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
@@ -232,7 +231,7 @@ export class PostMaker {
     this.editor.close();
     if (this.isNew) runInAction(() => (this.itemData = hold(this.#newItem())));
     this.enter(this.isNew ? "choose_type" : "loading_item");
-    await Promise.all([autosaveService.saveNow(), tellFailure()?.closed]);
+    await Promise.all([autosaveService.saveNow(), tellFailure()]);
     unfinishedPosts.checkForAutosave();
     if (this.isNew || (await unfinishedPosts.checkIfRecoveryOffered())) return;
     // For a stored post there is nothing else to choose.

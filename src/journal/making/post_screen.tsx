@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect } from "react";
-import { ErrorBoundary } from "../../console/error_boundary";
 import { CreativeToolsWindow } from "../../creative_tools";
+import { ErrorBoundary } from "../../design/core/error_boundary";
 import { dropSecondTap } from "../../design/gestures/drop_second_tap";
 import { CreateItem } from "./create_item";
 import { EditItem } from "./edit_item";

@@ -10,7 +10,7 @@ export async function validateItem(maker: PostMaker): Promise<boolean> {
 }
 
 async function chooseClass(maker: PostMaker): Promise<boolean> {
-  const classId = await openClassSelectorList().result.catch(() => undefined);
+  const classId = await openClassSelectorList().result;
   if (!classId) return false;
   runInAction(() => (maker.classId = classId));
   assetUploader.classId = classId;

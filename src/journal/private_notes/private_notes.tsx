@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { AudioPlayer } from "../../console/elements/audio_player";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -9,6 +8,7 @@ import type { PrivateNote, Size } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Linkify } from "../../design/text/linkify";
 import { t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
@@ -25,7 +25,7 @@ interface PrivateNotesProps {
 export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProps) {
   const [controller] = useState(() => new PrivateNotesController(item));
   useEffect(
-    () => void controller.load().then((hasCome) => hasCome || dialog.dismiss("error")),
+    () => void controller.load().then((hasCome) => hasCome || dialog.dismiss()),
     [controller, dialog],
   );
   const { notes } = controller;
@@ -39,7 +39,7 @@ export default observer(function PrivateNotes({ item, dialog }: PrivateNotesProp
   return (
     <>
       <ModalHeader title="Private Notes">
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {item.main_image_url && (

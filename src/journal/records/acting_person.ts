@@ -4,12 +4,7 @@ import type { StudentRecord } from "../../core/records/school";
 
 /** On a device that a whole class shares, somebody picks their name first. Nothing when they turn back. */
 export async function pickStudent(classId: string | undefined): Promise<StudentRecord | undefined> {
-  if (!classId) return undefined;
-  try {
-    return await openStudentSelectorList(classId).result;
-  } catch {
-    return undefined;
-  }
+  return classId ? openStudentSelectorList(classId).result : undefined;
 }
 
 /** Who likes, comments and draws here: the person who is signed in, else a student of the class. */

@@ -236,13 +236,6 @@ async function withWarning<Reply>(send: (checkWarnings: boolean) => Promise<Repl
     return await send(true);
   } catch (error) {
     if (!(error as ErrorDict).is_warning) throw error;
-    const goesOn = await new Promise<boolean>((answer) => {
-      utilService.handleRequestWarning(
-        error as ErrorDict,
-        () => answer(true),
-        () => answer(false),
-      );
-    });
-    return goesOn ? send(false) : null;
+    return (await utilService.handleRequestWarning(error as ErrorDict)) ? send(false) : null;
   }
 }

@@ -3,11 +3,11 @@ import { alertService } from "../../console/alerts/alert_service";
 import { postReply } from "../../console/data/ask_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { orTell } from "../records/change_post";
 
 /** What teachers write about a skill. */

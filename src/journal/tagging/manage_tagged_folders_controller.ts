@@ -1,8 +1,8 @@
 import { observable, runInAction } from "mobx";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import type { RecordList } from "../../core/records/account";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FolderChoice } from "./folder_choice";
 
 export interface FolderTagChange {
@@ -42,7 +42,7 @@ export class ManageTaggedFoldersController {
   async start(): Promise<void> {
     const { choice, dialog } = this;
     if (!(await choice.load())) {
-      dialog.dismiss("error");
+      dialog.dismiss();
       return;
     }
     const tagged = getFolderIds(this.host);

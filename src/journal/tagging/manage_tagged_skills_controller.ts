@@ -1,9 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
 import { skillDataService } from "../../console/data/skill_data_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { orTell } from "../records/change_post";
 import type { HeldItem } from "../records/held_item";
 import { SkillChoice } from "./skill_choice";
@@ -27,7 +27,7 @@ export class ManageTaggedSkillsController {
   async start(): Promise<void> {
     const assessments = await this.choice.load();
     // Without them it would not be clear what a tick changes.
-    if (!assessments) this.dialog.dismiss("error");
+    if (!assessments) this.dialog.dismiss();
     for (const { skill_id, score } of assessments ?? []) this.#originalAssessmentScores.set(skill_id, score);
   }
 

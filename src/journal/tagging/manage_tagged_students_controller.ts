@@ -1,11 +1,11 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { changePost, orTell } from "../records/change_post";
 import { updateSummary, type HeldItem } from "../records/held_item";
 
@@ -34,7 +34,7 @@ export class ManageTaggedStudentsController {
       this.#isStudent ? [] : orTell(classDataManager.getStudentGroups(class_id)),
     ]);
     if (!classInfo) {
-      this.dialog.dismiss("error");
+      this.dialog.dismiss();
       return;
     }
     runInAction(() => {

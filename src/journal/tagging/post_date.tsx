@@ -2,13 +2,13 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import type { ItemRecord } from "../../core/records/item";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
@@ -80,7 +80,7 @@ export default observer(function PostDate({ item, dialog }: PostDateProps) {
         title="Edit Date"
         endButton={<CheckButton disabled={isSaving} onClick={() => void controller.editDate()} />}
       >
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
         {isSaving ? (

@@ -132,7 +132,7 @@ export class SkillChoice {
   }
 
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {
-    const edited = await openSkill(skill).result.catch(() => undefined);
+    const edited = await openSkill(skill).result;
     if (!edited) return;
     runInAction(() => {
       for (const { objects } of this.skillSections ?? []) {
@@ -150,7 +150,7 @@ export class SkillChoice {
       );
       return;
     }
-    const skill = await openSkill().result.catch(() => undefined);
+    const skill = await openSkill().result;
     if (!skill) return;
     runInAction(() => {
       this.skillSections ??= [];

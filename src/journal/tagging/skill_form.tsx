@@ -2,7 +2,6 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -10,6 +9,7 @@ import type { SkillRecord } from "../../core/records/skill";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
 import { ManageSkillsController, type SkillInput } from "./manage_skills_controller";
 import styles from "./skill_form.module.css";
@@ -39,7 +39,7 @@ export default observer(function SkillForm({ skill, dialog }: SkillFormProps) {
         title={skill ? "Skill Info" : "New Skill"}
         endButton={!isLocked && <CheckButton disabled={isSaving} onClick={() => void save()} />}
       >
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
         {isSaving ? (

@@ -2,13 +2,13 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton, CheckButton } from "../../console/elements/square_buttons";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
 import { FolderEditor } from "./folder_editor";
 import { ManageTaggedFoldersController, type TaggedFoldersHost } from "./manage_tagged_folders_controller";
@@ -63,7 +63,7 @@ export default observer(function TaggedFoldersEditor({ host, dialog }: TaggedFol
           />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
         {isSaving || !folderSections ? (

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { Waiting } from "../making/waiting";
 import type { HeldItem } from "../records/held_item";
@@ -32,7 +32,7 @@ export default observer(function TaggedSkillsEditor(props: TaggedSkillsEditorPro
           <CheckButton disabled={!isReady || isSaving} onClick={() => void controller.updateSkills()} />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
         {isReady && !isSaving ? (

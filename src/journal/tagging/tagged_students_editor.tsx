@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import type { OpenDialog } from "../../console/dialogs/dialog_list";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
 import type { HeldItem } from "../records/held_item";
 import { ManageTaggedStudentsController } from "./manage_tagged_students_controller";
@@ -31,7 +31,7 @@ export default observer(function TaggedStudentsEditor(props: TaggedStudentsEdito
           <CheckButton disabled={!classInfo || isSaving} onClick={() => void controller.submitNewTags()} />
         }
       >
-        <ExitButton onClick={() => dialog.dismiss("close")} />
+        <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent className={styles.ground}>
         {classInfo && !isSaving ? (

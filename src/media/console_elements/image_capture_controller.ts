@@ -1,9 +1,8 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { Camera } from "../camera/camera";
 import { captureVideoFrame } from "../camera/capture_video_frame";
-import { getMediaService } from "./get_media_service";
+import { tellCameraFailure } from "./tell_camera_failure";
 
 /** Shared with the screen: make it observable. */
 export interface ImageVars {
@@ -77,10 +76,7 @@ export class ImageCaptureController {
       rest();
       const { name, message } = error as Error;
       loggingService.info("Camera error.", { error_name: name, error_message: message });
-      alertService.openCameraOrMicPermissionError(
-        getMediaService.getErrorTitle(name),
-        getMediaService.getErrorMessage(name),
-      );
+      void tellCameraFailure(name);
     }
   }
 

@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { DialogContent } from "../../../design/core/dialog";
+import { openDialog } from "../../../design/dialogs/open_dialog";
 import { States } from "../../../design/gallery/states";
 import { Check } from "../../../design/icons/check";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
-import { openDialog } from "../../dialogs/dialog_list";
 import { openFixedDropdownModal } from "../../dialogs/fixed_dropdown";
 import { Badge } from "../badge";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";

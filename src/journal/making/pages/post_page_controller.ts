@@ -20,6 +20,8 @@ import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
+import { flash } from "../../../design/dialogs/ask";
+import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
@@ -138,7 +140,7 @@ export abstract class PostPageController extends ScreenController {
     const isShown =
       approval_status === APPROVAL_STATUS.APPROVED && accountService.isApprovedWorkVisibleToClass(class_id);
     if (accountService.isClassCodeSharedStudent() && !isShown) {
-      alertService.imageFlashSuccess("Post Added!", null, FLASH_MS);
+      void flash("Post Added!", FLASH_MS, IMAGE_PATHS.item_uploaded);
     }
   }
 

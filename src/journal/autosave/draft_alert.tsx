@@ -1,73 +1,44 @@
-import { useState, type ReactNode } from "react";
+import { Suspense, useState } from "react";
+import { KivoraFabricCanvasPreview } from "../../canvas";
+import { ErrorBoundary } from "../../design/core/error_boundary";
 import { IconButton } from "../../design/core/icon_button";
+import { AlertBox } from "../../design/dialogs/alert_box";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Delete } from "../../design/icons/delete";
 import { Left } from "../../design/icons/left";
 import { Right } from "../../design/icons/right";
 import { Linkify } from "../../design/text/linkify";
-import type { OpenDialog } from "../dialogs/dialog_list";
-import { features } from "../features";
-import { AlertBox } from "./alert_box";
-import styles from "./alerts.module.css";
-
-interface UnsavedObject {
-  /** Its MIME type. */
-  type: string;
-}
-
-interface CanvasDraft {
-  pageData: { id: string; fabricData: object }[];
-  currentPageId?: string;
-  questions?: object;
-  questionResponses?: object;
-  unSavedObjects?: UnsavedObject[];
-}
-
-/** What the journal keeps of a post that somebody is working on. */
-export type AutosaveRecord = {
-  /** Milliseconds since 1970. */
-  timestamp: number;
-} & (
-  | { type: "canvas"; data: CanvasDraft }
-  | { type: "text"; data: { text: string; unSavedObjects?: UnsavedObject[] } }
-);
-
-/** Draws a saved page of a post into the given box. */
-export interface CanvasPreviewProps {
-  fabricData: object;
-  questions?: object;
-  questionResponses?: object;
-  dimensions: { width: number; height: number };
-}
+import type { AutosaveRecord, CanvasDraft, UnsavedObject } from "./autosave_record";
+import styles from "./draft_alert.module.css";
 
 interface DraftAlertProps {
-  dialog: OpenDialog<"restore" | "discard">;
-  title: ReactNode;
-  message: ReactNode;
+  dialog: OpenDialog<"edit" | "delete">;
   record: AutosaveRecord;
 }
 
-export default function DraftAlert({ dialog, title, message, record }: DraftAlertProps) {
+/** Shows the work that somebody left unfinished, and asks whether to go on with it. */
+export default function DraftAlert({ dialog, record }: DraftAlertProps) {
   return (
     <AlertBox
-      title={message && title}
+      title={record.type === "text" ? "You have an unsaved note!" : "You have an unsaved drawing!"}
       buttons={[
         {
-          status: "DANGER",
+          tone: "DANGER",
           testId: ":discard-autosave-button",
           startIcon: <Delete size={20} />,
-          children: "Delete",
-          onClick: () => dialog.close("discard"),
+          text: "Delete",
+          onClick: () => dialog.close("delete"),
         },
         {
-          status: "NEUTRAL",
+          tone: "NEUTRAL",
           testId: ":restore-autosave-button",
           autoFocus: true,
-          children: "Edit",
-          onClick: () => dialog.close("restore"),
+          text: "Edit",
+          onClick: () => dialog.close("edit"),
         },
       ]}
     >
-      {message && <p>{message}</p>}
+      <p>Would you like to continue where you left off?</p>
       {record.type === "canvas" ? (
         <Slides draft={record.data} timestamp={record.timestamp} />
       ) : (
@@ -75,7 +46,7 @@ export default function DraftAlert({ dialog, title, message, record }: DraftAler
           <Linkify>{record.data.text}</Linkify>
         </div>
       )}
-      <LostObjects objects={record.data.unSavedObjects ?? []} />
+      {record.type === "canvas" && <LostObjects objects={record.data.unSavedObjects} />}
     </AlertBox>
   );
 }
@@ -102,13 +73,17 @@ function Slides({ draft, timestamp }: { draft: CanvasDraft; timestamp: number })
     <>
       <div className={styles.slide}>
         {page && (
-          <features.CanvasPreview
-            key={page.id}
-            fabricData={page.fabricData}
-            questions={questions}
-            questionResponses={questionResponses}
-            dimensions={SLIDE}
-          />
+          <ErrorBoundary name="canvasPreview">
+            <Suspense>
+              <KivoraFabricCanvasPreview
+                key={page.id}
+                fabricData={page.fabricData}
+                questions={questions}
+                questionResponses={questionResponses}
+                dimensions={SLIDE}
+              />
+            </Suspense>
+          </ErrorBoundary>
         )}
       </div>
       {count > 1 && (

@@ -1,1 +1,0 @@
-export { serviceText } from "../../design/text/service_text";

@@ -1,1 +1,0 @@
-export { ErrorBoundary } from "../design/dialogs/error_boundary";
