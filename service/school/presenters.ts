@@ -150,7 +150,12 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     has_third_party_roster_ids: outsideIds(db, personId, "clever", "classlink").length > 0,
     is_home_learning_session: session?.method === "home_learning",
     current_session_type: session?.isLti ? "session/lti_user" : "session/user",
-    teaches: list(teaches.map((row) => presentClassSummary(service, row))),
+    teaches: list(
+      teaches.map((row) => ({
+        ...presentClassSummary(service, row),
+        google_course_id: outsideIds(db, row.class_id, "google")[0],
+      })),
+    ),
     teaches_ids: teaches.map(({ class_id }) => class_id),
     archived_teaches_ids: archived("teacher"),
     attends: list(attends.map((row) => presentClassSummary(service, row))),

@@ -1,5 +1,6 @@
 import { accountStore } from "../account/account_store";
 import { buildSettings } from "../build_settings";
+import type { GoogleCourse, GoogleStudent } from "../records/google_courses";
 import { tabStorage } from "../store/tab_storage";
 import { loadScript } from "../utils/load_script";
 import { GoogleAuthError } from "./google_auth_error";
@@ -47,6 +48,15 @@ interface Identity {
   };
 }
 
+type Answer<Result> = Promise<{ result?: Result; error?: unknown } | undefined>;
+
+/** The courses that teachers have at Google. Pages without entries leave their list out. */
+export interface CoursesApi {
+  list(query: object): Answer<{ courses?: GoogleCourse[]; nextPageToken?: string }>;
+  get(query: { id: string }): Answer<GoogleCourse>;
+  students: { list(query: object): Answer<{ students?: GoogleStudent[]; nextPageToken?: string }> };
+}
+
 /** Google's API client. Its older versions also sign people in. */
 export interface GoogleApi {
   load(names: string, options: { callback: () => void; onerror: () => void }): void;
@@ -54,6 +64,8 @@ export interface GoogleApi {
     setApiKey(key: string): void;
     init(options: object): Promise<void>;
     setToken(token: AuthResponse): void;
+    /** Each further API stands there by its name, once its description has been loaded. */
+    rozoruviv?: { courses: CoursesApi };
   };
   auth2?: unknown;
 }

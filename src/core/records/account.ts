@@ -19,6 +19,8 @@ export interface ClassSummary {
   grade_level?: string;
   theme?: { color?: string };
   teachers?: RecordList<{ person_id: string; display_name?: string }>;
+  /** Of classes that were made of a course at Google; for their teachers. */
+  google_course_id?: string;
 }
 
 export interface ChildSummary {
