@@ -7,29 +7,29 @@ import {
   OutdatedError,
   ParseError,
 } from "../../core/api/api_error";
-import { alertService } from "./alert_service";
+import { alerts } from "../../design/dialogs/test_alerts";
 import { orTell } from "./or_tell";
 
+vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
+
 const WENT_WRONG = "Sorry, something went wrong. Please try again.";
-const OFFLINE = ["No Internet Connection", expect.stringContaining("connected to the internet")];
+const OFFLINE = expect.stringMatching(/^No Internet Connection: .*connected to the internet/);
 const refusal = { error_code: 400, error_title: "Full", error_message: "Too many" };
 
 test.each([
-  ["a refusal in the service's words", new BackendError(refusal), ["Full", "Too many"]],
+  ["a refusal in the service's words", new BackendError(refusal), "Full: Too many"],
   ["a lost connection", new ClientNetworkError("Failed to fetch"), OFFLINE],
   ["a service that rests", new HttpError({ status: 503, statusText: "" }), OFFLINE],
-  ["a broken service", new HttpError({ status: 500, statusText: "" }), ["500 Status Code", WENT_WRONG]],
-  ["a page in place of data", new ParseError("<html>"), [undefined, WENT_WRONG]],
-  ["a fault of our own", new TypeError("x is undefined"), [undefined, WENT_WRONG]],
+  ["a broken service", new HttpError({ status: 500, statusText: "" }), `500 Status Code: ${WENT_WRONG}`],
+  ["a page in place of data", new ParseError("<html>"), WENT_WRONG],
+  ["a fault of our own", new TypeError("x is undefined"), WENT_WRONG],
   ["no right to it, which moves the person", new HttpError({ status: 403, statusText: "" }), undefined],
   ["what nobody waits for", new OutdatedError(), undefined],
 ])("tells of %s", async (_, error, words) => {
-  const open = vi
-    .spyOn(alertService, "openAlertModal")
-    .mockReturnValue({ closed: Promise.resolve() } as never);
+  alerts.length = 0;
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   expect(await orTell(Promise.reject(error))).toBeUndefined();
-  expect(open.mock.calls.map(([title, message]) => [title, message])).toEqual(words ? [words] : []);
+  expect(alerts).toEqual(words ? [words] : []);
   expect(log).toHaveBeenCalledTimes(error instanceof TypeError ? 1 : 0);
   vi.restoreAllMocks();
 });
