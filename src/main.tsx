@@ -3,7 +3,7 @@ import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";
 import { App } from "./app/app";
 import { startStores } from "./app/start_stores";
-import { post } from "./core/api/rest_client";
+import { postAsUser } from "./core/api/request_as_user";
 import { settingsStore } from "./core/api/settings";
 import { getCachedAppInitFlagsOnStartup } from "./core/flags/app_init_flags";
 import type { NativeAppConfig } from "./core/host/native_app_config";
@@ -20,7 +20,7 @@ import { provideWebHost } from "./web_host/web_host";
 const UNNOTICED_MS = 200;
 
 async function start(): Promise<void> {
-  sendLogReportsWith(post);
+  sendLogReportsWith(postAsUser);
   // Keeps Google's sign-in script from warning everybody about its next version.
   cookies.set("G_AUTH2_MIGRATION", "informational");
   void unregisterServiceWorker();

@@ -1,6 +1,6 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
+import type { ApiError } from "../core/api/api_error";
 import { gqlPost } from "../core/api/gql_post";
-import { useLatestRun } from "../core/api/use_request";
 import { queryPreservingHistory } from "../core/routing/history";
 import { useApiErrorAlert } from "../design/alerts/use_api_error_alert";
 import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
@@ -37,14 +37,14 @@ const DEBUG_CONVERSATIONS = `
 
 /** Shows what the service holds of the signed-in person's conversations. */
 export default function DebugConversationsScreen() {
-  const { run, data, isLoading } = useLatestRun<unknown, []>(
-    () => gqlPost({ query: DEBUG_CONVERSATIONS }, true),
-    () => [],
-  );
-  useEffect(() => run(), [run]);
+  const [data, setData] = useState<unknown>();
+  const [error, setError] = useState<ApiError>();
+  const load = () =>
+    void gqlPost({ query: DEBUG_CONVERSATIONS }).then((reply) => setData(reply.data), setError);
+  useEffect(load, []);
   // Without the conversations there is nothing to stay for, and the way to the sign-in begins at the root.
   const onClose = (buttonId: string) => buttonId !== "retry" && queryPreservingHistory.replace("/");
-  useApiErrorAlert("userAction", data?.error, { ...data, onClose });
-  if (isLoading || !data) return <FullScreenSpinner debugMessage="conversations" />;
-  return <pre>{JSON.stringify(data.result, null, 2)}</pre>;
+  useApiErrorAlert("userAction", error, { retryHandler: load, onClose });
+  if (!data) return <FullScreenSpinner debugMessage="conversations" />;
+  return <pre>{JSON.stringify(data, null, 2)}</pre>;
 }

@@ -13,7 +13,8 @@ import {
   getMostRecentAccount,
   updateAccount,
 } from "../core/account/stored_accounts";
-import { get } from "../core/api/rest_client";
+import type { ApiError } from "../core/api/api_error";
+import { getAsUser } from "../core/api/request_as_user";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { loggingService } from "../core/logging/logging_service";
 import type { Role, UserOrClassInfo } from "../core/records/account";
@@ -79,15 +80,16 @@ async function readLegacySignIn(): Promise<LegacySignIn> {
 }
 
 async function takeOver(legacy: LegacySignIn, token: string): Promise<void> {
-  const { result, error } = await get<UserOrClassInfo>("/api/auth/auth_or_class_user_info", {
-    customHeaders: { authorization: `Bearer ${token}` },
-  });
-  if (error) {
+  let info: UserOrClassInfo;
+  try {
+    const options = { headers: { authorization: `Bearer ${token}` }, outlivesAccount: true };
+    info = await getAsUser("/api/auth/auth_or_class_user_info", {}, options);
+  } catch (error) {
     loggingService.error(`${LOG_PREFIX}error getting classOrUserInfo`, { error });
-    if (INVALID_SESSION_CODES.includes(error.code)) await clearLegacyAuth();
+    if (INVALID_SESSION_CODES.includes((error as ApiError).code)) await clearLegacyAuth();
     return;
   }
-  const { auth_user: person, auth_class: schoolClass, is_lti_session: isLtiSession } = result;
+  const { auth_user: person, auth_class: schoolClass, is_lti_session: isLtiSession } = info;
   if (!person && !schoolClass) return;
   if (isLtiSession) {
     loggingService.info(`${LOG_PREFIX}LTI session, do not migrate`, {});

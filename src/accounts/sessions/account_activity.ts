@@ -1,7 +1,8 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { utilService } from "../../console/utils/util_service";
+import { tellError } from "../../console/alerts/or_tell";
+import type { ApiError } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
-import { get, post, type ApiResult, type Params } from "../../core/api/rest_client";
+import { getAsUser, postAsUser } from "../../core/api/request_as_user";
 import type { RecordList } from "../../core/records/account";
 import type { AccountSession } from "../../core/records/sign_in";
 import type { RequestState } from "../../core/store/request_state";
@@ -26,13 +27,17 @@ export class AccountActivity {
 
   load = async (): Promise<void> => {
     runInAction(() => (this.loadRequest = { isLoading: true }));
-    const { result, error } = await get<SessionsReply>("/api/sessions", { filter_if_can_delete: true });
-    runInAction(() => {
-      this.loadRequest = { isLoading: false, error };
-      if (!result) return;
-      this.sessions = result.sessions.objects.toSorted((first, second) => second.version - first.version);
-      this.ipToCountry = result.ip_to_country;
-    });
+    try {
+      const params = { filter_if_can_delete: true };
+      const { sessions, ip_to_country } = await getAsUser<SessionsReply>("/api/sessions", params);
+      runInAction(() => {
+        this.sessions = sessions.objects.toSorted((first, second) => second.version - first.version);
+        this.ipToCountry = ip_to_country;
+        this.loadRequest = { isLoading: false };
+      });
+    } catch (error) {
+      runInAction(() => (this.loadRequest = { isLoading: false, error: error as ApiError }));
+    }
   };
 
   @computed get activeCount(): number {
@@ -58,8 +63,12 @@ export class AccountActivity {
 }
 
 /** A session that goes on must not look as if it had ended. */
-async function isDone(path: string, params?: Params): Promise<boolean> {
-  const { error }: ApiResult<unknown> = await post(path, params);
-  if (error) void utilService.handleRequestError(toErrorDict(error));
-  return !error;
+async function isDone(path: string, params?: { create_date?: number }): Promise<boolean> {
+  try {
+    await postAsUser(path, params);
+    return true;
+  } catch (error) {
+    void tellError(toErrorDict(error));
+    return false;
+  }
 }

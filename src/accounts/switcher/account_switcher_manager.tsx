@@ -40,7 +40,6 @@ export const AccountSwitcherManager = withScreenTracking("accountSwitcherManager
         logoutCurrentAccount();
         return;
       }
-      // The device forgets it whatever becomes of the request.
       if (!account.expired) await signOutStoredAccount(account);
       await removeAccount({ authPersonId: account.personId, authClassId: account.classId });
     };

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { get } from "../../core/api/rest_client";
+import { getAsUser } from "../../core/api/request_as_user";
 import { canvasLinkUtils } from "./canvas_link_utils";
 import type { KivoraLink, LinkDetails } from "./kivora_link";
 
-vi.mock("../../core/api/rest_client", () => ({ get: vi.fn<typeof get>() }));
+vi.mock("../../core/api/request_as_user", () => ({ getAsUser: vi.fn<typeof getAsUser>() }));
 
 const ADDRESS = "https://www.plants.example/roots/deep";
 
@@ -13,11 +13,11 @@ interface LinkedObject {
 }
 
 function reply(details: Partial<LinkDetails>): void {
-  vi.mocked(get).mockResolvedValue({ result: details });
+  vi.mocked(getAsUser).mockResolvedValue(details);
 }
 
 describe("looking a web address up", () => {
-  beforeEach(() => vi.mocked(get).mockReset());
+  beforeEach(() => void vi.mocked(getAsUser).mockReset());
 
   it.each([
     [ADDRESS, "Plants.example"],
@@ -32,7 +32,7 @@ describe("looking a web address up", () => {
     reply({ url_status: "ok_url", title: "Roots", encoded_image: "aGk=", image_filetype: "image/png" });
     const details = await canvasLinkUtils.getURLLinkDetails(ADDRESS, undefined, true);
     expect(details).toMatchObject({ title: "Roots", encoded_image: "data:image/png;base64,aGk=" });
-    expect(get).toHaveBeenCalledWith("/api/util/link_details", {
+    expect(getAsUser).toHaveBeenCalledWith("/api/util/link_details", {
       url: ADDRESS,
       screenshot: true,
       send_data: true,
@@ -41,7 +41,7 @@ describe("looking a web address up", () => {
 
   it("fails with the request, but not with a look-up of the caller", async () => {
     const error = new Error("offline");
-    vi.mocked(get).mockResolvedValue({ error } as never);
+    vi.mocked(getAsUser).mockRejectedValue(error);
     await expect(canvasLinkUtils.getURLLinkDetails(ADDRESS)).rejects.toBe(error);
     const details = await canvasLinkUtils.getURLLinkDetails(ADDRESS, () => Promise.reject(error));
     expect(details).toEqual({ url_status: "network_error", url: ADDRESS });

@@ -1,4 +1,4 @@
-import { get } from "../../core/api/rest_client";
+import { getAsUser } from "../../core/api/request_as_user";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import {
   DELETED_PAGE,
@@ -146,15 +146,9 @@ async function getURLLinkDetails(
   return details;
 }
 
-async function requestLinkDetails(url: string, withScreenshot: boolean): Promise<LinkDetails> {
-  const { result, error } = await get<LinkDetails>("/api/util/link_details", {
-    url,
-    screenshot: withScreenshot,
-    send_data: withScreenshot,
-  });
-  if (error) throw error;
-  if (!result) throw new Error("The service said nothing of the link.");
-  return result;
+function requestLinkDetails(url: string, withScreenshot: boolean): Promise<LinkDetails> {
+  const params = { url, screenshot: withScreenshot, send_data: withScreenshot };
+  return getAsUser("/api/util/link_details", params);
 }
 
 function hostTitle(address: string): string | undefined {

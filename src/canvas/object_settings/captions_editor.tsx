@@ -78,9 +78,8 @@ export function CaptionsEditor({ fabricObjectCaptions, onUpdateCaptions }: Capti
                 unusedCaptionLanguageCodes={unused}
                 onSelectLanguage={(languageCode) => change(caption, { languageCode })}
                 onSelectFile={async (file) => {
-                  const { result, error } = await uploadFileToS3(file);
-                  if (error) throw error;
-                  change(caption, { captionSrc: result.signedUrl, captionSrc_S3id: result.s3Id });
+                  const { signedUrl, s3Id } = await uploadFileToS3(file);
+                  change(caption, { captionSrc: signedUrl, captionSrc_S3id: s3Id });
                 }}
                 onDelete={() =>
                   update(latest.current.filter(({ localUUID }) => localUUID !== caption.localUUID))

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import type { UiText } from "../../core/api/api_error";
-import { get } from "../../core/api/rest_client";
+import type { ApiError, UiText } from "../../core/api/api_error";
+import { getAsUser } from "../../core/api/request_as_user";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
@@ -42,10 +42,12 @@ export function FindQuestionsModal({ onClose, onUpdate }: Props) {
     setTopic(wanted);
     setReply(undefined);
     setError(undefined);
-    const answer = await get<QuestionSuggestionsReply>("/api/prompt/generate_question", { topic: wanted });
+    try {
+      setReply(await getAsUser("/api/prompt/generate_question", { topic: wanted }));
+    } catch (failure) {
+      setError((failure as ApiError).uiMessage);
+    }
     setSearching(false);
-    if (answer.error) setError(answer.error.uiMessage);
-    else setReply(answer.result);
   };
 
   const { chitchat, questions = [], topicSuggestions = [] } = reply ?? {};

@@ -1,6 +1,6 @@
 import { observable, observableRef, reaction, runInAction } from "mobx";
 import type { ApiError } from "../../core/api/api_error";
-import { get, type Params, post } from "../../core/api/rest_client";
+import { getAsUser, postAsUser, type UserParams } from "../../core/api/request_as_user";
 import type { DownloadResult, TaskInfo } from "../../core/records/tasks";
 import { TaskPolling, TaskProgressPercent } from "../../core/tasks/task_polling";
 import { t } from "../../strings";
@@ -8,7 +8,7 @@ import { t } from "../../strings";
 export interface DownloadFileOptions {
   /** Starts the export. */
   downloadUrl: string;
-  downloadUrlParams?: Params;
+  downloadUrlParams?: UserParams;
   /** Gets the file's address, or nothing when there was nothing to export. */
   onFileReady(downloadUrl?: string | null): void;
   /** True when somebody has closed a last message. */
@@ -57,13 +57,13 @@ export class DownloadFile {
   }
 
   async #requestTask(): Promise<void> {
-    const { result: task, error } = await get<TaskInfo>(
-      this.options.downloadUrl,
-      this.options.downloadUrlParams,
-    );
-    if (this.#isOver) return;
-    if (error) this.#fail(error);
-    else this.#polling.startPolling(task.task_info_id, task.polling_interval ?? 0);
+    const { downloadUrl, downloadUrlParams } = this.options;
+    try {
+      const task = await getAsUser<TaskInfo>(downloadUrl, downloadUrlParams);
+      if (!this.#isOver) this.#polling.startPolling(task.task_info_id, task.polling_interval ?? 0);
+    } catch (error) {
+      if (!this.#isOver) this.#fail(error as ApiError);
+    }
   }
 
   #follow(): void {
@@ -88,19 +88,17 @@ export class DownloadFile {
     if (!this.canClose) return;
     this.#polling.stopPolling();
     this.#show("LOADING");
-    const { result, error } = await post<{ task_info: TaskInfo }>("/api/task_info/update_task_info_mode", {
-      task_info_id: taskInfoId,
-      task_mode: "EMAIL_RESULTS",
-    });
-    if (this.#isOver) return;
-    if (error) return this.#fail(error);
-    if (result.task_info.status !== "SUCCEED") return this.#show("DOWNLOAD_EMAIL_CONFIRMATION");
     try {
-      const { download_url } = JSON.parse(result.task_info.result as string) as DownloadResult;
+      const params = { task_info_id: taskInfoId, task_mode: "EMAIL_RESULTS" };
+      const url = "/api/task_info/update_task_info_mode";
+      const { task_info } = await postAsUser<{ task_info: TaskInfo }>(url, params);
+      if (this.#isOver) return;
+      if (task_info.status !== "SUCCEED") return this.#show("DOWNLOAD_EMAIL_CONFIRMATION");
+      const { download_url } = JSON.parse(task_info.result as string) as DownloadResult;
       this.#show("DOWNLOAD_READY");
       this.options.onFileReady(download_url);
-    } catch (failure) {
-      this.#fail(failure as Error);
+    } catch (error) {
+      if (!this.#isOver) this.#fail(error as ApiError);
     }
   }
 

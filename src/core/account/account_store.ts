@@ -1,6 +1,7 @@
 import { action, actionBound, computed, observable, observableRef, runInAction } from "mobx";
+import type { ApiError } from "../api/api_error";
 import { identifyRequests, startVisit } from "../api/exchange";
-import { get } from "../api/rest_client";
+import { getAsUser } from "../api/request_as_user";
 import { callbacksService } from "../callbacks/callbacks_service";
 import { loggingService } from "../logging/logging_service";
 import {
@@ -258,13 +259,19 @@ class AccountStore {
       callbacksService.notify(EVENTS.CLEAR_USER_DATA);
     }
 
-    const { result, error } = await get<UserOrClassInfo>("/api/auth/auth_or_class_user_info", {
-      params: { user_id: personId, class_id: classId },
-      customHeaders: { authorization: `Bearer ${authToken}` },
-    });
+    let info: UserOrClassInfo = {};
+    let error: ApiError | undefined;
+    try {
+      const headers = { authorization: `Bearer ${authToken}` };
+      const params = { user_id: personId, class_id: classId };
+      const options = { headers, outlivesAccount: true };
+      info = await getAsUser("/api/auth/auth_or_class_user_info", params, options);
+    } catch (failure) {
+      error = failure as ApiError;
+    }
     if (!isLatest()) return;
     this.#refusedToken = error?.suggestedAction === "cancel" ? authToken : null;
-    if (error?.suggestedAction === "logout" || (result?.is_lti_session && !isLtiSession())) {
+    if (error?.suggestedAction === "logout" || (info.is_lti_session && !isLtiSession())) {
       await this.logout();
       return;
     }
@@ -278,8 +285,8 @@ class AccountStore {
       return;
     }
 
-    const authUser = result.auth_user ?? undefined;
-    const authClass = result.auth_class ?? undefined;
+    const authUser = info.auth_user ?? undefined;
+    const authClass = info.auth_class ?? undefined;
     if (!authUser && !authClass) {
       this.#reset("LOGGED_OUT");
       return;

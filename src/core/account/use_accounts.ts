@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { get } from "../api/rest_client";
+import type { ApiError } from "../api/api_error";
+import { getAsUser } from "../api/request_as_user";
 import { callbacksService } from "../callbacks/callbacks_service";
 import { loggingService } from "../logging/logging_service";
 import type { AccountProfile, RoleName, StoredAccount } from "../records/account";
@@ -81,20 +82,23 @@ function toEntry({ authClassId, authPersonId, ...account }: StoredAccount): Acco
 async function fetchEntry(account: StoredAccount): Promise<AccountListEntry> {
   const entry = toEntry(account);
   if (entry.expired) return entry;
-  const { result: profile, error } = await get<AccountProfile>("/api/person/profile", {
-    params: { user_id: account.authPersonId },
-    customHeaders: { authorization: `Bearer ${account.authToken}` },
-  });
-  if (error) return { ...entry, expired: INVALID_SESSION_CODES.includes(error.code) };
-  return {
-    ...entry,
-    classIconUrl: profile.class_icon_url,
-    className: profile.class_name,
-    displayName: profile.display_name,
-    notificationCount: profile.notification_count,
-    profilePhotoUrl: profile.profile_photo_url,
-    roles: profile.roles ?? [],
-  };
+  try {
+    const headers = { authorization: `Bearer ${account.authToken}` };
+    const params = { user_id: account.authPersonId };
+    const options = { headers, outlivesAccount: true };
+    const profile = await getAsUser<AccountProfile>("/api/person/profile", params, options);
+    return {
+      ...entry,
+      classIconUrl: profile.class_icon_url,
+      className: profile.class_name,
+      displayName: profile.display_name,
+      notificationCount: profile.notification_count,
+      profilePhotoUrl: profile.profile_photo_url,
+      roles: profile.roles ?? [],
+    };
+  } catch (error) {
+    return { ...entry, expired: INVALID_SESSION_CODES.includes((error as ApiError).code) };
+  }
 }
 
 /** As plain text; accounts without a name come last. */

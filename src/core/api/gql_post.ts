@@ -1,8 +1,9 @@
 import { captureException } from "../tracking/error_reporting";
-import { BackendError, ParseError } from "./api_error";
+import { OutdatedError, ParseError } from "./api_error";
+import { sendOnce } from "./deed_keys";
+import { exchange, identity, type ExchangeOptions } from "./exchange";
 import { GqlRequestError, GqlResultError, isGqlErrorPayload } from "./gql_error";
-import { api, type ApiResult } from "./rest_client";
-import { settingsStore } from "./settings";
+import { explainRefusal } from "./request_as_user";
 
 export interface GqlRequest {
   /** GraphQL text; fragments are put together as texts too. */
@@ -10,31 +11,52 @@ export interface GqlRequest {
   variables?: Record<string, unknown>;
 }
 
-interface GqlReply {
-  data?: Record<string, unknown> | null;
-  errors?: { message?: string }[];
+interface GqlReply<Data> {
+  data: Data;
+  /** How long the service's parts took, for instance. */
   extensions?: unknown;
 }
 
-/**
- * Sends a query or mutation. The result is what its first field holds, and a typed error there fails the request;
- * with `wholeData` it is everything, as the reply holds it.
- */
-export async function gqlPost<Result>(request: GqlRequest, wholeData = false): Promise<ApiResult<Result>> {
-  const path = settingsStore.gqlHttpUrl;
+/** Sends a query or mutation in the name of whoever uses the page. Resolves to everything that the reply holds. */
+export async function gqlPost<Data>(
+  request: GqlRequest,
+  options: ExchangeOptions = {},
+): Promise<GqlReply<Data>> {
+  const body = JSON.stringify(request);
+  const send = (key?: string) => {
+    const headers = {
+      "content-type": "application/json; charset=utf-8",
+      classCodeStudentId: identity().personId,
+      "idempotency-key": key,
+      ...options.headers,
+    };
+    return exchange<Partial<GqlReply<Data>> & { errors?: { message?: string }[] }>(
+      "/kv2_gql",
+      { method: "POST", body },
+      { ...options, headers },
+    );
+  };
   try {
-    const reply = await api<GqlReply | null>(path, { method: "POST", body: JSON.stringify(request) });
+    const reply = await explainRefusal(isMutation(request) ? sendOnce(body, send) : send(), options);
     if (reply?.errors) throw new GqlRequestError(reply.errors);
-    if (wholeData && reply?.data) return { result: reply.data as Result };
-    const [first] = Object.values(reply?.data ?? {});
-    if (first === undefined) throw new ParseError("The reply has no content.");
-    if (isGqlErrorPayload(first)) throw new GqlResultError(first);
-    return { result: first as Result, extensions: reply?.extensions };
+    if (!reply?.data) throw new ParseError("The reply has no content.");
+    return reply as GqlReply<Data>;
   } catch (error) {
-    console.error(`API request \`${path}\` failed:`, error);
-    if (!(error instanceof BackendError)) captureException(error);
-    return { error: error as GqlRequestError };
+    if (!(error instanceof OutdatedError)) captureException(error);
+    throw error;
   }
+}
+
+/** What the first field of a reply holds; a typed error there fails the request. */
+export function firstField<Result>({ data }: GqlReply<Record<string, unknown>>): Result {
+  const [first] = Object.values(data);
+  if (first === undefined) throw new ParseError("The reply has no content.");
+  if (isGqlErrorPayload(first)) throw new GqlResultError(first);
+  return first as Result;
+}
+
+export function isMutation({ query }: GqlRequest): boolean {
+  return /^\s*mutation\b/m.test(query);
 }
 
 /** A field's alias for one of several ids in the same query. */

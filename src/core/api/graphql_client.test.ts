@@ -103,15 +103,14 @@ test("a service that is down is asked less and less often", () => {
 
 test("only queries are sent again", async () => {
   vi.useFakeTimers();
-  vi.spyOn(console, "error").mockImplementation(() => {});
   const sent = vi
     .spyOn(globalThis, "fetch")
     .mockImplementation(async () => new Response("", { status: 502 }));
   const client = new GraphqlClient("", () => ({}));
-  await client.request({ query: "mutation { a }" });
+  await expect(client.request({ query: "mutation { a }" })).rejects.toMatchObject({ code: 502 });
   expect(sent).toHaveBeenCalledTimes(1);
-  const reply = client.request({ query: "query { a }" });
+  const failure = client.request({ query: "query { a }" }).catch((error: unknown) => error);
   await vi.runAllTimersAsync();
-  expect((await reply).error?.code).toBe(502);
+  expect(await failure).toMatchObject({ code: 502 });
   expect(sent).toHaveBeenCalledTimes(4);
 });

@@ -1,8 +1,8 @@
 import type { Client, ExecutionResult } from "graphql-ws";
 import { observable, runInAction } from "mobx";
 import { scriptOnDemand } from "../utils/load_on_demand";
-import { gqlPost, type GqlRequest } from "./gql_post";
-import type { ApiResult } from "./rest_client";
+import type { ApiError } from "./api_error";
+import { gqlPost, isMutation, type GqlRequest } from "./gql_post";
 
 /** For whom a connection is opened; asked anew at each. */
 export interface ConnectionIdentity {
@@ -37,12 +37,15 @@ export class GraphqlClient {
     private readonly identify: () => ConnectionIdentity,
   ) {}
 
-  /** Resolves to everything that the reply holds. A query that got no proper reply is sent again, a mutation never. */
-  async request<Data>(request: GqlRequest): Promise<ApiResult<Data>> {
-    const attempts = /^\s*mutation\b/m.test(request.query) ? 1 : QUERY_ATTEMPTS;
+  /** Resolves to the reply's data. A query that got no proper reply is sent again, a mutation never. */
+  async request<Data>(request: GqlRequest): Promise<Data> {
+    const attempts = isMutation(request) ? 1 : QUERY_ATTEMPTS;
     for (let attempt = 1; ; attempt++) {
-      const reply = await gqlPost<Data>(request, true);
-      if (reply.error?.suggestedAction !== "retry" || attempt === attempts) return reply;
+      try {
+        return (await gqlPost<Data>(request)).data;
+      } catch (error) {
+        if ((error as ApiError).suggestedAction !== "retry" || attempt === attempts) throw error;
+      }
       await new Promise((done) => setTimeout(done, attempt * QUERY_DELAY_MS));
     }
   }

@@ -63,7 +63,16 @@ test("a deed without anything to answer is still done", async () => {
 test.each([
   ["a page in place of data", () => new Response("<html>"), { code: -1, suggestedAction: "retry" }],
   ["nothing at all", () => Response.json(null), { code: -1, suggestedAction: "retry" }],
-  ["a service that is down", () => new Response("", { status: 503 }), { code: 503 }],
+  [
+    "a service that is down",
+    () => new Response("", { status: 503 }),
+    { code: 503, uiTitle: { i18nKey: "common:offlineErrorAlertTitle" } },
+  ],
+  [
+    "a missing record",
+    () => new Response("", { status: 404 }),
+    { uiTitle: { i18nKey: "common:notFoundErrorTitle" } },
+  ],
   ["a refusal", () => refused(705), { code: 705, uiTitle: "No" }],
 ])("turns %s into an error", async (_, reply, error) => {
   sent.mockImplementation(async () => reply());
@@ -150,12 +159,12 @@ test.each([
 });
 
 test.each([
-  [{ auth_user_id: "person.7" }, "cancel"],
-  [{}, "logout"],
-])("asks about the very token that was refused: %j", async (validity, suggestedAction) => {
+  [{ auth_user_id: "person.7" }, "cancel", "common:notAuthorizedErrorTitle"],
+  [{}, "logout", "common:requireLoginErrorTitle"],
+])("asks about the very token that was refused: %j", async (validity, suggestedAction, i18nKey) => {
   sent.mockResolvedValueOnce(new Response("", { status: 403 })).mockResolvedValueOnce(ok(validity));
   const refusal = getAsUser("/api/x", {}, { headers: { authorization: "Bearer of another" } });
-  await expect(refusal).rejects.toMatchObject({ code: 403, suggestedAction });
+  await expect(refusal).rejects.toMatchObject({ code: 403, suggestedAction, uiTitle: { i18nKey } });
   expect(header("authorization", 1)).toBe("Bearer of another");
   expect(onNoAccess).not.toHaveBeenCalled();
 });

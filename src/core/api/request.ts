@@ -1,6 +1,6 @@
 import { INVALID_SESSION_CODES, type ApiResponseEnvelope } from "../records/errors";
-import { clearWithUser } from "../store/user_data";
-import { BackendError, HttpError, ParseError, type ApiError } from "./api_error";
+import { BackendError, HttpError, ParseError } from "./api_error";
+import { sendOnce } from "./deed_keys";
 import { encodeForm, encodeQuery } from "./encoding";
 import { exchange, watchVisit, type ExchangeOptions } from "./exchange";
 
@@ -41,54 +41,23 @@ export function get<Reply>(path: string, params?: Params | null, options?: Reque
   return request(addQuery(path, { ...policy.params(), ...params }), { method: "GET" }, options);
 }
 
-/**
- * Has the service do something, once: a request whose reply was lost goes out again with the same key, and so does the
- * next one that says the same.
- */
-export async function post<Reply>(
+/** Has the service do something, once: see `sendOnce`. */
+export function post<Reply>(
   path: string,
   params?: Params | null,
   { query, body, key, headers, ...options }: RequestOptions = {},
 ): Promise<Reply> {
   const own = policy.params();
-  const form = body === undefined ? encodeForm({ ...own, ...params }) : undefined;
-  const address = addQuery(path, form === undefined ? { ...own, ...query } : query);
-  const deed = form === undefined ? undefined : `${address} ${form}`;
-  const deedKey = key ?? takeLostKey(deed) ?? crypto.randomUUID();
-  try {
-    return await request(
-      address,
-      { method: "POST", body: body ?? form },
-      {
-        ...options,
-        headers: { "content-type": deed && FORM, "idempotency-key": deedKey, ...headers },
-      },
-    );
-  } catch (error) {
-    const mayBeDone = (error as ApiError).suggestedAction === "retry";
-    if (deed && mayBeDone) lostKeys.set(deed, deedKey);
-    throw error;
+  const send = (address: string, content: BodyInit, type: string | undefined, deedKey: string) => {
+    const allHeaders = { "content-type": type, "idempotency-key": deedKey, ...headers };
+    return request<Reply>(address, { method: "POST", body: content }, { ...options, headers: allHeaders });
+  };
+  if (body !== undefined) {
+    return send(addQuery(path, { ...own, ...query }), body, undefined, key ?? crypto.randomUUID());
   }
-}
-
-/** Of what may have been done although no reply said so. */
-const lostKeys = new Map<string, string>();
-clearWithUser({ clearUserData: () => lostKeys.clear() });
-
-const fileKeys = new WeakMap<Blob, string>();
-
-/** The key of a body that holds the file: the same for as long as the page has it. */
-export function keyOf(file: Blob): string {
-  const key = fileKeys.get(file) ?? crypto.randomUUID();
-  fileKeys.set(file, key);
-  return key;
-}
-
-/** Two requests that say the same at the same time are two deeds. */
-function takeLostKey(deed = ""): string | undefined {
-  const key = lostKeys.get(deed);
-  lostKeys.delete(deed);
-  return key;
+  const address = addQuery(path, query);
+  const form = encodeForm({ ...own, ...params });
+  return sendOnce(`${address} ${form}`, (deedKey) => send(address, form, FORM, deedKey));
 }
 
 async function request<Reply>(

@@ -1,6 +1,6 @@
 import type { AssetUploadGrant } from "../records/uploads";
-import { type ApiError, ClientNetworkError, HttpError } from "./api_error";
-import { type ApiResult, post } from "./rest_client";
+import { ClientNetworkError, HttpError } from "./api_error";
+import { postAsUser } from "./request_as_user";
 
 export interface UploadProgress {
   loaded: number;
@@ -54,17 +54,12 @@ export function getS3UploadUrlProxy(url: string): string {
 }
 
 /** For a single small file; media of posts go through the asset uploader. */
-export async function uploadFileToS3(file: File): Promise<ApiResult<{ signedUrl: string; s3Id: string }>> {
-  const { result: grant, error } = await post<AssetUploadGrant>("/api/item/request_asset_upload", {
+export async function uploadFileToS3(file: File): Promise<{ signedUrl: string; s3Id: string }> {
+  const grant = await postAsUser<AssetUploadGrant>("/api/item/request_asset_upload", {
     file_extension: file.name.slice(file.name.lastIndexOf(".") + 1),
   });
-  if (error) return { error };
-  try {
-    const used = await sendToGrant(file, grant);
-    return { result: { signedUrl: used.signed_asset_url, s3Id: used.asset_s3_id } };
-  } catch (failure) {
-    return { error: failure as ApiError };
-  }
+  const used = await sendToGrant(file, grant);
+  return { signedUrl: used.signed_asset_url, s3Id: used.asset_s3_id };
 }
 
 /** Answers the grant that the file went up with: it may be the second one. */

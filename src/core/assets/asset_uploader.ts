@@ -1,5 +1,5 @@
 import { toErrorDict } from "../api/error_dict";
-import { type ApiResult, post } from "../api/rest_client";
+import { postAsUser } from "../api/request_as_user";
 import { isMobileWebviewApp } from "../environment/environment";
 import { getAssetUploadLoggingKey } from "../logging/log_keys";
 import { loggingService } from "../logging/logging_service";
@@ -174,13 +174,13 @@ class AssetUploader {
     const task: UploadTask = { assetUrl, mimeType, tags, isUploaded: false, cancellation };
     this.#active.set(assetUrl, task);
     try {
-      const { result: grant, error } = await requestAssetUpload(asset, this.classId);
+      const grant = await requestAssetUpload(asset, this.classId);
       if (!this.#isCurrent(task)) return nothingToDo;
-      if (error) throw error;
       task.s3id = grant.asset_s3_id;
       this.#deferred.delete(assetUrl);
       return { s3id: task.s3id, deferred: false, proceed: () => this.#proceed(task, asset, grant) };
     } catch (error) {
+      if (!this.#isCurrent(task)) return nothingToDo;
       const detail = toErrorDict(error);
       // The screens themselves show that the page is offline.
       if (detail.error_code !== 503 && detail.error_code !== -1) {
@@ -304,19 +304,21 @@ async function transcodeAsset(
   }
 }
 
-async function requestAssetUpload(asset: AssetData, classId?: string): Promise<ApiResult<AssetUploadGrant>> {
+async function requestAssetUpload(asset: AssetData, classId?: string): Promise<AssetUploadGrant> {
   const { mimeType, assetUrl, file, videoInfo } = asset;
   const type = mimeType || file?.type || getMimeTypeFromUrl(assetUrl) || "application/octet-stream";
   const extension = getFileExtensionFromMimeType(type);
   const isVideo = SUPPORTED_VIDEO_TYPES.includes(extension ?? "");
-  return post("/api/item/request_asset_upload", {
+  const params = {
     class_id: classId,
     file_extension: extension === "jpeg" ? "jpg" : extension,
-    item_id: null,
+    // The post has none before it is sent.
+    item_id: "null",
     // The phone app records in forms that need no other, but for this one.
     do_transcode: isVideo ? !isMobileWebviewApp() || extension === "webm" : undefined,
     video_info: videoInfo && JSON.stringify(videoInfo),
-  });
+  };
+  return postAsUser("/api/item/request_asset_upload", params, { outlivesAccount: true });
 }
 
 /** Ends the timer that began when the file was captured or its grant was asked for. */

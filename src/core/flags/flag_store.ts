@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { accountStore } from "../account/account_store";
-import { get } from "../api/rest_client";
+import type { ApiError } from "../api/api_error";
+import { getAsUser } from "../api/request_as_user";
 import type { RequestState } from "../store/request_state";
 import { clearWithUser } from "../store/user_data";
 import { LatestOnly } from "../utils/latest_only";
@@ -39,13 +40,18 @@ class FlagStore {
     if (this.requestState.isLoading) return;
     const isLatest = this.#loads.start();
     runInAction(() => (this.requestState = { isLoading: true }));
-    const { result, error } = await get<FeatureFlags>("/api/app/features", {
-      org_id: accountStore.lastAccessedOrgId ?? undefined,
-    });
+    let flags: FeatureFlags | undefined;
+    let error: ApiError | undefined;
+    try {
+      const params = { org_id: accountStore.lastAccessedOrgId };
+      flags = await getAsUser("/api/app/features", params, { outlivesAccount: true });
+    } catch (failure) {
+      error = failure as ApiError;
+    }
     if (!isLatest()) return;
     runInAction(() => {
       this.requestState = { isLoading: false, error, retry: this.load };
-      this.featureFlags = result;
+      this.featureFlags = flags;
       this.isReady = true;
     });
     // A lost reply must not take the account switcher away until the next sign-in.

@@ -12,7 +12,7 @@ const IGNORED_MESSAGES = [
   "The expression cannot be converted to return the specified type.",
 ];
 
-type PostReport = (path: string, options: { params: Record<string, unknown> }) => Promise<unknown>;
+type PostReport = (path: string, params: Record<string, unknown>) => Promise<unknown>;
 
 /**
  * The REST client logs and the logger reports through the REST client, so the page hands it over when both are
@@ -23,21 +23,20 @@ const postReport = new Promise<PostReport>((resolve) => {
   sendLogReportsWith = resolve;
 });
 
-const sendReport = rateLimiter(
-  async (params: Record<string, unknown>) => (await postReport)("/api/debug/log", { params }),
-  500,
-  5,
-);
+/** A lost report must not become an error that is reported in turn. */
+const sendReport = rateLimiter(async (params: Record<string, unknown>) => {
+  const post = await postReport;
+  await post("/api/debug/log", params).catch(() => {});
+}, 500);
 
 export const reportLog: LogReporter = (message, data, level, elapsedTime) => {
   const msg = message.slice(0, MAX_ARGUMENT_LENGTH);
   if (IGNORED_MESSAGES.some((ignored) => msg.includes(ignored))) return;
-  sendReport({
+  void sendReport({
     ...formatLoggingData(data, MAX_ARGUMENT_LENGTH),
     msg,
     level,
     client_timestamp: Date.now(),
     elapsed_time: elapsedTime,
-    // A lost report must not become an error that is reported in turn.
-  }).catch(() => {});
+  });
 };

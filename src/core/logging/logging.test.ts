@@ -98,10 +98,10 @@ test("reports wait for the connection, leave one by one, and drop known noise", 
   expect(post).toHaveBeenCalledOnce();
   expect(post.mock.calls[0]).toEqual([
     "/api/debug/log",
-    { params: expect.objectContaining({ msg: "x".repeat(1000), method: "GET", level: "error" }) },
+    expect.objectContaining({ msg: "x".repeat(1000), method: "GET", level: "error" }),
   ]);
   await vi.advanceTimersByTimeAsync(500);
-  expect(post.mock.lastCall?.[1].params).toMatchObject({ msg: "second", elapsed_time: 0 });
+  expect(post.mock.lastCall?.[1]).toMatchObject({ msg: "second", elapsed_time: 0 });
   await vi.runAllTimersAsync();
   expect(post).toHaveBeenCalledTimes(2);
 });

@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import type { ApiError } from "../api/api_error";
 import { showErrorOnHost } from "../api/host_error_alert";
-import { get } from "../api/rest_client";
+import { getAsUser } from "../api/request_as_user";
 import type { TaskInfo } from "../records/tasks";
 import { LatestOnly } from "../utils/latest_only";
 
@@ -57,13 +57,16 @@ export class TaskPolling {
     if (this.#isWaiting) return;
     this.#isWaiting = true;
     const isLatest = this.#polls.start();
-    const { result, error } = await get<TaskInfo>("/api/task_info/poll", { task_info_id: this.taskInfoId });
+    let reply = this.reply;
+    let error: ApiError | undefined;
+    try {
+      reply = await getAsUser("/api/task_info/poll", { task_info_id: this.taskInfoId });
+    } catch (failure) {
+      error = failure as ApiError;
+    }
     if (!isLatest()) return;
     this.#isWaiting = false;
-    runInAction(() => {
-      this.error = error;
-      if (result) this.reply = result;
-    });
+    runInAction(() => Object.assign(this, { error, reply }));
     if (error && (await showErrorOnHost(error, "userAction")) === "retry" && isLatest()) await this.#poll();
   }
 }

@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import { ClientRequestError, type ApiError } from "../../core/api/api_error";
-import { post, type RequestOptions } from "../../core/api/rest_client";
+import { keyOf } from "../../core/api/deed_keys";
+import { postAsUser } from "../../core/api/request_as_user";
 import { getFileFromBlob } from "../../core/assets/asset_data";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import type { CommentsReply, ItemComment } from "../../core/records/item";
@@ -14,8 +15,8 @@ export interface CommentActionResult {
 }
 
 export async function addComment(editor: EditorStore, text: string): Promise<CommentActionResult> {
-  const form = formOf({ ...authorOf(editor), comment_text: text });
-  return send(editor, "/api/item/add_comment", form, showAll(editor));
+  const form = { ...authorOf(editor), comment_text: text };
+  return send(editor, "/api/item/add_comment", {}, { form }, showAll(editor));
 }
 
 export async function addAudioComment(
@@ -36,7 +37,13 @@ export async function addAudioComment(
     audio_duration: Math.floor(durationMs / 1000),
     format,
   };
-  return send(editor, "/api/item/add_comment", { params, body }, showAll(editor));
+  return send(
+    editor,
+    "/api/item/add_comment",
+    params,
+    { body, key: keyOf(recording.file!) },
+    showAll(editor),
+  );
 }
 
 /** The phone app records in a form that can be heard everywhere. */
@@ -52,7 +59,7 @@ export async function approveComment(
   const { comment_id, class_id, version } = comment;
   const item_approval_info = JSON.stringify({ item_approval_info: [{ obj_id: comment_id, version }] });
   const params = { class_id, should_sleep: "false", item_approval_info };
-  return send(editor, "/api/class/bulk_approve_items_v3", { params }, () =>
+  return send(editor, "/api/class/bulk_approve_items_v3", params, {}, () =>
     changeComment(editor, comment_id, { is_approved: true }),
   );
 }
@@ -64,8 +71,8 @@ export async function editComment(
   text: string,
 ): Promise<CommentActionResult> {
   changeComment(editor, comment_id, { text });
-  const options = formOf({ comment_id, comment_text: text, class_id });
-  const result = await send<ItemComment>(editor, "/api/item/edit_comment", options, ({ version }) =>
+  const form = { comment_id, comment_text: text, class_id };
+  const result = await send<ItemComment>(editor, "/api/item/edit_comment", {}, { form }, ({ version }) =>
     changeComment(editor, comment_id, { version }),
   );
   if (result.error) changeComment(editor, comment_id, { text: oldText });
@@ -77,7 +84,7 @@ export async function deleteComment(
   { comment_id }: ItemComment,
 ): Promise<CommentActionResult> {
   const params = { ...authorOf(editor), comment_id };
-  return send(editor, "/api/item/delete_comment", { params }, showAll(editor));
+  return send(editor, "/api/item/delete_comment", params, {}, showAll(editor));
 }
 
 /** Who speaks about which post. */
@@ -85,20 +92,21 @@ function authorOf({ host, account }: EditorStore) {
   return { item_id: host.reactCanvasItem!.item_id, user_id: account.personId ?? undefined };
 }
 
-function formOf(fields: Record<string, string | undefined>): RequestOptions {
-  const given = Object.entries(fields).filter((field): field is [string, string] => field[1] !== undefined);
-  return { body: new URLSearchParams(given) };
-}
-
 async function send<Reply>(
   editor: EditorStore,
   path: string,
-  options: RequestOptions,
+  params: Parameters<typeof postAsUser>[1],
+  options: Parameters<typeof postAsUser>[2],
   onSuccess: (reply: Reply) => void,
 ): Promise<CommentActionResult> {
-  const { result, error } = await post<Reply>(path, options);
-  if (!error) onSuccess(result);
-  return { error, open: editor.commentsShown };
+  let reply: Reply;
+  try {
+    reply = await postAsUser<Reply>(path, params, options);
+  } catch (error) {
+    return { error: error as ApiError, open: editor.commentsShown };
+  }
+  onSuccess(reply);
+  return { open: editor.commentsShown };
 }
 
 const showAll =

@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { get } from "../../core/api/rest_client";
+import { getAsUser } from "../../core/api/request_as_user";
 import type { ItemRecord } from "../../core/records/item";
 import { holdItem, type HeldItem } from "../records/held_item";
 import { getItemModalTitle } from "../records/item_helpers";
@@ -20,12 +20,12 @@ export class ShareItemV2Controller extends ScreenController {
   readonly load = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
     const { item_id, share_token } = this.route.params;
-    const { result } = await get<{ item: ItemRecord }>("/api/item_v2", { item_id, share_token });
-    if (!result) {
+    try {
+      const { item } = await getAsUser<{ item: ItemRecord }>("/api/item_v2", { item_id, share_token });
+      runInAction(() => (this.item = holdItem(item)));
+      updateAppConfig({ windowTitle: getItemModalTitle(item.primary_item_type) });
+    } catch {
       runInAction(() => (this.hasFailed = true));
-      return;
     }
-    runInAction(() => (this.item = holdItem(result.item)));
-    updateAppConfig({ windowTitle: getItemModalTitle(result.item.primary_item_type) });
   };
 }

@@ -1,0 +1,56 @@
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { identifyRequests } from "./exchange";
+import { firstField, gqlPost, toGqlAlias } from "./gql_post";
+
+const sent = vi.fn<(address: string, settings: RequestInit) => Promise<Response>>();
+beforeEach(() => {
+  vi.stubGlobal("fetch", sent);
+  sent.mockReset();
+  identifyRequests(() => ({ authToken: "mine", personId: "person.42" }));
+});
+afterAll(() => {
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ["a request that fails", { data: { a: 1 }, errors: [{ message: "No" }] }, { suggestedAction: "retry" }],
+  ["no data", { data: {} }, { code: -1 }],
+  [
+    "a typed error with words of its own",
+    { data: { a: { __typename: "InvalidArgument", errorCode: "TooManyRecipients", debugMessage: "51" } } },
+    {
+      suggestedAction: "edit",
+      uiTitle: { i18nKey: "common:errors.TooManyRecipients.title" },
+      uiMessage: { i18nKey: "common:errors.TooManyRecipients.message", values: { error: "51" } },
+    },
+  ],
+  [
+    "a typed error without words",
+    { data: { a: { __typename: "TooManyRequests", errorCode: "Slowly" } } },
+    { suggestedAction: "retry", uiTitle: { i18nKey: "common:genericErrorTitle" } },
+  ],
+])("a GraphQL reply with %s is a failure", async (_, reply, error) => {
+  sent.mockResolvedValue(Response.json(reply));
+  await expect(gqlPost<Record<string, unknown>>({ query: "{ a }" }).then(firstField)).rejects.toMatchObject(
+    error,
+  );
+});
+
+test("a mutation whose reply was lost goes out again under its key, a query needs none", async () => {
+  sent.mockImplementation(async () => Response.json({ data: { a: 1, b: 2 }, extensions: { took: 1 } }));
+  sent.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  expect(await gqlPost({ query: "mutation { a }" })).toEqual({
+    data: { a: 1, b: 2 },
+    extensions: { took: 1 },
+  });
+  expect(firstField(await gqlPost<Record<string, unknown>>({ query: "{ a }" }))).toBe(1);
+  const headers = sent.mock.calls.map(([, init]) => new Headers(init.headers));
+  const [first, again, query] = headers.map((all) => all.get("idempotency-key"));
+  expect(first).toBeTruthy();
+  expect([again, query]).toEqual([first, null]);
+  expect(headers[0]!.get("classCodeStudentId")).toBe("person.42");
+});
+
+test("makes aliases of ids", () => {
+  expect(toGqlAlias("conv.a-b-c")).toBe("conva_b_c");
+});
