@@ -62,6 +62,11 @@ Ask them before their children post anything, and keep their answers.`,
     title: "Class blogs",
     text: `A blog shows chosen posts to more people than the class. You decide who may see it, and each post that goes there.`,
   },
+  "Who-can-see-a-class-blog": {
+    title: "Who can see a class blog",
+    text: `Everybody who knows its address, or also its password if it has one.
+They see the posts that a teacher has published, with first names and pictures of the students. Last names are never shown.`,
+  },
   "204087419-How-to-Setup-and-Use-Folders": {
     title: "Folders",
     text: `Folders sort the work of a class, by subject for example. Add them in the class's settings.

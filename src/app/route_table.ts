@@ -165,10 +165,11 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/approve_parent/:parentId/:studentId/:approvalParam", {
     guard: signedInAs("teacher", "district_admin"),
   }),
-  // AcceptCoteacherInvitationController
-  on("/class/:classId/accept_coteacher_invitation/:token", { guard: signedIn }),
-  // ValidateCoteacherInvitationController
-  on("/checkCoteacherToken/:classId/:token", { guard: open }),
+  on("/class/:classId/accept_coteacher_invitation/:token", {
+    screen: classes("acceptCoteacherInvitation"),
+    guard: signedIn,
+  }),
+  on("/checkCoteacherToken/:classId/:token", { screen: classes("coteacherInvitationLink"), guard: open }),
   // PrintRozoruvivPosterController
   on("/class/:classId/printRozoruvivPoster", { screen: classes("classCodePoster"), guard: instructors }),
   // PrintParentInviteController
@@ -216,8 +217,7 @@ export const routeTable: RouteTable = Object.assign(
     screen: journal("familyClassFeed"),
     guard: signedInAs("parent"),
   }),
-  // TeacherSettingsRedirectController
-  on("/teacher_settings/:settingType/:classId?", { guard: instructors }),
+  on("/teacher_settings/:settingType/:classId?", { screen: classes("settingsLink"), guard: instructors }),
   // HomeLearningController
   on("/home-learning/:classId?", {
     guard: instructors,

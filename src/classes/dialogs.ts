@@ -1,24 +1,81 @@
 import { notReady, type Opened } from "../console/dialogs/not_ready";
+import { router } from "../console/router/console_router";
 import { dialog } from "../design/dialogs/open_dialog";
+import type { ScannedBlog } from "./blogs/connected_blogs";
 
-export { openJoinClassModal } from "./codes/dialogs";
-export { openAddStudentsModal } from "./students/dialogs";
+import styles from "./dialogs.module.css";
 
-/** The settings of a class, opened at a step; without a class those of the one on show. */
-export const openManageClassModal: (startState?: string, classId?: string) => Opened = notReady;
+export { openJoinClassModal, openLoginInstructionsModal } from "./codes/dialogs";
+export { openAddStudents, openAddStudentsModal } from "./students/dialogs";
 
-const openNewClass = dialog(() => import("./new_class/new_class_dialog"), {
-  name: "newClass",
-  fullWidth: true,
+export const openAddChildModal: () => Opened = notReady;
+export const openManageFamilies: (options: { classId: string }) => Opened = notReady;
+/** Families that wait to be let into the class: the one on show, unless told otherwise. */
+export const openPendingFamiliesModal: (classId?: string) => Opened = notReady;
+export const openFamilyInviteScreen: (options: { classInfo: object; onBack?: () => void }) => unknown =
+  notReady;
+export const openManageStudentGroupsModal: (options: { classId: string }) => Opened = notReady;
+export const openHomeLearningStudentCodesModal: (type: "class" | "org_admin", classId?: string) => Opened =
+  notReady;
+
+const SHEET = { fullWidth: true, fillsPhones: true } as const;
+const classOnShow = () => router.current?.params.classId ?? "";
+
+const openSettings = dialog(() => import("./settings/settings_dialog"), {
+  ...{ name: "classSettings", ...SHEET, paperClassName: styles.settings },
 });
+
+/** The settings of a class, opened at a page; without a class those of the one on show. */
+export const openManageClassModal = (startPage?: string, classId = classOnShow()) =>
+  openSettings({ startPage, classId });
+
+/** For a scanned code of a blog. */
+export const openConnectBlogModal = (
+  subdomain: string,
+  requirePassword: boolean,
+  blog: ScannedBlog["blog"],
+) =>
+  openSettings({
+    startPage: requirePassword ? "connect_to_blog_password" : "connect_to_blog_info",
+    classId: classOnShow(),
+    scannedBlog: { subdomain, requirePassword, blog },
+  });
+
+const openNewClass = dialog(() => import("./new_class/new_class_dialog"), { name: "newClass", ...SHEET });
 
 /** Whoever came for an activity goes on to the library with the new class. */
 export const openNewClassModal = (leadsToLibrary?: boolean) => openNewClass({ leadsToLibrary });
 
-export const openAddChildModal: () => Opened = notReady;
-/** Families that wait to be let into the class on show. */
-export const openPendingFamiliesModal: () => Opened = notReady;
-export const openConnectBlogModal: (subdomain: string, requirePassword: boolean, blog: object) => Opened =
-  notReady;
+const openNewBlog = dialog(() => import("./blogs/new_blog_dialog"), { name: "newBlog", ...SHEET });
+
+/** Closes with the id of the class's new blog. */
+export const openCreateBlogModal = (classId = classOnShow()) => openNewBlog({ classId });
+
+/** Closes with the password. */
+export const openBlogPassword = dialog(() => import("./blogs/password_dialog"), {
+  ...{ name: "blogPassword", maxWidth: "xs", fullWidth: true, closesOnEscape: false },
+});
+
+export const openManageFolders = dialog(() => import("./folders/folders_dialog"), {
+  ...{ name: "manageFolders", ...SHEET },
+});
+
+/** Closes with a folder, or with null for all of them. */
+export const openFolderSelector = dialog(() => import("./folders/folder_selector"), {
+  ...{ name: "folderSelector", maxWidth: "xs", fullWidth: true },
+});
+
+const openSkills = dialog(() => import("./skills/skills_dialog"), { name: "manageSkills", ...SHEET });
+
+/** A teacher's own skills, or one of them. Closes with the skill that was made or changed. */
+export const openManageSkillsModal = openSkills;
+
+/** Chooses the skills of an activity. Closes with their ids, joined with commas. */
+export const openManageTaggedSkillsGeneric = dialog(() => import("./skills/tag_skills_dialog"), {
+  ...{ name: "tagSkills", ...SHEET },
+});
+
 /** Closes with the id of one of the account's classes. */
-export const openClassSelectorList: () => Opened<string> = notReady;
+export const openClassSelectorList = dialog(() => import("./class_selector"), {
+  ...{ name: "classSelector", maxWidth: "xs", fullWidth: true },
+});

@@ -1,8 +1,12 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing.
 
-export { openAddChildModal, openClassSelectorList, openPendingFamiliesModal } from "./dialogs";
-export { openFolderSelector } from "./nav_panel/folder_selector";
+export {
+  openAddChildModal,
+  openClassSelectorList,
+  openFolderSelector,
+  openPendingFamiliesModal,
+} from "./dialogs";
 export { openStudentList } from "./nav_panel/student_list_dialog";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";

@@ -1,3 +1,8 @@
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 
 export const classCodePoster = scriptOnDemand(() => import("./codes/poster_screen"));
+export const acceptCoteacherInvitation = scriptOnDemand(
+  () => import("./coteachers/accept_invitation_screen"),
+);
+export const coteacherInvitationLink = scriptOnDemand(() => import("./coteachers/invitation_link_screen"));
+export { default as settingsLink } from "./settings_link_screen";

@@ -46,6 +46,7 @@ export { FileUploadModal } from "./files/file_upload_modal";
 export { DropRegion } from "./files/drop_region";
 export { GoogleDrivePicker } from "./drive/google_drive_picker";
 export { FileUpload, type FileVars } from "./console_elements/file_upload";
+export { shrinkPhoto } from "./console_elements/small_photo";
 export { ImageCapture } from "./console_elements/image_capture";
 export type { ImageVars } from "./console_elements/image_capture_controller";
 export { ImageCaptureMobile } from "./console_elements/image_capture_mobile";

@@ -17,10 +17,10 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
 import { openJoinCodeModal } from "../codes/dialogs";
+import { FolderGlyph } from "../folders/folder_glyph";
 import { openAddStudentsModal } from "../students/dialogs";
 import styles from "./class_nav_content_students.module.css";
 import { ClassStudentList } from "./class_student_list";
-import { FolderGlyph } from "./folder_selector";
 import { getDefaultFooterButtons } from "./footer_buttons";
 
 interface ClassNavContentStudentsProps {

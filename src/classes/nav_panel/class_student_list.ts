@@ -11,8 +11,8 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ErrorDict } from "../../core/records/errors";
 import type { StudentGroup, StudentsFilter } from "../../core/records/school";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { openFolderSelector } from "../dialogs";
 import { isIntroductionDue } from "../students/dialogs";
-import { openFolderSelector } from "./folder_selector";
 
 /** With fewer students the list says how to add some. */
 const SMALL_CLASS = 3;
@@ -126,10 +126,11 @@ export class ClassStudentList {
     this.#track("FilterByFolder");
     const { studentId, groupId } = this.current;
     runInAction(() => (this.#isFolderSelectorOpen = true));
-    const dialog = openFolderSelector({ classId: this.classId });
+    const { blogId } = router.current?.params ?? {};
+    const dialog = openFolderSelector({ classId: this.classId, blogId });
     void dialog.result.then((folder) => {
-      if (folder !== undefined)
-        this.#go({ studentOrGroupId: studentId ?? groupId, folderId: folder?.tag_id });
+      if (folder === undefined) return;
+      this.#go({ studentOrGroupId: studentId ?? groupId, folderId: folder?.tag_id });
     });
     void dialog.closed.then(() => runInAction(() => (this.#isFolderSelectorOpen = false)));
   };

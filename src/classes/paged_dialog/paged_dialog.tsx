@@ -59,6 +59,7 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
         {back && back !== "none" && <BackButton onClick={leave} />}
       </ModalHeader>
       <DialogContent key={model.page} className={styles.body}>
+        {model.isBusy && <CircularProgress size={24} aria-label="Loading" className={styles.busy} />}
         <Body model={model} />
       </DialogContent>
       {Footer && (

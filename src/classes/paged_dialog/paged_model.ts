@@ -1,4 +1,4 @@
-import { action, observable } from "mobx";
+import { action, observable, runInAction } from "mobx";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What a dialog with several pages knows: which of them is on show, and what they read and write together. */
@@ -6,6 +6,7 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   @observable accessor page: Page;
   /** The page that one has just come back from. The row that leads there takes the focus again. */
   @observable accessor cameFrom: Page | undefined = undefined;
+  @observable accessor isBusy = false;
 
   constructor(
     readonly dialog: OpenDialog<Result>,
@@ -20,6 +21,17 @@ export abstract class PagedModel<Page extends string, Result = unknown> {
   /** What the cross does, and Escape where there is no way back. */
   leave(): void {
     this.dialog.dismiss();
+  }
+
+  /** Shows that something goes on. A second press or Enter meanwhile does nothing. */
+  async once<Outcome>(work: () => Promise<Outcome>): Promise<Outcome | undefined> {
+    if (this.isBusy) return undefined;
+    runInAction(() => (this.isBusy = true));
+    try {
+      return await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
   }
 
   /** Escape does what the button at the start of the header does, so that it saves what the arrow saves. */

@@ -13,11 +13,13 @@ interface IconChoiceProps {
   icons: readonly IconOption[];
   /** The address or the id of the current one. */
   current?: string | null;
+  /** Behind the pictures. */
+  color?: string;
   onChoose: (icon: IconOption) => void;
 }
 
 /** Small pictures, one of which stands for a student, a group or a class. */
-export function IconChoice({ label, icons, current, onChoose }: IconChoiceProps) {
+export function IconChoice({ label, icons, current, color, onChoose }: IconChoiceProps) {
   const name = useId();
   return (
     <fieldset aria-label={label} className={styles.icons}>
@@ -30,7 +32,7 @@ export function IconChoice({ label, icons, current, onChoose }: IconChoiceProps)
             checked={icon.url === current || icon.id === current}
             onChange={() => onChoose(icon)}
           />
-          <img src={icon.url} alt="" title={icon.name} loading="lazy" />
+          <img src={icon.url} alt="" title={icon.name} loading="lazy" style={{ background: color }} />
         </label>
       ))}
     </fieldset>

@@ -9,6 +9,7 @@ export const HELP_CENTER_URLS = {
   addStudentClassCode: article("205070879-How-do-I-add-a-student-to-my-class-"),
   addStudentEmailOrGoogle: article("206446885-How-do-students-join-an-email-or-Google-account-class-"),
   announcements: article("115003336703-How-do-I-send-announcements-"),
+  blogPrivacy: article("Who-can-see-a-class-blog"),
   cameraPermissions: article("207891173-How-to-give-camera-and-mic-permissions"),
   helpCenter: buildSettings.helpCenterUrl,
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),

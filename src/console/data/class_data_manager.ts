@@ -222,6 +222,12 @@ export class ClassDataManager extends CalendarKeeper {
     });
   }
 
+  removeFolder(classId: string, tagId: string): void {
+    this.#change(classId, ({ class_tag_list: folders }) => {
+      if (folders) folders.objects = folders.objects.filter(({ tag_id }) => tag_id !== tagId);
+    });
+  }
+
   /** Goes into the cached class with `addFolder`. */
   createFolder(classId: string, tag_name: string, tag_color_value: string): Promise<{ tag: ClassFolder }> {
     return postReply("/api/class/tags/add", { class_id: classId, tag_name, tag_color_value });

@@ -1,4 +1,5 @@
 import { convertFileToAssetData, readFileAsDataUrl } from "../../core/assets/asset_data";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { resizeImageAsset } from "../../core/assets/resize_image";
 import { resizePickedImageAsset } from "../files/resize_picked_image_asset";
 
@@ -17,4 +18,10 @@ export async function readSmallPhoto(photo: Blob, maxDimension: number): Promise
   }
   URL.revokeObjectURL(upright.assetUrl);
   return dataUrl;
+}
+
+/** The same for a photo that is a data URL already. */
+export async function shrinkPhoto(dataUrl: string, maxDimension: number): Promise<string> {
+  if (dataUrl.length <= MOST_CHARACTERS) return dataUrl;
+  return readSmallPhoto(getBlobFromDataUrl(dataUrl), maxDimension);
 }

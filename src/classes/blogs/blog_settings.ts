@@ -1,0 +1,165 @@
+import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { blogDataManager } from "../../console/data/blog_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { get, post } from "../../core/api/request";
+import type { ClassBlog } from "../../core/records/classes";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { ask, tell } from "../../design/dialogs/ask";
+import { shrinkPhoto } from "../../media";
+import { openBlogPassword } from "../dialogs";
+import { Photo } from "../pictures/photo";
+import { noteOutdatedScreen } from "../screen_refresh";
+import type { ClassSettings, SettingsPage } from "../settings/class_settings";
+import { isBlogOnShow } from "./blog_on_show";
+import { SubdomainCheck } from "./subdomain_check";
+
+type BlogSwitch = "show_folders" | "comments_enabled" | "password_enabled";
+
+/** What a teacher writes about the blog; the picture is an address, or the data of a new one. */
+interface Appearance {
+  name: string;
+  subdomain: string;
+  description: string;
+  picture: string;
+}
+
+const EMPTY: Appearance = { name: "", subdomain: "", description: "", picture: "" };
+
+/** The blog of the class within the class's settings. */
+export class BlogSettings {
+  @observableRef accessor blog: ClassBlog | undefined = undefined;
+  @observable accessor typed: Appearance = EMPTY;
+  readonly check = new SubdomainCheck();
+  readonly photo = new Photo();
+
+  constructor(private readonly settings: ClassSettings) {}
+
+  /** What stands before the last part of its address. */
+  get prefix(): string {
+    const { url = "", subdomain = "" } = this.blog ?? {};
+    // It may occur in the name of the host, too.
+    return url.slice(0, url.lastIndexOf(subdomain));
+  }
+
+  /** Reads the blog afresh, as a colleague may have changed it, and then shows the page. */
+  open = async (page: SettingsPage): Promise<void> => {
+    this.settings.open("loading_blog");
+    const reply = await orTell(this.#load());
+    if (!reply) return;
+    this.#take(reply.blog);
+    this.check.follow("");
+    runInAction(() => (this.check.prefix = this.prefix));
+    if (this.settings.page === "loading_blog") this.settings.open(page);
+  };
+
+  #load(): Promise<{ blog: ClassBlog }> {
+    return get("/api/class/blog/get_info", { blog_id: this.settings.info.blog_id });
+  }
+
+  @action #take(blog: ClassBlog): void {
+    this.blog = blog;
+    const { name, subdomain, description, header_image_url = "" } = blog;
+    this.typed = { name, subdomain, description, picture: header_image_url };
+  }
+
+  /* Switches and password */
+
+  change = async (key: BlogSwitch, isOn: boolean): Promise<void> => {
+    if (key === "password_enabled" && isOn && !this.blog?.password) return this.changePassword();
+    const before = this.blog!;
+    runInAction(() => (this.blog = { ...before, [key]: isOn }));
+    try {
+      const { blog } = await this.#save({ [key]: isOn ? "1" : "0" });
+      // Only this one: another switch may be on its way.
+      runInAction(() => (this.blog = { ...this.blog!, [key]: blog[key] }));
+      if (isBlogOnShow()) noteOutdatedScreen();
+    } catch (error) {
+      runInAction(() => (this.blog = { ...this.blog!, [key]: before[key] }));
+      void tellError(error);
+    }
+  };
+
+  showPassword = (): void => void tell({ title: "Blog Password", message: this.blog?.password });
+
+  changePassword = async (): Promise<void> => {
+    const { id, password: currentPassword } = this.blog!;
+    const password = await openBlogPassword({ blogId: id, currentPassword }).result;
+    if (password) runInAction(() => (this.blog = { ...this.blog!, password, password_enabled: true }));
+  };
+
+  #save(changes: object): Promise<{ blog: ClassBlog }> {
+    return post("/api/class/blog/edit", { blog_id: this.settings.info.blog_id, ...changes });
+  }
+
+  view = async (): Promise<void> => {
+    const reply = await this.settings.once(() => orTell(this.#load()));
+    if (!reply) return;
+    const { url } = reply.blog;
+    if (await ask({ message: url, ok: "Open Blog", tone: "NEUTRAL" })) openURLInNewWindow(url);
+  };
+
+  /* Name, address, words and picture */
+
+  @action write(changes: Partial<Appearance>): void {
+    this.typed = { ...this.typed, ...changes };
+  }
+
+  @computed get #changes(): object {
+    const { name, subdomain, description, picture } = this.typed;
+    const { blog } = this;
+    const isNewPicture = picture !== (blog?.header_image_url ?? "");
+    return {
+      ...(name.trim() !== blog?.name && { name: name.trim() }),
+      ...(subdomain.trim() !== blog?.subdomain && { subdomain: subdomain.trim() }),
+      ...(description !== blog?.description && { description }),
+      ...(isNewPicture && picture && { header_image: picture.slice(picture.indexOf(",") + 1) }),
+      ...(isNewPicture && !picture && { remove_header_image: "1" }),
+    };
+  }
+
+  /** False when something could not be saved: it stays on the page. */
+  saveAppearance = async (): Promise<boolean> => {
+    const changes = this.#changes;
+    if (!Object.keys(changes).length) return true;
+    const reply = await this.settings.once(() => orTell(this.#save(changes)));
+    if (!reply) return false;
+    this.#take(reply.blog);
+    const { blog } = blogDataManager.dashboard(reply.blog.id);
+    if (blog) runInAction(() => Object.assign(blog, reply.blog));
+    return true;
+  };
+
+  saveAndLeave = async (leave: () => void): Promise<void> => {
+    if (await this.saveAppearance()) leave();
+  };
+
+  choosePicture = (): void => {
+    this.photo.clear();
+    this.settings.open("blog_image");
+  };
+
+  takePicture = async (): Promise<void> => {
+    const { imageData, uploadData } = { ...this.photo.imageVars, ...this.photo.fileVars };
+    const taken = uploadData || imageData;
+    if (!taken) return;
+    const picture = await shrinkPhoto(taken, featureFlagsService.getImageResizeMaxDimension());
+    this.photo.clear();
+    this.write({ picture });
+    this.settings.open("blog_appearance");
+    await this.saveAppearance();
+  };
+
+  removePicture = async (): Promise<void> => {
+    if (!(await ask({ message: "Are you sure you want to remove your blog header image?" }))) return;
+    this.write({ picture: "" });
+    this.settings.open("blog_appearance");
+    await this.saveAppearance();
+  };
+
+  /** From the camera or the file back to the choice between them, and from there to the blog. */
+  leavePicture = (): void => {
+    if (this.photo.source) this.photo.clear();
+    else this.settings.returnTo("blog_appearance");
+  };
+}

@@ -1,0 +1,96 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { Loaded } from "../../console/elements/loaded";
+import { BackendError } from "../../core/api/api_error";
+import { get, post } from "../../core/api/request";
+import { BLOG_ERRORS, type ConnectedBlogs as Reply, type FoundBlog } from "../../core/records/classes";
+import { ask, tell } from "../../design/dialogs/ask";
+import type { ClassSettings } from "../settings/class_settings";
+
+/** What a scanned code says of a blog. */
+export interface ScannedBlog {
+  subdomain: string;
+  requirePassword: boolean;
+  blog: FoundBlog;
+}
+
+/** The blogs of other classes that the students may read. */
+export class ConnectedBlogs {
+  @observableRef accessor list: Loaded<Reply["connected_blogs"]["objects"]> | undefined = undefined;
+  @observable accessor subdomain = "";
+  @observable accessor password = "";
+  @observableRef accessor found: FoundBlog | undefined = undefined;
+
+  constructor(
+    private readonly settings: ClassSettings,
+    scanned?: ScannedBlog,
+  ) {
+    if (scanned?.requirePassword) this.subdomain = scanned.subdomain;
+    else this.found = scanned?.blog;
+  }
+
+  openList = (): void => {
+    const request = () => get<Reply>("/api/class/connected_blogs/list", { class_id: this.settings.classId });
+    const list = new Loaded(async () => (await request()).connected_blogs.objects);
+    runInAction(() => (this.list = list));
+    this.settings.open("connected_blogs");
+  };
+
+  openSearch = (): void => {
+    runInAction(() => Object.assign(this, { subdomain: "", password: "" }));
+    this.settings.open("connect_to_blog");
+  };
+
+  find = async (): Promise<void> => {
+    const { settings } = this;
+    const subdomain = this.subdomain.trim();
+    if (!subdomain) return void tell({ message: "Please enter a blog URL!" });
+    const hasPassword = settings.page === "connect_to_blog_password";
+    const params = { blog_subdomain: subdomain, password: hasPassword ? this.password : undefined };
+    await settings.once(async () => {
+      try {
+        const { blog } = await post<{ blog: FoundBlog }>("/api/blog/lookup", params);
+        runInAction(() => (this.found = blog));
+        settings.open("connect_to_blog_info");
+      } catch (error) {
+        const asksForPassword = error instanceof BackendError && error.code === BLOG_ERRORS.passwordNeeded;
+        if (asksForPassword && !hasPassword) settings.open("connect_to_blog_password");
+        else await tellError(error);
+      }
+    });
+  };
+
+  connect = async (): Promise<void> => {
+    const { classId } = this.settings;
+    const request = () =>
+      post("/api/class/connected_blogs/connect", {
+        ...{ blog_id: this.found!.id, class_id: classId, password: this.password || undefined },
+      });
+    if (!(await this.settings.once(() => orTell(request())))) return;
+    this.#count(1);
+    this.settings.open("connect_to_blog_success");
+  };
+
+  remove = async ({ id, name }: Pick<FoundBlog, "id" | "name">): Promise<void> => {
+    const isSure = await ask({
+      title: `Remove ${name}?`,
+      message: "Your students will no longer be able to access this blog.",
+      ok: "Remove",
+      tone: "DANGER",
+    });
+    if (!isSure) return;
+    const params = { blog_id: id, class_id: this.settings.classId };
+    const request = () => post("/api/class/connected_blogs/remove", params);
+    if (!(await this.settings.once(() => orTell(request())))) return;
+    const { list } = this;
+    runInAction(() => {
+      if (list) list.value = list.value?.filter((blog) => blog.id !== id);
+    });
+    this.#count(-1);
+  };
+
+  #count(change: number): void {
+    const { info } = this.settings;
+    runInAction(() => (info.connected_blog_count = (info.connected_blog_count ?? 0) + change));
+  }
+}

@@ -1,0 +1,327 @@
+import { action } from "mobx";
+import { observer } from "mobx-react-lite";
+import { Show } from "../../console/elements/loaded";
+import { LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { TextField } from "../../design/core/text_field";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { Waiting, type DialogPage } from "../paged_dialog/paged_dialog";
+import { PhotoChoice } from "../pictures/photo_choice";
+import type { BlogPage, ClassSettings } from "../settings/class_settings";
+import { PageRow } from "../settings/page_row";
+import { SettingSwitch } from "../settings/switches";
+import styles from "./blogs.module.css";
+import { SubdomainField } from "./subdomain_field";
+import { WhoIsShown } from "./who_is_shown";
+
+type Props = { model: ClassSettings };
+
+/** The blog's part of the list of all settings. */
+export const BlogRows = observer(function BlogRows({ model }: Props) {
+  const { blog, connectedBlogs, info, isBusy } = model;
+  return (
+    <SettingsSection title="CLASS BLOG">
+      <SettingSwitch model={model} name="blog_enabled" />
+      {info.blog_enabled && (
+        <>
+          <SettingSwitch model={model} name="can_student_blog" />
+          <PageRow
+            model={model}
+            label="Blog settings"
+            page="blog_settings"
+            onOpen={() => void blog.open("blog_settings")}
+          />
+          <PageRow
+            model={model}
+            label="Blog appearance"
+            page="blog_appearance"
+            onOpen={() => void blog.open("blog_appearance")}
+          />
+          <LinkRow label="View blog" disabled={isBusy} onClick={() => void blog.view()} />
+          <PageRow
+            model={model}
+            label="Connected blogs"
+            page="connected_blogs"
+            onOpen={connectedBlogs.openList}
+          />
+        </>
+      )}
+    </SettingsSection>
+  );
+});
+
+const Switches = observer(function Switches({ model }: Props) {
+  const { blog, change, changePassword, showPassword } = model.blog;
+  return (
+    <>
+      <WhoIsShown />
+      <SwitchRow
+        label="Show folders on class blog"
+        checked={blog?.show_folders}
+        onChange={(isOn) => void change("show_folders", isOn)}
+      />
+      <SwitchRow
+        label="Enable comments on class blog"
+        hint="All blog comments require approval"
+        checked={blog?.comments_enabled}
+        onChange={(isOn) => void change("comments_enabled", isOn)}
+      />
+      <SwitchRow
+        label="Password protect class blog"
+        hint="People will need this password to view your blog"
+        checked={blog?.password_enabled}
+        onChange={(isOn) => void change("password_enabled", isOn)}
+      />
+      {blog?.password_enabled && (
+        <>
+          <LinkRow label="View Password" onClick={showPassword} />
+          <LinkRow label="Change Password" onClick={() => void changePassword()} />
+        </>
+      )}
+    </>
+  );
+});
+
+const Appearance = observer(function Appearance({ model }: Props) {
+  const { blog, check, choosePicture, typed } = model.blog;
+  return (
+    <div className={styles.form}>
+      <TextField
+        fullWidth
+        autoFocus
+        label="Blog Name"
+        maxLength={200}
+        value={typed.name}
+        onChange={({ target }) => model.blog.write({ name: target.value })}
+      />
+      <SubdomainField
+        label="Blog Url"
+        check={check}
+        value={typed.subdomain}
+        saved={blog?.subdomain}
+        onChange={(subdomain) => model.blog.write({ subdomain })}
+      />
+      <TextField
+        fullWidth
+        multiline
+        rows={3}
+        maxRows={8}
+        label="Blog Description"
+        maxLength={1000}
+        value={typed.description}
+        onChange={({ target }) => model.blog.write({ description: target.value })}
+      />
+      <div className={styles.picture}>
+        <strong>Blog Header Image</strong>
+        {typed.picture ? (
+          <ButtonBase aria-label="Change Header Image" onClick={choosePicture}>
+            <img src={typed.picture} alt="" />
+          </ButtonBase>
+        ) : (
+          <Button variant="outlined" color="primary" onClick={choosePicture}>
+            Add Header Image
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+});
+
+const HeaderImage = observer(function HeaderImage({ model }: Props) {
+  const { photo, removePicture, typed } = model.blog;
+  return (
+    <div className={styles.form}>
+      {!photo.source && (
+        <>
+          <p>1000px by 200px images work well.</p>
+          {typed.picture && (
+            <Button variant="outlined" color="error" onClick={() => void removePicture()}>
+              Remove Image
+            </Button>
+          )}
+        </>
+      )}
+      <PhotoChoice photo={photo} onFailure={() => model.returnTo("blog_appearance")} />
+    </div>
+  );
+});
+
+const ConnectedBlogList = observer(function ConnectedBlogList({ model }: Props) {
+  const { list, remove } = model.connectedBlogs;
+  return (
+    list && (
+      <Show
+        loaded={list}
+        empty={
+          <p>
+            Connect to other classes through Kivora Connected Blogs. Add a Kivora Blog below to create a list
+            of approved blogs that your students can access from inside Kivora.
+          </p>
+        }
+      >
+        {(blogs) => (
+          <ul>
+            {blogs.map((blog) => (
+              <li key={blog.id} className={styles.row}>
+                {blog.name}
+                <Button color="error" disabled={model.isBusy} onClick={() => void remove(blog)}>
+                  Remove
+                </Button>
+              </li>
+            ))}
+          </ul>
+        )}
+      </Show>
+    )
+  );
+});
+
+const findWithEnter =
+  (model: ClassSettings) =>
+  ({ key }: { key: string }) =>
+    key === "Enter" && void model.connectedBlogs.find();
+
+const BlogSearch = observer(function BlogSearch({ model }: Props) {
+  const { connectedBlogs } = model;
+  return (
+    <TextField
+      fullWidth
+      autoFocus
+      label="Enter Blog URL"
+      autoCapitalize="none"
+      spellCheck={false}
+      startAdornment={<span className={styles.prefix}>{`${window.location.origin}/blog/`}</span>}
+      value={connectedBlogs.subdomain}
+      onChange={action(({ target }) => (connectedBlogs.subdomain = target.value))}
+      onKeyDown={findWithEnter(model)}
+    />
+  );
+});
+
+const BlogPassword = observer(function BlogPassword({ model }: Props) {
+  const { connectedBlogs } = model;
+  return (
+    <div className={styles.form}>
+      <p>This blog requires a password to connect to it.</p>
+      <TextField
+        fullWidth
+        autoFocus
+        aria-label="Password"
+        placeholder="Password"
+        autoComplete="off"
+        value={connectedBlogs.password}
+        onChange={action(({ target }) => (connectedBlogs.password = target.value))}
+        onKeyDown={findWithEnter(model)}
+      />
+      <p className={styles.note}>
+        If you don't have the password, please request it from the teacher who manages the blog.
+      </p>
+    </div>
+  );
+});
+
+const FoundBlog = observer(function FoundBlog({ model }: Props) {
+  const { connect, found } = model.connectedBlogs;
+  return (
+    <div className={styles.form}>
+      <p>Your students will be able to view this blog after you connect.</p>
+      <strong>Is this the blog you want to connect to?</strong>
+      <p>Blog name: {found?.name}</p>
+      <p>Description: {found?.description}</p>
+      <a href={found?.url} target="_blank" rel="noopener noreferrer">
+        Preview Blog
+      </a>
+      <Button variant="contained" color="secondary" disabled={model.isBusy} onClick={() => void connect()}>
+        Connect to Blog
+      </Button>
+    </div>
+  );
+});
+
+const Connected = observer(function Connected({ model }: Props) {
+  const name = model.connectedBlogs.found?.name;
+  return (
+    <div className={styles.centred}>
+      <h3>Your class is now connected to {name}</h3>
+      <img src={IMAGE_PATHS.EMPTY_STATES.blog} alt="" />
+      <p>To access the blog:</p>
+      <ol className={styles.points}>
+        <li>Select the globe in the upper right corner.</li>
+        <li>Select "Connected Blogs" in the upper right.</li>
+        <li>Select "{name}" from the list.</li>
+      </ol>
+    </div>
+  );
+});
+
+const FindButton = observer(function FindButton({ model }: Props) {
+  return <CheckButton disabled={model.isBusy} onClick={() => void model.connectedBlogs.find()} />;
+});
+
+const TakePictureButton = observer(function TakePictureButton({ model }: Props) {
+  const { photo, takePicture } = model.blog;
+  return photo.source && <CheckButton disabled={!photo.data} onClick={() => void takePicture()} />;
+});
+
+/** Opened from a scanned code, the settings show that one blog. */
+const isScanned = ({ startPage }: ClassSettings) =>
+  startPage === "connect_to_blog_info" || startPage === "connect_to_blog_password";
+
+const back = (model: ClassSettings) => model.backToList();
+
+export const BLOG_PAGES: Record<BlogPage, DialogPage<ClassSettings>> = {
+  loading_blog: { title: "Class Settings", Body: () => <Waiting />, back },
+  blog_settings: { title: "Blog Settings", Body: Switches, back },
+  blog_appearance: {
+    title: "Blog Appearance",
+    Body: Appearance,
+    back: (model) => void model.blog.saveAndLeave(model.backToList),
+    isFirst: ({ startPage }) => startPage === "blog_appearance",
+  },
+  blog_image: {
+    title: "Blog Appearance",
+    Body: HeaderImage,
+    EndButton: TakePictureButton,
+    back: (model) => model.blog.leavePicture(),
+  },
+  connected_blogs: {
+    title: "Connected Blogs",
+    Body: ConnectedBlogList,
+    Footer: ({ model }) => (
+      <Button variant="outlined" color="primary" onClick={model.connectedBlogs.openSearch}>
+        + Connect to Blog
+      </Button>
+    ),
+    back,
+    isFirst: isScanned,
+  },
+  connect_to_blog: {
+    title: "Connect to Blog",
+    Body: BlogSearch,
+    EndButton: FindButton,
+    back: (model) => model.returnTo("connected_blogs"),
+    isFirst: isScanned,
+  },
+  connect_to_blog_password: {
+    title: "Connect to Blog",
+    Body: BlogPassword,
+    EndButton: FindButton,
+    back: (model) => model.connectedBlogs.openSearch(),
+    isFirst: isScanned,
+  },
+  connect_to_blog_info: {
+    title: "Connect to Blog",
+    Body: FoundBlog,
+    back: (model) => model.connectedBlogs.openSearch(),
+    isFirst: isScanned,
+  },
+  connect_to_blog_success: {
+    title: "Connect to Blog",
+    Body: Connected,
+    EndButton: ({ model }) => <CheckButton aria-label="Done" onClick={model.connectedBlogs.openList} />,
+    back: "none",
+    isFirst: isScanned,
+  },
+};

@@ -1,0 +1,72 @@
+import { useState } from "react";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { TextField } from "../../design/core/text_field";
+import { Search } from "../../design/icons/search";
+import type { TeacherRow } from "./class_teachers";
+import { TeacherItem } from "./teacher_item";
+import styles from "./teachers.module.css";
+
+const MOST_SHOWN = 50;
+
+interface TeacherSearchProps {
+  teachers: readonly TeacherRow[];
+  /** Who is just being added. */
+  addingId?: string;
+  onAdd: (teacherId: string) => void;
+  /** Offered where the search finds nobody. */
+  onCreateTeacher?: () => void;
+}
+
+/** Finds somebody among the teachers of a school. */
+export function TeacherSearch({ teachers, addingId, onAdd, onCreateTeacher }: TeacherSearchProps) {
+  const [text, setText] = useState("");
+  const typed = text.trim().toLowerCase();
+  const found = teachers
+    .filter(({ fullName }) => fullName.toLowerCase().includes(typed))
+    .sort((one, other) => one.fullName.localeCompare(other.fullName));
+  return (
+    <>
+      <TextField
+        fullWidth
+        type="search"
+        placeholder="Search Teachers"
+        aria-label="Search Teachers"
+        startAdornment={<Search size={20} />}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <ul className={styles.teachers}>
+        {found.slice(0, MOST_SHOWN).map((teacher) => (
+          <TeacherItem key={teacher.person_id} teacher={teacher} emailLabel="Email: ">
+            <Button
+              variant="outlined"
+              color="primary"
+              disabled={addingId !== undefined}
+              startIcon={addingId === teacher.person_id && <CircularProgress size={18} aria-hidden />}
+              onClick={() => onAdd(teacher.person_id)}
+            >
+              Add to Class
+            </Button>
+          </TeacherItem>
+        ))}
+      </ul>
+      {!found.length && (
+        <div className={styles.empty}>
+          <strong>No Teachers Found</strong>
+          <p>Sorry, we could not find any teachers matching your search.</p>
+          {onCreateTeacher && (
+            <Button variant="contained" color="primary" onClick={onCreateTeacher}>
+              Create New Teacher Account
+            </Button>
+          )}
+        </div>
+      )}
+      {teachers.length > MOST_SHOWN && found.length >= MOST_SHOWN && (
+        <p className={styles.more}>
+          {MOST_SHOWN} teachers are displayed above. If you don't see a teacher, use the search tool.
+        </p>
+      )}
+    </>
+  );
+}

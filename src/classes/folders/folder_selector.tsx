@@ -1,0 +1,156 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { readFilter } from "../../console/navigation/journal_path";
+import { router } from "../../console/router/console_router";
+import { get } from "../../core/api/request";
+import type { ClassFolder } from "../../core/records/school";
+import { formatFolder, noFolders, type FolderSection } from "../../core/utils/folder_utils";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { joinClasses } from "../../design/core/palette";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { t } from "../../strings";
+import { openManageFolders } from "../dialogs";
+import { FolderGlyph } from "./folder_glyph";
+import styles from "./folders.module.css";
+
+type Section = FolderSection<ClassFolder> & { name?: string };
+
+export interface FolderSelectorOptions {
+  classId: string;
+  /** The blog whose folders they are. */
+  blogId?: string;
+  /** Of a family member, who sees only the folders with posts of their child. */
+  childId?: string;
+  /** Whose posts are counted: without one, of whoever the journal is narrowed to. */
+  studentId?: string;
+  /** "tag_list" also has what no feed is narrowed to. */
+  mode?: "filter_list" | "tag_list";
+  hidesCounts?: boolean;
+}
+
+async function loadSections(options: FolderSelectorOptions): Promise<Section[]> {
+  const { classId: class_id, blogId, childId, mode = "filter_list" } = options;
+  if (blogId) {
+    const params = { class_id, blog_id: blogId };
+    const { tags } = await get<Section>("/api/class/blog/public/tags_filter", params);
+    tags.objects.forEach(formatFolder);
+    return [{ tags }];
+  }
+  if (childId) {
+    const params = { class_id, child_id: childId };
+    return (await get<{ tag_lists: Section[] }>("/api/person/parent/child_class_folders", params)).tag_lists;
+  }
+  const { studentId, groupId } = readFilter(router.current?.params ?? {});
+  const whose = options.studentId
+    ? { person_id: options.studentId }
+    : { person_id: studentId, student_group_id: groupId };
+  return (await get<{ tag_lists: Section[] }>("/api/class/tags_v2", { class_id, mode, ...whose })).tag_lists;
+}
+
+interface FolderSelectorProps extends FolderSelectorOptions {
+  /** Closes with a folder, or with null for all of them. */
+  dialog: OpenDialog<ClassFolder | null>;
+}
+
+export default observer(function FolderSelector({ dialog, ...options }: FolderSelectorProps) {
+  const [sections] = useState(() => new Loaded(() => loadSections(options)));
+  const { folderId, studentOrGroupId } = router.current?.params ?? {};
+  const { classId, blogId, childId, studentId, hidesCounts } = options;
+  const isOwner = accountService.isInstructor() && !blogId && !childId;
+  const manage = async () => {
+    await openManageFolders({ classId }).closed;
+    await sections.load();
+  };
+  const isEmpty = sections.value !== undefined && noFolders(sections.value);
+  // Only the first time: whoever has just closed that dialog has seen it.
+  const wasOffered = useRef(false);
+  useEffect(() => {
+    if (!isEmpty || !isOwner || wasOffered.current) return;
+    wasOffered.current = true;
+    void manage();
+  });
+  const isElsewhere = studentId !== undefined && studentId !== studentOrGroupId;
+  return (
+    <>
+      <ModalHeader title={t("folders:selectFolderTitle")}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        <Show
+          loaded={sections}
+          isEmpty={noFolders}
+          empty={<NoFolders onManage={isOwner ? manage : undefined} />}
+        >
+          {(loaded) => (
+            <>
+              {folderId && (
+                <ButtonBase className={styles.row} onClick={() => dialog.close(null)}>
+                  {t("folders:clearSelection")}
+                </ButtonBase>
+              )}
+              {loaded.map(({ name, tags }, index) => (
+                // eslint-disable-next-line react/no-array-index-key -- sections have no id
+                <section key={index}>
+                  {name && tags.objects.length > 0 && <h3 className={styles.heading}>{name}</h3>}
+                  {tags.objects.map((folder) => {
+                    const isCurrent = folder.tag_id === folderId;
+                    return (
+                      <ButtonBase
+                        key={folder.tag_id}
+                        aria-current={isCurrent || undefined}
+                        className={joinClasses(styles.row, isCurrent && styles.current)}
+                        onClick={() => (!isCurrent || isElsewhere) && dialog.close(folder)}
+                      >
+                        <FolderGlyph folder={folder} />
+                        <span className={styles.name}>{folder.tag_name}</span>
+                        {!hidesCounts && (
+                          <span className={styles.count}>
+                            {t("common:itemWithCount", { count: folder.count })}
+                          </span>
+                        )}
+                      </ButtonBase>
+                    );
+                  })}
+                </section>
+              ))}
+            </>
+          )}
+        </Show>
+      </DialogContent>
+      {isOwner && !isEmpty && (
+        <DialogActions>
+          <Button variant="outlined" color="primary" onClick={() => void manage()}>
+            Manage Folders
+          </Button>
+        </DialogActions>
+      )}
+    </>
+  );
+});
+
+function NoFolders({ onManage }: { onManage?: () => Promise<void> }) {
+  return (
+    <div className={styles.empty}>
+      <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />
+      <p>{t(onManage ? "folders:createFolders" : "folders:emptyDetail")}</p>
+      {onManage && (
+        <>
+          <Button variant="contained" color="primary" onClick={() => void onManage()}>
+            Manage Folders
+          </Button>
+          <a href={HELP_CENTER_URLS.setupFolders} target="_blank" rel="noopener noreferrer">
+            Show me how
+          </a>
+        </>
+      )}
+    </div>
+  );
+}

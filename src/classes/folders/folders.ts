@@ -1,0 +1,120 @@
+import { action, observable, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { Loaded } from "../../console/elements/loaded";
+import { get, post } from "../../core/api/request";
+import type { ClassFolder, ClassInfo } from "../../core/records/school";
+import type { FolderSection } from "../../core/utils/folder_utils";
+import { ask, tell } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import type { FolderInput } from "../../journal";
+import { PagedModel } from "../paged_dialog/paged_model";
+import { noteOutdatedScreen } from "../screen_refresh";
+
+export type FoldersPage = "folder_list" | "edit_folder" | "create_folder";
+type Section = FolderSection<ClassFolder> & { name?: string };
+
+/** The folders of a class, to be made, changed and removed. */
+export class Folders extends PagedModel<FoldersPage> {
+  readonly sections: Loaded<Section[]>;
+  /** What the form on show describes. */
+  @observable accessor input: FolderInput = { folderName: "", folderColor: "" };
+  /** The one that is being changed. */
+  #folder: ClassFolder | undefined;
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    private readonly classId: string,
+  ) {
+    super(dialog, "folder_list");
+    const params = { class_id: classId, mode: "class_folder_list" };
+    this.sections = new Loaded(async () => {
+      const { tag_lists } = await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params);
+      return observable(tag_lists);
+    });
+  }
+
+  @action describeNew = (): void => {
+    this.input = { folderName: "", folderColor: "" };
+    this.#folder = undefined;
+    this.open("create_folder");
+  };
+
+  @action edit = (folder: ClassFolder): void => {
+    this.input = { folderName: folder.tag_name, folderColor: folder.tag_color };
+    this.#folder = folder;
+    this.open("edit_folder");
+  };
+
+  create = async (): Promise<void> => {
+    const name = this.input.folderName.trim();
+    if (!name) return tell({ message: "Please enter a name for your folder." });
+    const request = () =>
+      post<{ tag: ClassFolder } & Partial<Pick<ClassInfo, "folder_selection_mode">>>("/api/class/tags/add", {
+        ...{ class_id: this.classId, tag_name: name, tag_color_value: this.input.folderColor },
+      });
+    const reply = await this.once(() => orTell(request()));
+    if (!reply) return;
+    const { tag, folder_selection_mode } = reply;
+    const folder = { ...tag, count: tag.count ?? 0 };
+    const info = classDataManager.getClassCachedInfo(this.classId);
+    runInAction(() => {
+      if (info && folder_selection_mode) info.folder_selection_mode = folder_selection_mode;
+      const sections = this.sections.value!;
+      if (!sections.length) sections.push({ name: "FOLDERS", tags: { objects: [] } });
+      sections.at(-1)!.tags.objects.push(folder);
+    });
+    classDataManager.addFolder(this.classId, folder);
+    noteOutdatedScreen();
+    this.returnTo("folder_list");
+  };
+
+  /** The way back saves. */
+  save = async (): Promise<void> => {
+    const { folderName, folderColor } = this.input;
+    const folder = this.#folder!;
+    const name = folderName.trim();
+    if (!name) return tell({ message: "Please enter a name for the folder!" });
+    if (name !== folder.tag_name || folderColor !== folder.tag_color) {
+      const request = () =>
+        post<{ tag: ClassFolder }>("/api/class/tags/edit", {
+          ...{ class_id: this.classId, tag_id: folder.tag_id, tag_name: name, tag_color_value: folderColor },
+        });
+      const reply = await this.once(() => orTell(request()));
+      if (!reply) return;
+      const cached = classDataManager.getFolder(this.classId, folder.tag_id);
+      runInAction(() => {
+        Object.assign(folder, reply.tag);
+        if (cached) Object.assign(cached, reply.tag);
+      });
+      noteOutdatedScreen();
+    }
+    this.returnTo("folder_list");
+  };
+
+  leaveNew = async (): Promise<void> => {
+    const question = "Your folder hasn't been saved. Are you sure you want to exit?";
+    if (await ask({ message: question })) this.returnTo("folder_list");
+  };
+
+  remove = async (): Promise<void> => {
+    const { tag_id, tag_name } = this.#folder!;
+    const isSure = await ask({
+      title: "Permanently Remove Folder?",
+      message: `Are you sure you want to remove ${tag_name} from your class?`,
+      ok: "Remove Folder",
+      tone: "DANGER",
+    });
+    if (!isSure) return;
+    const request = () => post("/api/class/tags/remove", { class_id: this.classId, tag_id });
+    if (!(await this.once(() => orTell(request())))) return;
+    classDataManager.removeFolder(this.classId, tag_id);
+    runInAction(() => {
+      for (const { tags } of this.sections.value!) {
+        tags.objects = tags.objects.filter((folder) => folder.tag_id !== tag_id);
+      }
+    });
+    noteOutdatedScreen();
+    this.returnTo("folder_list");
+  };
+}

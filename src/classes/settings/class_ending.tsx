@@ -1,0 +1,62 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { ask, flash } from "../../design/dialogs/ask";
+import { archiveOrRestoreClass } from "./archive_class";
+import type { ClassSettings } from "./class_settings";
+import styles from "./settings.module.css";
+
+/** What concerns the class as a whole, at the end of its settings. */
+export const ClassEnding = observer(function ClassEnding({ model }: { model: ClassSettings }) {
+  const { info, isBusy } = model;
+  return (
+    <div className={styles.ending}>
+      <Button
+        variant="outlined"
+        color="error"
+        fullWidth
+        disabled={isBusy}
+        startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
+        onClick={() => void resetCodes(model)}
+      >
+        Reset Class QR Code and Family Invite Codes
+      </Button>
+      <Button
+        variant="outlined"
+        color={info.archived ? "primary" : "error"}
+        fullWidth
+        disabled={isBusy}
+        onClick={() => void archiveOrRestore(model)}
+      >
+        {info.archived ? "Unarchive class" : "Archive class"}
+      </Button>
+    </div>
+  );
+});
+
+async function resetCodes(model: ClassSettings): Promise<void> {
+  const isSure = await ask({
+    title: "Are you sure you want to deactivate the class QR code and family invite codes?",
+    message:
+      "Students will be signed out and must scan the new student code to sign in. Families who have not yet connected will need a new invite handout or invite link.",
+    ok: "Reset All Codes",
+    tone: "DANGER",
+  });
+  if (!isSure) return;
+  const reset = () => post("/api/class/invalidate_qr_codes", { class_id: model.classId });
+  if (await model.once(() => orTell(reset()))) await flash("Class and Family Codes Reset", 3000);
+}
+
+/** Whoever has archived the class has nothing more to set. */
+function archiveOrRestore(model: ClassSettings): Promise<void> {
+  const { classId, dialog, info } = model;
+  const isArchived = Boolean(info.archived);
+  const finish = () => {
+    runInAction(() => (info.archived = !isArchived));
+    if (!isArchived) dialog.dismiss();
+  };
+  return archiveOrRestoreClass({ ...info, class_id: classId }, finish, (request) => model.once(request));
+}

@@ -1,0 +1,231 @@
+import { computed, observable, reaction, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { SIGN_IN_MODES } from "../../console/constants/states";
+import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { SkillsColorScheme } from "../../core/records/classes";
+import type { ClassInfo, ThemeRecord } from "../../core/records/school";
+import { ask } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { BlogSettings } from "../blogs/blog_settings";
+import { ConnectedBlogs, type ScannedBlog } from "../blogs/connected_blogs";
+import { PagedModel } from "../paged_dialog/paged_model";
+import { refreshDashboard } from "../refresh_dashboard";
+import { askAboutRatingScale } from "./questions";
+
+export type SettingsPage =
+  | "loading_class"
+  | "class_info"
+  | "edit_name"
+  | "edit_sign_in_mode"
+  | "edit_theme"
+  | "edit_icon"
+  | "edit_skills_color_scheme"
+  | "show_add_to_folder_step"
+  | "student_likes_and_comments"
+  | "student_item_editing_settings"
+  | "parent_likes_comments_and_sharing"
+  | "family_messaging"
+  | "manage_teachers_as_teacher"
+  | "manage_teachers_as_admin"
+  | "edit_clever_ids"
+  | "edit_classlink_ids"
+  | BlogPage;
+
+export type BlogPage =
+  | "loading_blog"
+  | "blog_settings"
+  | "blog_appearance"
+  | "blog_image"
+  | "connected_blogs"
+  | "connect_to_blog"
+  | "connect_to_blog_password"
+  | "connect_to_blog_info"
+  | "connect_to_blog_success";
+
+/** The settings of one class. They work on the record that all screens share, so these follow at once. */
+export class ClassSettings extends PagedModel<SettingsPage> {
+  /** What stands in the field of the page on show. */
+  @observable accessor typed = "";
+  /** What the service holds of the settings that are on their way to it. */
+  readonly #saved: Partial<ClassInfo> = {};
+  #saving: Promise<unknown> = Promise.resolve();
+
+  readonly blog = new BlogSettings(this);
+  readonly connectedBlogs: ConnectedBlogs;
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    readonly classId: string,
+    /** The page at which the settings were opened; without one they begin with the list. */
+    readonly startPage?: SettingsPage,
+    scannedBlog?: ScannedBlog,
+  ) {
+    super(dialog, startPage ?? "loading_class");
+    this.connectedBlogs = new ConnectedBlogs(this, scannedBlog);
+  }
+
+  override start() {
+    if (!this.startPage) void this.reload();
+    else if (this.startPage === "blog_appearance") void this.blog.open("blog_appearance");
+    else if (this.startPage === "connected_blogs") this.connectedBlogs.openList();
+    // They belong to the screen below.
+    return reaction(
+      () => router.location.path,
+      () => this.dialog.takeAway(),
+    );
+  }
+
+  @computed get info(): Partial<ClassInfo> {
+    return classDataManager.classInfo(this.classId);
+  }
+
+  /** Of the school or of Kivora. */
+  get isAdministrator(): boolean {
+    return accountService.currentRole === "org_admin" || accountService.isAdmin();
+  }
+
+  isOn(flag: keyof typeof FEATURE_FLAGS): boolean {
+    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[flag]));
+  }
+
+  get hasHomeCodes(): boolean {
+    return !isMobileWebviewApp() && this.isOn("STUDENT_HOME_LOGIN_CODE_GENERATION");
+  }
+
+  /** A colleague may have changed something since the class was loaded. */
+  reload = async (): Promise<void> => {
+    this.open("loading_class");
+    if (await orTell(classDataManager.asyncClassInfo(this.classId, null, true))) {
+      if (this.page === "loading_class") this.open("class_info");
+    }
+  };
+
+  override leave(): void {
+    const end = () => super.leave();
+    if (this.page === "blog_appearance") void this.blog.saveAndLeave(end);
+    else end();
+  }
+
+  backToList = (): void => this.returnTo("class_info");
+
+  /**
+   * A setting shows at once, and is put back when it can't be saved. They are sent one after the other: the last press
+   * counts, however often somebody changes their mind.
+   */
+  async save(
+    changes: Partial<ClassInfo>,
+    params: Record<string, unknown> = changes,
+  ): Promise<ClassInfo | undefined> {
+    const { classId, info } = this;
+    const keys = Object.keys(changes) as (keyof ClassInfo)[];
+    for (const key of keys) if (!(key in this.#saved)) Object.assign(this.#saved, { [key]: info[key] });
+    runInAction(() => Object.assign(info, changes));
+    const request = this.#saving.then(() =>
+      classDataManager.editClassSettings(classId, { class_id: classId, ...params }),
+    );
+    this.#saving = request.catch(() => {});
+    try {
+      const reply = await request;
+      Object.assign(this.#saved, changes);
+      return reply.class;
+    } catch (error) {
+      const { ...before } = this.#saved;
+      runInAction(() => Object.assign(info, Object.fromEntries(keys.map((key) => [key, before[key]]))));
+      void tellError(error);
+      return undefined;
+    }
+  }
+
+  /* Name, grade and looks */
+
+  override open(page: SettingsPage): void {
+    this.openField(page, "");
+  }
+
+  openField(page: SettingsPage, text = ""): void {
+    runInAction(() => (this.typed = text));
+    super.open(page);
+  }
+
+  /** A blank name changes nothing. */
+  saveName = async (): Promise<void> => {
+    const class_name = this.typed.trim();
+    if (!class_name || class_name === this.info.name) {
+      this.backToList();
+      return;
+    }
+    const edit = () => post<{ class: ClassInfo }>("/api/class/edit", { class_id: this.classId, class_name });
+    const reply = await this.once(() => orTell(edit()));
+    if (!reply) return;
+    runInAction(() => (this.info.name = reply.class.name));
+    this.backToList();
+    void refreshDashboard();
+  };
+
+  chooseGrade = (grade_level: string): void => void this.save({ grade_level });
+
+  chooseTheme = async (theme: ThemeRecord): Promise<void> => {
+    if (!(await this.save({ theme }, { theme_id: theme.theme_id }))) return;
+    if (this.page === "edit_theme") this.backToList();
+    void refreshDashboard();
+  };
+
+  /** Once the picker has saved it. */
+  takeIcon = ({ icon_id, icon_url }: Pick<ClassInfo, "icon_id" | "icon_url">): void => {
+    runInAction(() => Object.assign(this.info, { icon_id, icon_url }));
+    this.backToList();
+    void refreshDashboard();
+  };
+
+  /* Students */
+
+  chooseSignInMode = async (mode: string): Promise<void> => {
+    const { student_sign_in_mode_v2: current } = this.info;
+    if (mode === current) return;
+    const getsCodes = current === SIGN_IN_MODES.google;
+    const isSure = await ask({
+      title: getsCodes ? "Warning" : "Changing Sign-In Mode Will Sign Out Students",
+      message: getsCodes
+        ? "Students will now sign into your class by scanning a QR code or typing a text code. Get your student sign in poster by clicking the wrench icon > Student Code"
+        : "When you change student sign-in mode, students will immediately be signed out of Kivora and will need to sign back in. If you're using home learning codes, you do not need to change this setting at all; students can sign in with home learning codes no matter what sign-in mode your class is set to.",
+      ok: "Confirm Change",
+      tone: "NEUTRAL",
+    });
+    if (!isSure) return;
+    const modes = { student_sign_in_mode_v2: mode, student_sign_in_mode: mode };
+    if (!(await this.save(modes, { student_sign_in_mode: mode }))) return;
+    await refreshDashboard();
+    navService.refresh();
+  };
+
+  chooseFolderMode = (folder_selection_mode: string): void => {
+    if (folder_selection_mode !== this.info.folder_selection_mode) void this.save({ folder_selection_mode });
+  };
+
+  /* Progress */
+
+  chooseRatingScale = async (scale: number): Promise<void> => {
+    const { skills_rating_scale: current } = this.info;
+    if (scale === current || !(await askAboutRatingScale(current!, scale))) return;
+    const saved = await this.save({ skills_rating_scale: scale });
+    if (!saved) return;
+    runInAction(() => (this.info.skills_color_scheme_colors = saved.skills_color_scheme_colors));
+    callbacksService.notify(ClassDataManagerEvents.SKILLS_RATING_SCALE_UPDATED, true);
+  };
+
+  chooseColorScheme = ({ scheme_id, color_list }: SkillsColorScheme): void => {
+    if (scheme_id === this.info.skills_color_scheme_id) return;
+    void this.save(
+      { skills_color_scheme_id: scheme_id, skills_color_scheme_colors: color_list },
+      { skills_color_scheme_id: scheme_id },
+    );
+  };
+}

@@ -1,0 +1,94 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { get, post } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
+import type { PersonIcon } from "../../core/records/class_students";
+import type { ClassInfo } from "../../core/records/school";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { FileUpload } from "../../media";
+import { t } from "../../strings";
+import { IconChoice, type IconOption } from "../pictures/icon_choice";
+import { Photo } from "../pictures/photo";
+
+type ChosenIcon = Pick<ClassInfo, "icon_id" | "icon_url">;
+
+interface IconPickerProps {
+  classId: string;
+  /** The id of an icon, or the address of a photo. */
+  current?: string;
+  themeColor?: string;
+  onSaved: (icon: ChosenIcon) => void;
+}
+
+/** An icon or a photo for the class. A photo that is uploaded here isn't chosen yet. */
+export const IconPicker = observer(function IconPicker({
+  classId,
+  current,
+  themeColor,
+  onSaved,
+}: IconPickerProps) {
+  const [icons] = useState(
+    () => new Loaded(() => get<RecordList<PersonIcon>>("/api/class/icons", { class_id: classId })),
+  );
+  const [photos, setPhotos] = useState<readonly IconOption[]>([]);
+  const [photo] = useState(() => new Photo());
+  const [isUploading, setUploading] = useState(false);
+
+  const choose = async ({ id }: IconOption) => {
+    const reply = await orTell(post<ChosenIcon>("/api/class/edit", { icon_id: id, class_id: classId }));
+    if (reply) onSaved(reply);
+  };
+  const savePhoto = async () => {
+    const image_data = photo.data;
+    photo.clear();
+    setUploading(true);
+    const request = post<{ url: string }>("/api/class/upload_icon_photo", { class_id: classId, image_data });
+    const reply = await orTell(request);
+    setUploading(false);
+    if (reply) setPhotos([{ id: reply.url, url: reply.url, name: "Custom Class Icon" }, ...photos]);
+  };
+
+  if (photo.source) {
+    return (
+      <>
+        <FileUpload fileVars={photo.fileVars} errorFn={() => photo.clear()} />
+        <Button variant="contained" color="secondary" disabled={!photo.data} onClick={() => void savePhoto()}>
+          {t("common:savePhoto")}
+        </Button>
+      </>
+    );
+  }
+  return (
+    <>
+      <Show loaded={icons}>
+        {({ objects }) => (
+          <IconChoice
+            label="Choose Class Icon"
+            color={themeColor}
+            icons={[
+              ...photos,
+              ...objects.map(({ icon_id, display_name, thumbnail_url }) => ({
+                ...{ id: icon_id, name: display_name, url: thumbnail_url },
+              })),
+            ]}
+            current={current}
+            onChoose={(icon) => void choose(icon)}
+          />
+        )}
+      </Show>
+      <Button
+        variant="outlined"
+        color="primary"
+        disabled={isUploading}
+        startIcon={isUploading && <CircularProgress size={18} aria-hidden />}
+        onClick={() => runInAction(() => (photo.source = "file"))}
+      >
+        Upload Image
+      </Button>
+    </>
+  );
+});

@@ -1,0 +1,233 @@
+import { observer } from "mobx-react-lite";
+import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { notificationService } from "../../console/navigation/notification_service";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { Button } from "../../design/core/button";
+import { Add } from "../../design/icons/add";
+import { BlogRows } from "../blogs/settings_pages";
+import {
+  openAddStudents,
+  openAddStudentsModal,
+  openFamilyInviteScreen,
+  openHomeLearningStudentCodesModal,
+  openManageFamilies,
+  openManageFolders,
+  openManageSkillsModal,
+  openManageStudentGroupsModal,
+  openPendingFamiliesModal,
+} from "../dialogs";
+import type { ClassSettings } from "./class_settings";
+import { ClassEnding } from "./class_ending";
+import { ColorSwatches } from "./color_swatches";
+import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
+import { PageRow } from "./page_row";
+import { RosterRows } from "./roster_ids";
+import styles from "./settings.module.css";
+import { SettingSwitch } from "./switches";
+
+type Props = { model: ClassSettings };
+
+const track = (event: string, properties?: Record<string, unknown>) =>
+  trackAngularEvent(event, "classSettings", properties);
+
+/** All settings of the class. What takes more than a switch or a choice leads to a page of its own. */
+export const MainList = observer(function MainList({ model }: Props) {
+  const { info } = model;
+  return (
+    <>
+      <AddPeople model={model} />
+      <ClassRows model={model} />
+      <StudentRows model={model} />
+      <FamilyRows model={model} />
+      {!info.hide_web_blog_settings && <BlogRows model={model} />}
+      <SettingsSection title="FOLDERS">
+        <LinkRow label="Manage folders" onClick={() => openManageFolders({ classId: model.classId })} />
+        <PageRow model={model} label="Show add to folder step" page="show_add_to_folder_step">
+          {textOf(FOLDER_OPTIONS, info.folder_selection_mode)}
+        </PageRow>
+      </SettingsSection>
+      <ProgressRows model={model} />
+      {!info.org_id && model.isOn("GC_FREE_CLASS_MIGRATION") && (
+        <SettingsSection title="OTHER">
+          <SettingSwitch model={model} name="migration_to_gc_requested" />
+        </SettingsSection>
+      )}
+      <ClassEnding model={model} />
+    </>
+  );
+});
+
+function invite({ classId, dialog, info }: ClassSettings, source: string): void {
+  const { parent_access = false, students } = info;
+  track("clickOpenFamilyInviteScreen", { source });
+  openFamilyInviteScreen({
+    classInfo: { class_id: classId, parent_access, students },
+    onBack: () => dialog.dismiss(),
+  });
+}
+
+function AddPeople({ model }: Props) {
+  return (
+    <div className={styles.addPeople}>
+      <Button
+        variant="outlined"
+        color="primary"
+        startIcon={<Add size={20} />}
+        aria-label="Add Students"
+        testId=":add-students-button"
+        onClick={() => void openAddStudents(model.classId)}
+      >
+        Students
+      </Button>
+      <Button
+        variant="outlined"
+        color="primary"
+        startIcon={<Add size={20} />}
+        aria-label="Add Families"
+        testId=":add-families-button"
+        onClick={() => invite(model, "class settings modal")}
+      >
+        Families
+      </Button>
+    </div>
+  );
+}
+
+const ClassRows = observer(function ClassRows({ model }: Props) {
+  const { info, isAdministrator } = model;
+  const { name, grade_level, theme, icon_url, org_id } = info;
+  return (
+    <SettingsSection title="CLASS SETTINGS">
+      <PageRow
+        model={model}
+        label="Class name"
+        page="edit_name"
+        onOpen={() => model.openField("edit_name", name)}
+      >
+        {name}
+      </PageRow>
+      <ChoiceRow
+        label="Grade level"
+        value={grade_level ?? ""}
+        options={GRADE_OPTIONS}
+        onChange={model.chooseGrade}
+      />
+      {isAdministrator && org_id ? (
+        <PageRow model={model} label="Manage Teachers" page="manage_teachers_as_admin" />
+      ) : (
+        <PageRow model={model} label="Manage teachers" page="manage_teachers_as_teacher" />
+      )}
+      <PageRow model={model} label="Class Theme" page="edit_theme">
+        <span className={styles.theme} style={{ color: theme?.color }}>
+          <span className={styles.swatch} />
+          {theme?.name}
+        </span>
+      </PageRow>
+      <PageRow model={model} label="Class Icon" page="edit_icon">
+        <img src={icon_url} alt="" className={styles.icon} style={{ background: theme?.color }} />
+      </PageRow>
+      <RosterRows model={model} />
+    </SettingsSection>
+  );
+});
+
+const StudentRows = observer(function StudentRows({ model }: Props) {
+  const { classId, info } = model;
+  return (
+    <SettingsSection title="STUDENTS">
+      <PageRow model={model} label="Student sign in mode" page="edit_sign_in_mode">
+        {textOf(SIGN_IN_OPTIONS, info.student_sign_in_mode_v2)}
+      </PageRow>
+      <LinkRow label="Manage students" onClick={() => openAddStudentsModal({ classId })} />
+      <LinkRow
+        label="Manage student groups"
+        testId=":manage-student-groups"
+        onClick={() => openManageStudentGroupsModal({ classId })}
+      />
+      {model.hasHomeCodes && (
+        <LinkRow
+          label="Home Learning Student Codes"
+          onClick={() => openHomeLearningStudentCodesModal("class", classId)}
+        />
+      )}
+      <PageRow model={model} label="Student likes and comments" page="student_likes_and_comments" />
+      <SettingSwitch model={model} name="approved_items_visible_to_class" />
+      <SettingSwitch model={model} name="auto_approval" />
+      <PageRow model={model} label="Item editing" page="student_item_editing_settings" />
+      {model.isOn("ENABLE_SAMPLE_STUDENT") && <SettingSwitch model={model} name="sample_student_enabled" />}
+    </SettingsSection>
+  );
+});
+
+const FamilyRows = observer(function FamilyRows({ model }: Props) {
+  const { classId, info } = model;
+  const { unapprovedParentCount } = notificationService.getClassBadgeCounts(classId);
+  return (
+    <SettingsSection title="FAMILIES">
+      <SettingSwitch model={model} name="parent_access" />
+      {info.parent_access && (
+        <>
+          <LinkRow label="Invite families" onClick={() => invite(model, "class settings modal list")} />
+          <LinkRow
+            label="Manage families"
+            onClick={() => {
+              track("clickManageParent");
+              openManageFamilies({ classId });
+            }}
+          />
+          <LinkRow
+            label="Pending family approvals"
+            count={unapprovedParentCount}
+            onClick={() => {
+              track("clickOpenFamilyApprovals");
+              openPendingFamiliesModal(classId);
+            }}
+          />
+          <PageRow
+            model={model}
+            label="Family likes, comments and sharing"
+            page="parent_likes_comments_and_sharing"
+            onOpen={() => {
+              track("clickFamilyLikesCommentsSharing");
+              model.open("parent_likes_comments_and_sharing");
+            }}
+          />
+          {!info.org_id && (
+            <PageRow
+              model={model}
+              label="Family messaging"
+              page="family_messaging"
+              onOpen={() => {
+                track("clickFamilyMessaging");
+                model.open("family_messaging");
+              }}
+            />
+          )}
+        </>
+      )}
+    </SettingsSection>
+  );
+});
+
+const ProgressRows = observer(function ProgressRows({ model }: Props) {
+  const { skills_rating_scale, skills_color_scheme_colors = [] } = model.info;
+  return (
+    <SettingsSection title="PROGRESS">
+      <LinkRow label="Manage skills" onClick={() => openManageSkillsModal()} />
+      {model.isOn("ENABLE_RATING_SCALE_CLASS_SETTING") && (
+        <>
+          <ChoiceRow
+            label="Skills Rating Scale"
+            value={String(skills_rating_scale ?? "")}
+            options={SCALE_OPTIONS}
+            onChange={(scale) => void model.chooseRatingScale(Number(scale))}
+          />
+          <PageRow model={model} label="Activities and Skills Color Scheme" page="edit_skills_color_scheme">
+            <ColorSwatches colors={skills_color_scheme_colors} />
+          </PageRow>
+        </>
+      )}
+      <SettingSwitch model={model} name="summary_skill_enabled" />
+    </SettingsSection>
+  );
+});

@@ -1,0 +1,186 @@
+import { action } from "mobx";
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { ThemePicker } from "../../console/elements/theme_picker";
+import { router } from "../../console/router/console_router";
+import { TextField } from "../../design/core/text_field";
+import { BLOG_PAGES } from "../blogs/settings_pages";
+import { openLoginInstructionsModal } from "../codes/dialogs";
+import { ClassTeachersList } from "../coteachers/class_teachers_list";
+import { Waiting, type DialogPage } from "../paged_dialog/paged_dialog";
+import { Choices } from "./choices";
+import type { ClassSettings, SettingsPage } from "./class_settings";
+import { ColorSchemePicker } from "./color_scheme_picker";
+import { IconPicker } from "./icon_picker";
+import { MainList } from "./main_list";
+import { FOLDER_OPTIONS, SIGN_IN_OPTIONS } from "./options";
+import { rosterPage } from "./roster_ids";
+import { SettingSwitch } from "./switches";
+import { TeachersPage } from "./teachers_page";
+
+type Props = { model: ClassSettings };
+type Page = DialogPage<ClassSettings>;
+
+const back = (model: ClassSettings) => model.backToList();
+
+const ClassName = observer(function ClassName({ model }: Props) {
+  return (
+    <TextField
+      fullWidth
+      autoFocus
+      aria-label="Class name"
+      maxLength={200}
+      value={model.typed}
+      onChange={action(({ target }) => (model.typed = target.value))}
+      onKeyDown={({ key }) => key === "Enter" && void model.saveName()}
+    />
+  );
+});
+
+const SignInMode = observer(function SignInMode({ model }: Props) {
+  return (
+    <Choices
+      options={SIGN_IN_OPTIONS}
+      current={model.info.student_sign_in_mode_v2}
+      onChoose={(mode) => void model.chooseSignInMode(mode)}
+    />
+  );
+});
+
+const FolderStep = observer(function FolderStep({ model }: Props) {
+  return (
+    <Choices
+      options={FOLDER_OPTIONS}
+      current={model.info.folder_selection_mode}
+      onChoose={model.chooseFolderMode}
+    />
+  );
+});
+
+const Theme = observer(function Theme({ model }: Props) {
+  return <ThemePicker selected={model.info.theme} onSelect={(theme) => void model.chooseTheme(theme)} />;
+});
+
+const Colors = observer(function Colors({ model }: Props) {
+  return (
+    <ColorSchemePicker
+      classId={model.classId}
+      current={model.info.skills_color_scheme_id}
+      onChoose={model.chooseColorScheme}
+    />
+  );
+});
+
+const Icon = observer(function Icon({ model }: Props) {
+  const { icon_id, icon_url, theme } = model.info;
+  return (
+    <IconPicker
+      classId={model.classId}
+      current={icon_id ?? icon_url}
+      themeColor={theme?.color}
+      onSaved={model.takeIcon}
+    />
+  );
+});
+
+const SchoolTeachers = observer(function SchoolTeachers({ model }: Props) {
+  const orgId = router.current?.params.orgId ?? model.info.org_id;
+  return orgId && <ClassTeachersList orgId={orgId} classId={model.classId} />;
+});
+
+const FamilyMessaging = observer(function FamilyMessaging({ model }: Props) {
+  return (
+    <>
+      <SwitchRow
+        label="Families can start new conversations with teachers"
+        hint="Families will be able to start private messages to teachers and reply privately to announcements sent by teachers."
+        checked={model.info.families_can_msg_enum === "CLASS_TEACHERS"}
+        onChange={(isOn) => void model.save({ families_can_msg_enum: isOn ? "CLASS_TEACHERS" : "NONE" })}
+      />
+      <p>
+        Families can always reply to any 1:1/group conversations started by teachers, regardless of this
+        setting.
+      </p>
+    </>
+  );
+});
+
+/** A page of switches, under a heading each where it has several things. */
+function switches(draw: (model: ClassSettings) => ReactNode): Page["Body"] {
+  return observer(function Switches({ model }: Props) {
+    return draw(model);
+  });
+}
+
+/** Every page of the settings: what it is called, shows, and leads back to. */
+export const SETTINGS_PAGES: Record<SettingsPage, Page> = {
+  loading_class: { title: "Class Settings", Body: () => <Waiting /> },
+  class_info: { title: "Class Settings", Body: MainList },
+  edit_name: { title: "Edit Class Name", Body: ClassName, back: (model) => void model.saveName() },
+  edit_sign_in_mode: {
+    title: "Student Sign In Mode",
+    Body: SignInMode,
+    back(model) {
+      if (model.startPage !== "edit_sign_in_mode") return model.backToList();
+      // They came from the instructions, which say something else now.
+      model.dialog.dismiss();
+      openLoginInstructionsModal(model.classId);
+    },
+  },
+  edit_theme: { title: "Class Theme", Body: Theme, back },
+  edit_skills_color_scheme: { title: "Activities and Skills Color Scheme", Body: Colors, back },
+  edit_icon: { title: "Class Icon", Body: Icon, back },
+  show_add_to_folder_step: { title: "Show Add to Folder Step", Body: FolderStep, back },
+  student_likes_and_comments: {
+    title: "Student Likes & Comments",
+    Body: switches((model) => (
+      <>
+        <SettingsSection title="Student Likes">
+          <SettingSwitch model={model} name="student_likes_enabled" />
+        </SettingsSection>
+        <SettingsSection title="Student Comments">
+          <SettingSwitch model={model} name="student_comments_enabled" />
+          {model.info.student_comments_enabled && (
+            <SettingSwitch model={model} name="student_comments_require_approval" />
+          )}
+        </SettingsSection>
+      </>
+    )),
+    back,
+  },
+  student_item_editing_settings: {
+    title: "Item Editing",
+    Body: switches((model) => (
+      <>
+        <SettingSwitch model={model} name="student_editing_enabled" />
+        <SettingSwitch model={model} name="student_editing_people_enabled" />
+      </>
+    )),
+    back,
+  },
+  parent_likes_comments_and_sharing: {
+    title: "Family Likes, Comments & Sharing",
+    Body: switches((model) => (
+      <>
+        <SettingsSection title="Family Sharing">
+          <SettingSwitch model={model} name="parent_item_sharing_enabled" />
+        </SettingsSection>
+        <SettingsSection title="Family Likes">
+          <SettingSwitch model={model} name="likes_enabled" />
+        </SettingsSection>
+        <SettingsSection title="Family Comments">
+          <SettingSwitch model={model} name="comments_enabled" />
+          {model.info.comments_enabled && <SettingSwitch model={model} name="comments_require_approval" />}
+        </SettingsSection>
+      </>
+    )),
+    back,
+  },
+  family_messaging: { title: "Family Messaging", Body: FamilyMessaging, back },
+  manage_teachers_as_teacher: { title: "Manage Teachers", Body: TeachersPage, back },
+  manage_teachers_as_admin: { title: "Manage Teachers", Body: SchoolTeachers, back },
+  edit_clever_ids: rosterPage("clever"),
+  edit_classlink_ids: rosterPage("classlink"),
+  ...BLOG_PAGES,
+};

@@ -1,0 +1,91 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { LinkRow } from "../../console/elements/settings_rows";
+import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
+import type { ClassInfo } from "../../core/records/school";
+import { Button } from "../../design/core/button";
+import { TextField } from "../../design/core/text_field";
+import type { ClassSettings } from "./class_settings";
+
+/** What the class is called in the rosters of its school. */
+const ROSTERS = {
+  clever: { label: "Clever IDs", placeholder: "Enter comma separated Clever IDs", page: "edit_clever_ids" },
+  classlink: {
+    label: "ClassLink IDs",
+    placeholder: "Enter comma separated Classlink IDs",
+    page: "edit_classlink_ids",
+  },
+} as const;
+
+type Roster = keyof typeof ROSTERS;
+
+function idsOf(info: Partial<ClassInfo>, roster: Roster): string {
+  return (info[`${roster}_ids`] ?? []).join(",").trim();
+}
+
+/** Whoever has an id comes in by the roster, so only Kivora's staff change them; the school's administrators see them. */
+export const RosterRows = observer(function RosterRows({ model }: { model: ClassSettings }) {
+  const isStaff = accountService.isAdmin();
+  const { info, isAdministrator } = model;
+  return (Object.keys(ROSTERS) as Roster[]).map((roster) => {
+    const { label, page } = ROSTERS[roster];
+    if (!isStaff && !(isAdministrator && info.integration_type === roster)) return null;
+    const ids = idsOf(info, roster);
+    return (
+      <LinkRow
+        key={roster}
+        label={label}
+        disabled={!isStaff}
+        autoFocus={model.cameFrom === page}
+        onClick={() => model.openField(page, ids)}
+      >
+        {ids || "None"}
+      </LinkRow>
+    );
+  });
+});
+
+export const rosterPage = (roster: Roster) => ({
+  title: `Edit ${ROSTERS[roster].label}`,
+  Body: observer(function RosterIds({ model }: { model: ClassSettings }) {
+    const { placeholder } = ROSTERS[roster];
+    const saved = idsOf(model.info, roster);
+    const write = (text: string) => runInAction(() => (model.typed = text));
+    return (
+      <>
+        <TextField
+          fullWidth
+          autoFocus
+          placeholder={placeholder}
+          aria-label={placeholder}
+          value={model.typed}
+          onChange={({ target }) => write(target.value)}
+          onKeyDown={({ key }) => key === "Enter" && void saveIds(model, roster)}
+        />
+        {model.typed !== saved && <Button onClick={() => write(saved)}>Reset</Button>}
+      </>
+    );
+  }),
+  back: (model: ClassSettings) => void saveIds(model, roster),
+});
+
+async function saveIds(model: ClassSettings, integration_type: Roster): Promise<void> {
+  const { classId, info, typed } = model;
+  const saved = idsOf(info, integration_type);
+  if (typed.trim() !== saved) {
+    const reply = await model.once(() =>
+      orTell(
+        post<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }>("/api/class/edit_third_party_ids", {
+          ...{ class_id: classId, integration_type, third_party_ids: typed },
+          remove_third_party_ids: Boolean(saved) && !typed.trim(),
+          org_id: router.current?.params.orgId ?? info.org_id,
+        }),
+      ),
+    );
+    if (reply) runInAction(() => Object.assign(info, reply.class));
+  }
+  model.backToList();
+}

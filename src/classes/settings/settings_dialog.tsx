@@ -1,0 +1,23 @@
+import { useState } from "react";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import type { ScannedBlog } from "../blogs/connected_blogs";
+import { PagedDialog } from "../paged_dialog/paged_dialog";
+import { ClassSettings, type SettingsPage } from "./class_settings";
+import { SETTINGS_PAGES } from "./pages";
+
+interface SettingsDialogProps {
+  dialog: OpenDialog<unknown>;
+  classId: string;
+  /** The page at which they open; any other word opens the list of all settings. */
+  startPage?: string;
+  scannedBlog?: ScannedBlog;
+}
+
+const isPage = (name: string | undefined): name is SettingsPage => Boolean(name) && name! in SETTINGS_PAGES;
+
+export default function SettingsDialog({ dialog, classId, startPage, scannedBlog }: SettingsDialogProps) {
+  const [model] = useState(
+    () => new ClassSettings(dialog, classId, isPage(startPage) ? startPage : undefined, scannedBlog),
+  );
+  return <PagedDialog model={model} pages={SETTINGS_PAGES} />;
+}

@@ -1,0 +1,206 @@
+import { action, computed, observable, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { SkillDataServiceEvents } from "../../console/data/skill_data_service";
+import { Loaded } from "../../console/elements/loaded";
+import { router } from "../../console/router/console_router";
+import { get, post } from "../../core/api/request";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { SkillRecord, SkillSection } from "../../core/records/skill";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { flash, tell } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { PagedModel } from "../paged_dialog/paged_model";
+
+export type SkillsPage = "manageSkills" | "createSkill" | "editSkill";
+
+/** What teachers write about a skill. */
+export interface SkillInput {
+  name: string;
+  /** The quick code. */
+  code: string;
+  grade_level: string;
+  subject: string;
+  category: string;
+  description: string;
+}
+
+const { SKILL_ADDED, SKILL_REMOVED, SKILL_EDITED } = SkillDataServiceEvents;
+const SCREEN = "ManageSkillModal";
+
+export interface SkillsOptions {
+  /** Without one the dialog shows all of a teacher's skills. */
+  startPage?: Exclude<SkillsPage, "manageSkills">;
+  skill?: SkillRecord;
+  /** The school's, which its administrators look after. */
+  isSchools?: boolean;
+}
+
+/** A teacher's own skills, or one of the school's. Closes with the skill that was made or changed. */
+export class Skills extends PagedModel<SkillsPage, SkillRecord> {
+  readonly isSchools: boolean;
+  readonly startPage: SkillsPage | undefined;
+  readonly #orgId = router.current?.params.orgId;
+  readonly list: Loaded<SkillRecord[]> | undefined;
+  @observable accessor skill: SkillRecord | undefined;
+  @observable accessor input: SkillInput;
+  /** The one that has just been saved: it is brought into sight. */
+  @observable accessor savedId: string | undefined = undefined;
+
+  constructor(dialog: OpenDialog<SkillRecord>, { startPage, skill, isSchools }: SkillsOptions) {
+    super(dialog, startPage ?? "manageSkills");
+    this.startPage = startPage;
+    this.isSchools = isSchools ?? Boolean(this.#orgId && accountService.currentRole === "org_admin");
+    this.skill = skill;
+    this.input = inputOf(skill, this.#classGrade);
+    if (!startPage) this.list = new Loaded(loadOwn);
+  }
+
+  override start(): void {
+    const { classId } = router.current?.params ?? {};
+    if (!classId || this.#classGrade) return;
+    // The grade of a new skill is that of the class on show, once it is known.
+    void orTell(classDataManager.asyncClassInfo(classId)).then((info) => {
+      const isUntouched = !this.skill && this.input.grade_level === ALL;
+      if (info && isUntouched) runInAction(() => (this.input.grade_level = info.grade_level));
+    });
+  }
+
+  get #classGrade(): string | undefined {
+    const { classId } = router.current?.params ?? {};
+    return classId ? (classDataManager.getClassCachedInfo(classId)?.grade_level ?? undefined) : undefined;
+  }
+
+  @computed get sections(): { name: string; skills: SkillRecord[] }[] {
+    const skills = this.list?.value ?? [];
+    return [
+      { name: "ACTIVE SKILLS", skills: skills.filter(({ is_archived }) => !is_archived) },
+      { name: "ARCHIVED SKILLS", skills: skills.filter(({ is_archived }) => is_archived) },
+    ].filter((section) => section.skills.length);
+  }
+
+  /** Teachers read what is their school's. */
+  get isLocked(): boolean {
+    return !this.isSchools && Boolean(this.skill?.is_org);
+  }
+
+  @action edit = (skill: SkillRecord): void => {
+    this.skill = skill;
+    this.input = inputOf(skill);
+    this.open("editSkill");
+  };
+
+  @action describeNew = (): void => {
+    if (accountService.currentRole === "org_admin") {
+      void tell({
+        title: "Add Skills from School Dashboard",
+        message:
+          "To add skills to your school, please go to the Skills tab of your school dashboard and click the “Add New Skill” button.",
+      });
+      return;
+    }
+    this.skill = undefined;
+    this.input = inputOf(undefined, this.#classGrade);
+    this.open("createSkill");
+  };
+
+  save = async (): Promise<void> => {
+    const { input, skill } = this;
+    if (!input.name.trim() && !input.code.trim()) {
+      const words = "Skill requires name or code";
+      await tell(
+        skill
+          ? { title: words, message: words }
+          : { title: "Name or Quick Code Required", message: "Skills require either a name or quick code." },
+      );
+      return;
+    }
+    const { grade_level: grade, ...fields } = input;
+    const request = () =>
+      skill
+        ? this.#post("/api/skills/update_skill", { ...fields, grade, skill_id: skill.id })
+        : this.isSchools
+          ? this.#post("/api/skills/create_skill", { ...fields, grade })
+          : this.#post("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true });
+    const saved = await this.once(() => orTell(request()));
+    if (!saved) return;
+    this.#announceSaved(saved, skill?.grade_level);
+    void flash(skill ? "Skill Updated!" : "Skill Added!", 1000);
+    runInAction(() => {
+      if (skill) Object.assign(skill, saved);
+      else this.list?.value?.push(saved);
+      this.savedId = saved.id;
+    });
+    if (this.startPage || this.isSchools) this.dialog.close(saved);
+    else this.open("manageSkills");
+  };
+
+  archive = async (skill: SkillRecord, isArchived: boolean): Promise<void> => {
+    const path = isArchived ? "/api/skills/archive_skill" : "/api/skills/unarchive_skill";
+    const changed = await this.once(() => orTell(this.#post(path, { skill_id: skill.id })));
+    if (!changed) return;
+    const gradeMatches = this.#matchesClass(skill.grade_level);
+    callbacksService.notify(isArchived ? SKILL_REMOVED : SKILL_ADDED, { gradeMatches });
+    trackAngularEvent(
+      isArchived ? "archived_skill" : "unarchived_skill",
+      SCREEN,
+      this.#own({ skill_id: skill.id }),
+    );
+    void flash(isArchived ? "Skill Archived!" : "Skill Restored!", 1000);
+    const { list } = this;
+    runInAction(() => {
+      Object.assign(skill, changed);
+      if (!list?.value) return;
+      // The last change stands last in its section.
+      list.value = observable([...list.value.filter(({ id }) => id !== skill.id), skill]);
+    });
+    if (this.isSchools) this.dialog.close(changed);
+  };
+
+  #post(path: string, params: object): Promise<SkillRecord> {
+    return post(path, this.#own(params));
+  }
+
+  #own(params: object): Record<string, unknown> {
+    return { ...params, ...(this.isSchools && { org_id: this.#orgId }) };
+  }
+
+  /** Screens that show only the skills of the class's grade get or lose one. */
+  #announceSaved({ grade_level, id, code }: SkillRecord, before: string | undefined): void {
+    const gradeMatches = this.#matchesClass(grade_level);
+    const org_id = this.isSchools ? this.#orgId : undefined;
+    if (before === undefined) {
+      callbacksService.notify(SKILL_ADDED, { gradeMatches });
+      trackAngularEvent("created_skill", SCREEN, { code, org_id });
+      return;
+    }
+    if (this.#matchesClass(before) === gradeMatches) callbacksService.notify(SKILL_EDITED);
+    else callbacksService.notify(gradeMatches ? SKILL_ADDED : SKILL_REMOVED, { gradeMatches: true });
+    trackAngularEvent("edited_skill", SCREEN, { skill_id: id, org_id });
+  }
+
+  #matchesClass(grade: string): boolean {
+    const own = this.#classGrade;
+    return own !== undefined && ["other", "all", own.toLowerCase()].includes(grade.toLowerCase());
+  }
+}
+
+const ALL = "All";
+
+function inputOf(skill: SkillRecord | undefined, classGrade = ALL): SkillInput {
+  const {
+    name = "",
+    code = "",
+    grade_level = classGrade,
+    subject = "",
+    category = "",
+    description = "",
+  } = skill ?? {};
+  return { name, code, grade_level, subject, category, description };
+}
+
+async function loadOwn(): Promise<SkillRecord[]> {
+  const { sections } = await get<{ sections: SkillSection[] }>("/api/person/skill_list");
+  return observable(sections.flatMap(({ objects }) => objects));
+}

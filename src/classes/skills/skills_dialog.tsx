@@ -1,0 +1,180 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
+import { Show } from "../../console/elements/loaded";
+import { CheckButton } from "../../console/elements/square_buttons";
+import type { SkillRecord } from "../../core/records/skill";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { Select } from "../../design/core/select";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Add } from "../../design/icons/add";
+import { Right } from "../../design/icons/right";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { PagedDialog, type DialogPage } from "../paged_dialog/paged_dialog";
+import { Skills, type SkillInput, type SkillsOptions, type SkillsPage } from "./skills";
+import styles from "./skills.module.css";
+
+type Props = { model: Skills };
+
+const SkillList = observer(function SkillList({ model }: Props) {
+  const { savedId, sections } = model;
+  useEffect(() => {
+    if (savedId) document.getElementById(elementId(savedId))?.scrollIntoView({ behavior: "smooth" });
+  }, [savedId]);
+  return (
+    <>
+      <p>Your skills are shared across all of your classes.</p>
+      <Show loaded={model.list!} empty={<NoSkills />}>
+        {() =>
+          sections.map(({ name, skills }) => (
+            <section key={name}>
+              <h3 className={styles.heading}>{name}</h3>
+              <ul>
+                {skills.map((skill) => (
+                  <SkillRow key={skill.id} model={model} skill={skill} />
+                ))}
+              </ul>
+            </section>
+          ))
+        }
+      </Show>
+    </>
+  );
+});
+
+const elementId = (skillId: string) => `skill-${skillId}`;
+
+const SkillRow = observer(function SkillRow({ model, skill }: Props & { skill: SkillRecord }) {
+  const { id, display_name, subject, grade_level, is_archived } = skill;
+  return (
+    <li id={elementId(id)} className={styles.skill}>
+      <ButtonBase className={styles.words} onClick={() => model.edit(skill)}>
+        <span>
+          <strong>{display_name}</strong>
+          <small>{[subject, grade_level && `Grade ${grade_level}`].filter(Boolean).join(" - ")}</small>
+        </span>
+        <Right size={20} />
+      </ButtonBase>
+      <Button
+        variant="outlined"
+        size="small"
+        disabled={model.isBusy}
+        aria-label={`${is_archived ? "Restore" : "Archive"} ${display_name}`}
+        onClick={() => void model.archive(skill, !is_archived)}
+      >
+        {is_archived ? "Restore" : "Archive"}
+      </Button>
+    </li>
+  );
+});
+
+function NoSkills() {
+  return (
+    <div className={styles.empty}>
+      <img src={IMAGE_PATHS.GRAPHICS.skills_info} alt="" />
+      <p>
+        Use Skills to see student progress towards goals in real time. Tag activities or student posts with
+        skills, and then assign a star rating.
+      </p>
+    </div>
+  );
+}
+
+const SkillForm = observer(function SkillForm({ model }: Props) {
+  const { input, isLocked, isSchools, save } = model;
+  const field = (name: keyof SkillInput, label: string, placeholder: string) => ({
+    ...{ label, placeholder, fullWidth: true, readOnly: isLocked, value: input[name] },
+    onChange: ({ target }: { target: { value: string } }) => runInAction(() => (input[name] = target.value)),
+  });
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (!isLocked) void save();
+      }}
+    >
+      <TextField
+        autoFocus={!model.skill}
+        {...field("name", isSchools ? "Name" : "Name*", "Reading Comprehension")}
+      />
+      <TextField {...field("code", "Quick Code*", "4.ELA.1")} />
+      <Select
+        label="Grade"
+        fullWidth
+        disabled={isLocked}
+        value={input.grade_level}
+        options={GRADE_LEVELS_WITH_ALL.map((grade) => ({ value: grade as string, label: grade }))}
+        onChange={(grade) => runInAction(() => (input.grade_level = grade))}
+      />
+      <TextField {...field("subject", "Subject", "English")} />
+      <TextField {...field("category", "Category", "Literacy")} />
+      <TextField multiline rows={4} {...field("description", "Description", "Describe skill...")} />
+      <p className={styles.hint}>
+        {isSchools ? "*Quick code is required." : "*Name and/or quick code are required."}
+      </p>
+      {/* Enter in a field saves. */}
+      <button type="submit" hidden>
+        Save
+      </button>
+    </form>
+  );
+});
+
+const SaveButton = observer(function SaveButton({ model }: Props) {
+  return !model.isLocked && <CheckButton disabled={model.isBusy} onClick={() => void model.save()} />;
+});
+
+const NewSkillButton = observer(function NewSkillButton({ model }: Props) {
+  return (
+    <Button variant="outlined" startIcon={<Add size={20} />} onClick={model.describeNew}>
+      New Skill
+    </Button>
+  );
+});
+
+/** For a skill of the school: what its administrators can do with it, or why nobody else can. */
+const SkillFooter = observer(function SkillFooter({ model }: Props) {
+  const { isLocked, isSchools, skill } = model;
+  if (isLocked) {
+    return (
+      <p className={styles.hint}>
+        This skill is shared across your school and can only be modified by school administrators. Please
+        contact your school administrators for assistance.
+      </p>
+    );
+  }
+  if (!isSchools || !skill) return null;
+  return (
+    <Button disabled={model.isBusy} onClick={() => void model.archive(skill, !skill.is_archived)}>
+      {skill.is_archived ? "Restore Skill" : "Archive Skill"}
+    </Button>
+  );
+});
+
+const back = (model: Skills) => model.returnTo("manageSkills");
+const isFirst = ({ startPage }: Skills) => startPage !== undefined;
+
+const PAGES: Record<SkillsPage, DialogPage<Skills>> = {
+  manageSkills: { title: "Manage Skills", Body: SkillList, Footer: NewSkillButton },
+  createSkill: { title: "New Skill", Body: SkillForm, EndButton: SaveButton, back, isFirst },
+  editSkill: {
+    title: "Skill Info",
+    Body: SkillForm,
+    EndButton: SaveButton,
+    Footer: SkillFooter,
+    back,
+    isFirst,
+  },
+};
+
+export default function SkillsDialog({
+  dialog,
+  ...options
+}: SkillsOptions & { dialog: OpenDialog<SkillRecord> }) {
+  const [model] = useState(() => new Skills(dialog, options));
+  return <PagedDialog model={model} pages={PAGES} />;
+}

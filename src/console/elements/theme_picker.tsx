@@ -1,0 +1,41 @@
+import { useEffect, useId, useState } from "react";
+import { get } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
+import type { ThemeRecord } from "../../core/records/school";
+import { orTell } from "../alerts/or_tell";
+import styles from "./theme_picker.module.css";
+
+interface ThemePickerProps {
+  selected?: Partial<ThemeRecord>;
+  /** Also for the one that is selected already. */
+  onSelect: (theme: ThemeRecord) => void;
+}
+
+/** The colours from which a class, a family or an author takes theirs. */
+export function ThemePicker({ selected, onSelect }: ThemePickerProps) {
+  const group = useId();
+  const [themes, setThemes] = useState<readonly ThemeRecord[]>([]);
+  useEffect(() => {
+    const visit = new AbortController();
+    void orTell(get<RecordList<ThemeRecord>>("/api/app/themes", null, { signal: visit.signal })).then(
+      (reply) => reply && setThemes(reply.objects),
+    );
+    return () => visit.abort();
+  }, []);
+  return (
+    <div role="radiogroup" aria-label="Choose Theme" className={styles.picker}>
+      {themes.map((theme) => (
+        <label key={theme.theme_id} className={styles.theme} style={{ background: theme.color }}>
+          <input
+            type="radio"
+            name={group}
+            aria-label={theme.name}
+            checked={theme.theme_id === selected?.theme_id}
+            onClick={() => onSelect(theme)}
+            readOnly
+          />
+        </label>
+      ))}
+    </div>
+  );
+}
