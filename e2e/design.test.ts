@@ -16,15 +16,15 @@ async function openGallery(workbench: Workbench, group: string, options = {}): P
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
 test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts");
-  await page.getByRole("button", { name: "Confirmation" }).press("Enter");
-  const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post from Class?" });
+  const page = await openGallery(workbench, "asking");
+  await page.getByRole("button", { name: "ask in red" }).press("Enter");
+  const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
   expect(await focused(page)).toBe("Cancel");
   await page.keyboard.press("Tab");
   expect(await focused(page)).toBe("Delete");
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
-  expect(await focused(page)).toBe("Confirmation");
+  expect(await focused(page)).toBe("ask in red");
 });
 
 test("Escape closes the newest dialog only", async ({ workbench }) => {
@@ -84,17 +84,6 @@ test("the button of a menu closes it again", async ({ workbench }) => {
   await expect.poll(() => page.getByRole("menu").count()).toBe(0);
 });
 
-test("a button may present the next alert", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts");
-  await page.getByRole("button", { name: "One after another" }).click();
-  await page.getByRole("button", { name: "Next" }).click();
-  await page.getByRole("alertdialog", { name: "Second" }).waitFor();
-  expect(await page.getByTestId("closed-with").textContent()).toBe("first: next");
-  expect(await focused(page)).toBe("OK");
-  await page.getByTestId(":alert-dialog-action-btn").click();
-  expect(await page.getByRole("alertdialog").count()).toBe(0);
-});
-
 test("errors offer what helps", async ({ workbench }) => {
   const page = await openGallery(workbench, "alerts");
   const answers = async (error: string) => {
@@ -112,15 +101,6 @@ test("errors offer what helps", async ({ workbench }) => {
   await page.keyboard.press("Escape");
   await page.mouse.click(5, 5);
   expect(await page.getByRole("alertdialog").count()).toBe(1);
-});
-
-test("an error that was closed is over", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts");
-  await page.getByRole("button", { name: "Fail" }).click();
-  await page.getByTestId(":cancel-alert-btn").click();
-  await page.getByRole("button", { name: "How is the request?" }).click();
-  expect(await page.getByTestId("closed-with").textContent()).toBe("fine");
-  expect(await page.getByRole("alertdialog").count()).toBe(0);
 });
 
 /** Moves one finger, as the browser itself sees it. */
@@ -237,8 +217,8 @@ test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
 );
 
 test("everyone can use an open dialog", async ({ workbench }) => {
-  const page = await openGallery(workbench, "alerts", { reducedMotion: "reduce" });
-  await page.getByRole("button", { name: "Confirmation" }).click();
+  const page = await openGallery(workbench, "asking", { reducedMotion: "reduce" });
+  await page.getByRole("button", { name: "ask in red" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
   await expectAccessible(page, "dialog");
 });

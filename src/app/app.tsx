@@ -1,9 +1,8 @@
-import { AlertProvider } from "../design/alerts/alert_provider";
+import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboard";
+import { withAmplitude } from "../core/tracking/tracking_context";
 import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
 import { AppThemeContainer } from "../design/theme/app_theme_container";
-import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboard";
-import { withAmplitude } from "../core/tracking/tracking_context";
 import { I18NProvider } from "../strings";
 import { AppEffects } from "./app_effects";
 import { AppErrorBoundary } from "./app_error_boundary";
@@ -18,17 +17,15 @@ export const App = withAmplitude("mobile")(function App() {
     <AppErrorBoundary catchesStoreErrors>
       <AppErrorBoundary>
         <AppThemeContainer>
-          <AlertProvider>
-            <StoresGate>
-              <AppEffects />
-              <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
-                <AppRoutes />
-              </I18NProvider>
-            </StoresGate>
-            <I18NProvider>
-              <OverlayHost />
+          <StoresGate>
+            <AppEffects />
+            <I18NProvider fallback={<FullScreenSpinner debugMessage="app" />}>
+              <AppRoutes />
             </I18NProvider>
-          </AlertProvider>
+          </StoresGate>
+          <I18NProvider>
+            <OverlayHost />
+          </I18NProvider>
         </AppThemeContainer>
       </AppErrorBoundary>
     </AppErrorBoundary>

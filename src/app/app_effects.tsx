@@ -1,4 +1,4 @@
-import { autorun } from "mobx";
+import { autorun, reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { accountStore } from "../core/account/account_store";
@@ -9,11 +9,12 @@ import { browserHistory } from "../core/routing/history";
 import { WEBAPP_REFERRER_KEY } from "../core/routing/navigation";
 import { useSearchParameter } from "../core/routing/router";
 import { deleteSearchParam } from "../core/routing/routing_utils";
+import type { RequestState } from "../core/store/request_state";
 import { tabStorage } from "../core/store/tab_storage";
 import { setErrorReportTag } from "../core/tracking/error_reporting";
 import { trackUser } from "../core/tracking/user_tracking";
 import { fetchScriptsWhenIdle } from "../core/utils/load_on_demand";
-import { useStoreErrorAlert } from "../design/alerts/store_error_alert";
+import { tellApiError } from "../design/dialogs/tell_api_error";
 import { appTheme } from "../design/theme/theme";
 import { setUseDeviceLanguage, setUserLanguage, useI18nDirection } from "../strings";
 import { zoomPage } from "./accessibility_zoom";
@@ -29,6 +30,7 @@ const FIRST_SCREEN_MS = 2000;
 export const AppEffects = observer(function AppEffects() {
   useI18nDirection(appTheme.setI18nDirection);
   useEffect(followUserLanguage, []);
+  useEffect(tellFailedAccount, []);
   useEffect(trackUser, []);
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
@@ -37,9 +39,6 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(fetchOtherScripts, []);
   useTabInFront();
   useConsoleReferrer();
-  useStoreErrorAlert("pageLoad", accountStore.loadAuthRequest, {
-    onClose: (buttonId) => buttonId !== "retry" && void accountStore.giveUpLoading(),
-  });
   useNativeBridgeSubscription("pushNotification", enterFromHost);
   useNativeBridgeSubscription("updateAccessibilitySettings", zoomPage);
   return null;
@@ -57,6 +56,15 @@ function followUserLanguage() {
     if (authUser) setUserLanguage(authUser.language);
     else setUseDeviceLanguage();
   });
+}
+
+/** Until the account is there, or somebody gives it up, the page can only wait. */
+function tellFailedAccount() {
+  const tell = async ({ error, retry }: RequestState) => {
+    const action = error && (await tellApiError(error, { isPageLoad: true, retry }));
+    if (action && action !== "retry") await accountStore.giveUpLoading();
+  };
+  return reaction(() => accountStore.loadAuthRequest, tell, { fireImmediately: true });
 }
 
 /** Tabs with different accounts share what a new tab and a download go by, so it follows the tab in front. */

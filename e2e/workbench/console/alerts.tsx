@@ -1,3 +1,4 @@
+import "../../../src/design/theme/base.css";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
 import { tellInvalidNetworks } from "../../../src/console/alerts/network_alert";
@@ -8,7 +9,6 @@ import { tellFailure } from "../../../src/design/dialogs/tell_failure";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { ShortList } from "../../../src/design/text/short_list";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
-import "../../../src/design/theme/base.css";
 import type { AutosaveRecord } from "../../../src/journal/autosave/autosave_record";
 import DraftAlert from "../../../src/journal/autosave/draft_alert";
 import { I18NProvider } from "../../../src/strings";

@@ -1,16 +1,23 @@
 import { useEffect, useEffectEvent } from "react";
 import type { ApiError, RequestReason } from "../../core/api/api_error";
-import { useAlert, type ApiErrorAlertOptions } from "./use_alert";
+import { tellApiError } from "../dialogs/tell_api_error";
 
-/** Shows each error once. Nobody hears of work that the page does by itself. */
+interface Options {
+  retryHandler?: () => void;
+  onClose?: (buttonId: string) => void;
+}
+
+/** For components that still hold the error of a request; others tell it where they catch it. */
 export function useApiErrorAlert(
   reason: RequestReason,
   error: ApiError | undefined,
-  options: ApiErrorAlertOptions = {},
+  { retryHandler, onClose }: Options = {},
 ): void {
-  const { presentApiError } = useAlert();
-  const present = useEffectEvent((failure: ApiError) => presentApiError(reason, failure, options));
+  const present = useEffectEvent(async (failure: ApiError) => {
+    const action = await tellApiError(failure, { isPageLoad: reason === "pageLoad", retry: retryHandler });
+    if (action) onClose?.(action);
+  });
   useEffect(() => {
-    if (error && reason !== "backgroundAction") present(error);
+    if (error && reason !== "backgroundAction") void present(error);
   }, [reason, error]);
 }

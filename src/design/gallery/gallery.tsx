@@ -4,7 +4,6 @@ import "../theme/base.css";
 import { StrictMode, type ComponentType } from "react";
 import { createRoot } from "react-dom/client";
 import { I18NProvider, loadi18nNamespaces } from "../../strings";
-import { AlertProvider } from "../alerts/alert_provider";
 import { OverlayHost } from "../overlays/dom_overlay";
 import { AppThemeContainer } from "../theme/app_theme_container";
 import styles from "./gallery.module.css";
@@ -22,20 +21,18 @@ createRoot(document.getElementById("root")!).render(
   <StrictMode>
     <I18NProvider>
       <AppThemeContainer>
-        <AlertProvider>
-          <nav className={styles.pages}>
-            {names.map((each) => (
-              <a key={each} href={`#${each}`} aria-current={each === name ? "page" : undefined}>
-                {each.replaceAll("_", " ")}
-              </a>
-            ))}
-            <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
-          </nav>
-          <main className={styles.main}>
-            <Group />
-          </main>
-          <OverlayHost />
-        </AlertProvider>
+        <nav className={styles.pages}>
+          {names.map((each) => (
+            <a key={each} href={`#${each}`} aria-current={each === name ? "page" : undefined}>
+              {each.replaceAll("_", " ")}
+            </a>
+          ))}
+          <a href={direction === "rtl" ? `#${name}` : `#${name}:rtl`}>{direction === "rtl" ? "→" : "←"}</a>
+        </nav>
+        <main className={styles.main}>
+          <Group />
+        </main>
+        <OverlayHost />
       </AppThemeContainer>
     </I18NProvider>
   </StrictMode>,

@@ -1,10 +1,9 @@
 import { useState } from "react";
-import { ApiError, type RequestReason, type SuggestedAction } from "../../../core/api/api_error";
-import type { RequestState } from "../../../core/store/request_state";
-import { StoreErrorAlert } from "../../alerts/store_error_alert";
-import { useAlert } from "../../alerts/use_alert";
+import { ApiError, type SuggestedAction } from "../../../core/api/api_error";
 import { Button } from "../../core/button";
 import { Dialog, DialogActions, DialogContent, DialogTitle } from "../../core/dialog";
+import { tell } from "../../dialogs/ask";
+import { tellApiError } from "../../dialogs/tell_api_error";
 import { appendToDOM, appendToDOMWithPromise, Overlay } from "../../overlays/dom_overlay";
 import { States } from "../states";
 
@@ -14,81 +13,36 @@ function failure(suggestedAction: SuggestedAction, errorCode?: string): ApiError
   return Object.assign(new ApiError(), { suggestedAction, errorCode, uiTitle, uiMessage });
 }
 
-const errors: [name: string, reason: RequestReason, error: ApiError][] = [
-  ["retry", "userAction", failure("retry")],
-  ["retry of a page", "pageLoad", failure("retry")],
-  ["edit", "userAction", failure("edit", "TooManyRecipients")],
-  ["logout", "userAction", failure("logout")],
-  ["cancel", "userAction", failure("cancel")],
+const errors: [name: string, isPageLoad: boolean, error: ApiError][] = [
+  ["retry", false, failure("retry")],
+  ["retry of a page", true, failure("retry")],
+  ["edit", false, failure("edit", "TooManyRecipients")],
+  ["logout", false, failure("logout")],
+  ["cancel", false, failure("cancel")],
 ];
 
 export default function Alerts() {
-  const { presentAlert, presentConfirmationAlert, presentApiError, presentOfflineErrorAlert } = useAlert();
   const [closedWith, setClosedWith] = useState("");
   const [isOpen, setOpen] = useState(false);
-  const [request, setRequest] = useState<RequestState>();
+  const help = { retry: () => undefined, edit: () => undefined };
 
   return (
     <>
       <output data-testid="closed-with">{closedWith}</output>
-      <States of="useAlert">
-        <Button variant="outlined" onClick={presentOfflineErrorAlert}>
-          Offline
-        </Button>
-        <Button
-          variant="outlined"
-          onClick={() =>
-            presentConfirmationAlert({
-              title: "Permanently Delete Post from Class?",
-              message: "Deleted work cannot be recovered.",
-              confirmButtonProps: {
-                label: "Delete",
-                color: "error",
-                onClick: () => setClosedWith("deleted"),
-              },
-            })
-          }
-        >
-          Confirmation
-        </Button>
-        <Button
-          variant="outlined"
-          onClick={() =>
-            presentAlert({
-              title: "First",
-              actionButtons: [
-                { id: "next", label: "Next", onClick: () => presentAlert({ title: "Second" }) },
-              ],
-              onClose: (id) => setClosedWith(`first: ${id}`),
-            })
-          }
-        >
-          One after another
-        </Button>
-        {errors.map(([name, reason, error]) => (
+      <States of="tellApiError">
+        {errors.map(([name, isPageLoad, error]) => (
           <Button
             key={name}
             variant="outlined"
             onClick={() =>
-              presentApiError(reason, error, {
-                retryHandler: () => undefined,
-                editHandler: () => undefined,
-                onClose: setClosedWith,
-              })
+              void tellApiError(error, { isPageLoad, ...help })
+                .then(String)
+                .then(setClosedWith)
             }
           >
             Error: {name}
           </Button>
         ))}
-      </States>
-      <States of="StoreErrorAlert">
-        <Button variant="outlined" onClick={() => setRequest({ isLoading: false, error: failure("cancel") })}>
-          Fail
-        </Button>
-        <Button variant="text" onClick={() => setClosedWith(request?.error ? "failed" : "fine")}>
-          How is the request?
-        </Button>
-        <StoreErrorAlert requestReason="userAction" requestState={request} />
       </States>
       <States of="Dialog">
         <Button variant="outlined" onClick={() => setOpen(true)}>
@@ -105,7 +59,7 @@ export default function Alerts() {
             <Button variant="outlined" onClick={() => setOpen(false)}>
               Cancel
             </Button>
-            <Button variant="contained" color="primary" onClick={() => presentAlert({ title: "Agreed" })}>
+            <Button variant="contained" color="primary" onClick={() => void tell({ title: "Agreed" })}>
               Agree
             </Button>
           </DialogActions>
