@@ -45,6 +45,11 @@ On a school's devices its administrator may have to allow it.`,
     text: `Print the invitations of your class and send one home with each student, or invite families by email.
 They see the work of their own child, and nobody else's.`,
   },
+  "Learning-at-home-with-Kivora": {
+    title: "Home learning",
+    text: `Give each student a home learning code, on paper or by mail. They type it where students type the class code.
+At home they see their own work alone, and do the activities that wait for them.`,
+  },
   "360002574251": {
     title: "Parental consent",
     text: `In some countries the law asks schools for the parents' consent before children use a service like Kivora.

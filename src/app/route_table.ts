@@ -170,12 +170,14 @@ export const routeTable: RouteTable = Object.assign(
     guard: signedIn,
   }),
   on("/checkCoteacherToken/:classId/:token", { screen: classes("coteacherInvitationLink"), guard: open }),
-  // PrintRozoruvivPosterController
   on("/class/:classId/printRozoruvivPoster", { screen: classes("classCodePoster"), guard: instructors }),
   // PrintParentInviteController
   on("/class/:classId/printParentInvite", { guard: instructors }),
-  // AllStudentsViewController
-  on("/teacher/all_students/org/:orgId", { guard: signedInAs("teacher") }),
+  on("/teacher/all_students/org/:orgId", {
+    screen: classes("taughtStudents"),
+    guard: signedInAs("teacher"),
+    reloadOnSearch: false,
+  }),
   // AddParentController
   on(
     ["/class/:classId/add_parent/:classSignupToken", "/parent_signup/:classId/add_parent/:classSignupToken"],
@@ -218,11 +220,7 @@ export const routeTable: RouteTable = Object.assign(
     guard: signedInAs("parent"),
   }),
   on("/teacher_settings/:settingType/:classId?", { screen: classes("settingsLink"), guard: instructors }),
-  // HomeLearningController
-  on("/home-learning/:classId?", {
-    guard: instructors,
-    resolve: ({ classId }) => ({ isModal: false, type: classId && "class", classId }),
-  }),
+  on("/home-learning/:classId?", { screen: classes("homeLearning"), guard: instructors }),
 
   /* Messaging data and notifications */
   // CreateAnnouncementController

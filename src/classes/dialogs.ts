@@ -5,17 +5,18 @@ import type { ScannedBlog } from "./blogs/connected_blogs";
 
 import styles from "./dialogs.module.css";
 
-export { openJoinClassModal, openLoginInstructionsModal } from "./codes/dialogs";
-export { openAddStudents, openAddStudentsModal } from "./students/dialogs";
+export {
+  openHomeLearningStudentCodesModal,
+  openJoinClassModal,
+  openLoginInstructionsModal,
+} from "./codes/dialogs";
+export { openAddStudents, openAddStudentsModal, openManageStudentGroupsModal } from "./students/dialogs";
 
 export const openAddChildModal: () => Opened = notReady;
 export const openManageFamilies: (options: { classId: string }) => Opened = notReady;
 /** Families that wait to be let into the class: the one on show, unless told otherwise. */
 export const openPendingFamiliesModal: (classId?: string) => Opened = notReady;
 export const openFamilyInviteScreen: (options: { classInfo: object; onBack?: () => void }) => unknown =
-  notReady;
-export const openManageStudentGroupsModal: (options: { classId: string }) => Opened = notReady;
-export const openHomeLearningStudentCodesModal: (type: "class" | "org_admin", classId?: string) => Opened =
   notReady;
 
 const SHEET = { fullWidth: true, fillsPhones: true } as const;

@@ -6,3 +6,5 @@ export const acceptCoteacherInvitation = scriptOnDemand(
 );
 export const coteacherInvitationLink = scriptOnDemand(() => import("./coteachers/invitation_link_screen"));
 export { default as settingsLink } from "./settings_link_screen";
+export const homeLearning = scriptOnDemand(() => import("./codes/home_learning/home_learning_screen"));
+export const taughtStudents = scriptOnDemand(() => import("./students/taught/taught_students_screen"));

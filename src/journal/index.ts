@@ -10,6 +10,7 @@ export { FolderEditor } from "./tagging/folder_editor";
 export type { FolderInput } from "./tagging/folder_choice";
 export { SkillChoice } from "./tagging/skill_choice";
 export { TaggedSkillsList } from "./tagging/tagged_skills_list";
+export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { emailNotificationService } from "./item_modal/email_notification_service";
 export type { HeldComment, HeldEntry, HeldItem, HeldPage } from "./records/held_item";

@@ -29,3 +29,11 @@ export const openInviteStudentEmailInstructions = dialog(() => import("./invitat
 export const openJoinClassModal = dialog(() => import("./join_class"), {
   ...{ name: "joinClass", maxWidth: "xs", fullWidth: true },
 });
+
+/** Codes for signing in at home, from the settings of a class or the dashboard of a school. */
+export const openHomeLearningStudentCodesModal = dialog(
+  () => import("./home_learning/home_learning_dialog"),
+  {
+    ...{ name: "homeLearning", maxWidth: "md", fullWidth: true, fillsPhones: true },
+  },
+);

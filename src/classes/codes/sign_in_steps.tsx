@@ -10,7 +10,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { openManageClassModal } from "../dialogs";
 import { openAddStudentsModal } from "../students/dialogs";
-import { HomeLearningBanner } from "./home_learning_banner";
+import { HomeLearningBanner } from "./home_learning/home_learning_banner";
 import styles from "./sign_in_steps.module.css";
 
 interface SignInInstructionsProps {

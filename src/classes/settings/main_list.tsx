@@ -147,7 +147,7 @@ const StudentRows = observer(function StudentRows({ model }: Props) {
       {model.hasHomeCodes && (
         <LinkRow
           label="Home Learning Student Codes"
-          onClick={() => openHomeLearningStudentCodesModal("class", classId)}
+          onClick={() => openHomeLearningStudentCodesModal({ type: "class", classId })}
         />
       )}
       <PageRow model={model} label="Student likes and comments" page="student_likes_and_comments" />

@@ -38,3 +38,7 @@ export function isIntroductionDue(classInfo: Partial<ClassInfo>): boolean {
 export const openAddStudentsModal = dialog(() => import("./class_list/class_list_dialog"), {
   ...{ name: "manageStudents", maxWidth: "sm", fullWidth: true },
 });
+
+export const openManageStudentGroupsModal = dialog(() => import("./groups/student_groups_dialog"), {
+  ...{ name: "manageStudentGroups", fullWidth: true, fillsPhones: true },
+});

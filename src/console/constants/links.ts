@@ -12,6 +12,7 @@ export const HELP_CENTER_URLS = {
   blogPrivacy: article("Who-can-see-a-class-blog"),
   cameraPermissions: article("207891173-How-to-give-camera-and-mic-permissions"),
   helpCenter: buildSettings.helpCenterUrl,
+  homeLearning: article("Learning-at-home-with-Kivora"),
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),
   parentalConsent: PARENTAL_CONSENT_URL,
   progressDashboard: article("360059017052"),

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState, type FormEvent } from "react";
+import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { featureFlagsService } from "../../../console/flags/feature_flags_service";
@@ -7,7 +7,6 @@ import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
 import type { StudentRecord } from "../../../core/records/school";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { TextField } from "../../../design/core/text_field";
@@ -16,6 +15,7 @@ import { Account } from "../../../design/icons/account";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
 import { EDITOR_PAGES } from "../editor/editor_pages";
+import { OneField } from "../one_field";
 import { ClassList } from "./class_list";
 import styles from "./class_list_dialog.module.css";
 
@@ -133,43 +133,6 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
     </Button>
   );
 });
-
-interface OneFieldProps {
-  placeholder: string;
-  button: string;
-  value: string;
-  isBusy: boolean;
-  onChange: (text: string) => void;
-  onSubmit: () => void;
-}
-
-function OneField({ placeholder, button, value, isBusy, onChange, onSubmit }: OneFieldProps) {
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    onSubmit();
-  };
-  return (
-    <form className={styles.field} onSubmit={submit}>
-      <TextField
-        fullWidth
-        autoComplete="off"
-        aria-label={placeholder}
-        placeholder={placeholder}
-        value={value}
-        onChange={({ target }) => onChange(target.value)}
-      />
-      <Button
-        type="submit"
-        variant="contained"
-        color="secondary"
-        disabled={isBusy}
-        startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
-      >
-        {button}
-      </Button>
-    </form>
-  );
-}
 
 const PastedNames = observer(function PastedNames({ model }: PageProps) {
   return (

@@ -8,7 +8,7 @@ import { Link } from "../../../design/core/link";
 import { ask, flash } from "../../../design/dialogs/ask";
 import { serviceText } from "../../../design/text/service_text";
 import { t } from "../../../strings";
-import { mayGetHomeLearningCodes } from "../../codes/home_learning_right";
+import { mayGetHomeLearningCodes } from "../../codes/home_learning/home_learning_right";
 import styles from "./editor_pages.module.css";
 
 type Student = Pick<StudentRecord, "person_id" | "display_name">;

@@ -1,5 +1,5 @@
-import { accountService } from "../../console/account/account_service";
-import { tell } from "../../design/dialogs/ask";
+import { accountService } from "../../../console/account/account_service";
+import { tell } from "../../../design/dialogs/ask";
 
 /** Schools may leave these codes to their administrators. Who gets none is told whom to ask. */
 export async function mayGetHomeLearningCodes(): Promise<boolean> {

@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
-import { Button } from "../../design/core/button";
-import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { Button } from "../../../design/core/button";
+import { ImageAssets } from "../../../design/pictures/image_assets";
 import styles from "./home_learning_banner.module.css";
 
 interface HomeLearningBannerProps {
@@ -12,7 +12,7 @@ interface HomeLearningBannerProps {
 export function HomeLearningBanner({ onPressHomeLearningBanner, background }: HomeLearningBannerProps) {
   return (
     <div className={styles.banner} style={{ background }}>
-      <img src={IMAGE_PATHS.EMPTY_STATES.boy_w_ipad} alt="" width={32} height={32} />
+      <img src={ImageAssets.Graphics.home_learning_promo} alt="" width={32} height={32} />
       <strong className={styles.title}>Using Kivora For Home Learning?</strong>
       <Button
         variant="contained"

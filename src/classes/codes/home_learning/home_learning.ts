@@ -1,0 +1,140 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
+import { errorWords, orTell } from "../../../console/alerts/or_tell";
+import { classDataManager } from "../../../console/data/class_data_manager";
+import { orgDataManager } from "../../../console/data/org_data_manager";
+import { get, post } from "../../../core/api/request";
+import type { HomeCodeFormat } from "../../../core/records/class_students";
+import type { OrgInfo } from "../../../core/records/school";
+import { openURLInNewWindow } from "../../../core/utils/open_url";
+import { ask, flash, tell } from "../../../design/dialogs/ask";
+import { mayGetHomeLearningCodes } from "./home_learning_right";
+
+/** Whose codes: of a school, of all whom a teacher teaches, or of one class. */
+export type HomeLearningKind = "org_admin" | "teacher" | "class";
+
+export interface HomeLearningPlace {
+  type?: HomeLearningKind;
+  classId?: string;
+  orgId?: string;
+}
+
+const CODES = "/api/auth/home_student_login_codes";
+
+/** The codes with which students sign in at home. Those who may not get them leave again. */
+export class HomeLearning {
+  @observableRef accessor kind: HomeLearningKind | undefined = undefined;
+  /** Something is being saved, and can't be changed meanwhile. */
+  @observable accessor isSaving = false;
+  @observable accessor isGenerating = false;
+  #orgId: string | undefined;
+  #hasLeft = false;
+
+  constructor(
+    private readonly place: HomeLearningPlace,
+    private readonly close: () => void,
+  ) {}
+
+  async start(): Promise<void> {
+    if (!(await mayGetHomeLearningCodes())) {
+      this.leave();
+      return;
+    }
+    const { type, classId, orgId = accountService.getUserOrgId() } = this.place;
+    this.#orgId = orgId;
+    const isAdministrator = accountService.currentRole === "org_admin";
+    if (isAdministrator && !orgId && !type) {
+      this.leave();
+      return;
+    }
+    const kind = type ?? (isAdministrator ? "org_admin" : classId ? "class" : "teacher");
+    runInAction(() => (this.kind = kind));
+  }
+
+  /** Once, whatever ends and whoever presses. */
+  leave = (): void => {
+    if (this.#hasLeft) return;
+    this.#hasLeft = true;
+    this.close();
+  };
+
+  /* What is known of the place */
+
+  get school(): Partial<OrgInfo> {
+    return this.#orgId ? orgDataManager.orgInfo(this.#orgId) : {};
+  }
+
+  get adminEmail(): string | undefined {
+    return accountService.getEmail();
+  }
+
+  get className(): string | undefined {
+    return this.place.classId && classDataManager.classInfo(this.place.classId).name;
+  }
+
+  get classes() {
+    return accountService.teachesSummaryList;
+  }
+
+  /* Codes */
+
+  openClassCodes = (format: HomeCodeFormat, classId = this.place.classId!): void => {
+    openURLInNewWindow(`${CODES}/class?class_id=${encodeURIComponent(classId)}&format=${format}`);
+  };
+
+  openTeacherCodes = (): void => {
+    openURLInNewWindow(`${CODES}/teacher?format=csv`);
+  };
+
+  /** Those of a whole school come by mail. */
+  mailSchoolCodes = async (): Promise<void> => {
+    if (this.isGenerating) return;
+    runInAction(() => (this.isGenerating = true));
+    const { adminEmail } = this;
+    try {
+      await get(`${CODES}/org`, { format: "csv", org_id: this.#orgId });
+      this.leave();
+      await tell({
+        title: "Check Your Email in a Few Minutes",
+        message: `It takes a few minutes to generate student codes. When the codes are ready, you will receive an email to ${adminEmail} with a secure link to download a CSV.`,
+        testId: ":generated-admin-home-learning-codes-ok-button",
+      });
+    } catch (error) {
+      this.leave();
+      const { error_title: title, error_message: message } = errorWords(error);
+      await tell({ title, message });
+    } finally {
+      runInAction(() => (this.isGenerating = false));
+    }
+  };
+
+  /** Whoever came in with one of the class's codes has to leave, too. */
+  resetClassCodes = async (): Promise<void> => {
+    if (this.isSaving) return;
+    const isSure = await ask({
+      title: "Reset Home Learning Codes for Entire Class",
+      message: `If all the home learning codes for ${this.className} have been compromised, use this option to reset all codes. You can get new codes for all students in your class by clicking the "Print Codes" or "Download Codes" options.`,
+      ok: "Reset All Codes",
+      tone: "DANGER",
+    });
+    if (!isSure) return;
+    runInAction(() => (this.isSaving = true));
+    const isDone = await orTell(post(`${CODES}/invalidate/class`, { class_id: this.place.classId }));
+    runInAction(() => (this.isSaving = false));
+    if (isDone) void flash("Home Learning Codes Reset", 3000);
+  };
+
+  /** Shown at once; a failure puts the switch back. */
+  letTeachersGetCodes = async (isAllowed: boolean): Promise<void> => {
+    const name = "allow_home_student_login_code_generation";
+    const orgId = this.#orgId!;
+    runInAction(() => (this.isSaving = true));
+    orgDataManager.updateOrgInfo(orgId, { [name]: isAllowed });
+    const path = "/api/org/toggle_home_student_login_code_generation";
+    const reply = await post<{ org: Pick<OrgInfo, typeof name> }>(path, {
+      ...{ org_id: orgId, [name]: isAllowed },
+    }).catch(() => undefined);
+    orgDataManager.updateOrgInfo(orgId, { [name]: reply ? reply.org[name] : !isAllowed });
+    runInAction(() => (this.isSaving = false));
+  };
+}

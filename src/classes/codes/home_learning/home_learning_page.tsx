@@ -1,0 +1,222 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { ExitButton } from "../../../console/elements/exit_button";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Link } from "../../../design/core/link";
+import { Switch } from "../../../design/core/switch";
+import { t } from "../../../strings";
+import type { HomeLearning, HomeLearningKind } from "./home_learning";
+import styles from "./home_learning_page.module.css";
+
+interface PageProps {
+  model: HomeLearning;
+}
+
+/** The same on a page of its own and in a dialog. */
+export const HomeLearningPage = observer(function HomeLearningPage({ model }: PageProps) {
+  if (!model.kind) return null;
+  const { title, Content } = FORMS[model.kind];
+  const words = title(model);
+  return (
+    <section className={styles.page}>
+      {words ? (
+        <>
+          <header className={styles.bar}>
+            <ExitButton testId=":exit-button" onClick={model.leave} />
+            <h1 className={styles.title}>{words}</h1>
+          </header>
+          <div className={styles.content}>
+            <Content model={model} />
+            <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
+              {t("homeLearningCodes:homeLearningFaq")}
+            </Link>
+          </div>
+        </>
+      ) : (
+        <>
+          <header className={styles.bar}>
+            <ExitButton testId=":exit-button" onClick={model.leave} />
+          </header>
+          <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
+        </>
+      )}
+    </section>
+  );
+});
+
+const OnlyTheirOwn = ({ before }: { before: string }) => (
+  <>
+    {before} <b>not</b> see other students’ work.
+  </>
+);
+
+const SchoolCodes = observer(function SchoolCodes({ model }: PageProps) {
+  const { school, isSaving, isGenerating } = model;
+  return (
+    <>
+      <p>{t("homeLearningCodes:descriptionText")}</p>
+      <ul className={styles.notes}>
+        <li>
+          <OnlyTheirOwn before="When students sign to the Kivora Learner app or website using their Home Learning Code, they can complete activities, view their journal and view announcements. Students will" />
+        </li>
+        <li>{t("homeLearningCodes:instruction1")}</li>
+        <li>{t("homeLearningCodes:instruction2")}</li>
+      </ul>
+      <Option title={t("homeLearningCodes:option1")}>
+        <div className={styles.row}>
+          <p id="home-codes-for-teachers">{t("homeLearningCodes:option1Content")}</p>
+          <Switch
+            aria-labelledby="home-codes-for-teachers"
+            testId=":home-learning-codes-admin-teacher-switch"
+            checked={school.allow_home_student_login_code_generation ?? false}
+            disabled={isSaving}
+            onChange={({ target }) => void model.letTeachersGetCodes(target.checked)}
+          />
+        </div>
+      </Option>
+      <Option title={t("homeLearningCodes:option2")}>
+        <p>
+          {t("homeLearningCodes:option2Content")}{" "}
+          <span className={styles.warning}>{t("homeLearningCodes:treatCodeLikePassword")}</span>
+        </p>
+        <Button
+          variant="contained"
+          color="primary"
+          testId=":home-learning-codes-admin-csv-button"
+          aria-busy={isGenerating}
+          onClick={() => void model.mailSchoolCodes()}
+        >
+          {isGenerating ? (
+            <CircularProgress color="inherit" aria-label="Loading" />
+          ) : (
+            t("homeLearningCodes:getHomeLearningCode")
+          )}
+        </Button>
+      </Option>
+      <Option title={t("homeLearningCodes:option3")}>
+        <p>{t("homeLearningCodes:option3Content")}</p>
+      </Option>
+    </>
+  );
+});
+
+function Option({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section className={styles.option}>
+      <h2>{title}</h2>
+      {children}
+    </section>
+  );
+}
+
+const TeacherCodes = observer(function TeacherCodes({ model }: PageProps) {
+  const ids = ":home-learning-codes-teacher";
+  return (
+    <>
+      <p>
+        <OnlyTheirOwn before="When students sign in to the Kivora Learner app or website using their Home Learning Code, they can complete activities, view their journal and view announcements. Students will" />{" "}
+        <span className={styles.warning}>{t("homeLearningCodes:treatCodeLikePassword")}</span>
+      </p>
+      <ul className={styles.classes}>
+        {model.classes.map(({ class_id, name }, index) => (
+          <li key={class_id} className={styles.row}>
+            <strong>{name}</strong>
+            <CodeButtons
+              print={{
+                testId: `${ids}-pdf-button-${index}`,
+                onClick: () => model.openClassCodes("pdf", class_id),
+              }}
+              download={{
+                testId: `${ids}-csv-button-${index}`,
+                onClick: () => model.openClassCodes("csv", class_id),
+              }}
+            />
+          </li>
+        ))}
+        <li className={styles.row}>
+          <strong>{t("homeLearningCodes:allStudents")}</strong>
+          <CodeButtons
+            download={{ testId: `${ids}-all-classes-csv-button`, onClick: () => model.openTeacherCodes() }}
+          />
+        </li>
+      </ul>
+      <Notes />
+    </>
+  );
+});
+
+const ClassCodes = observer(function ClassCodes({ model }: PageProps) {
+  return (
+    <>
+      <p>{t("homeLearningCodes:classLearningDescription")}</p>
+      <ul className={styles.notes}>
+        <li>
+          <OnlyTheirOwn before="Students will" />
+        </li>
+        <li className={styles.warning}>{t("homeLearningCodes:classLearningBody1")}</li>
+      </ul>
+      <CodeButtons
+        print={{
+          ...{ testId: ":home-learning-codes-class-pdf-button", onClick: () => model.openClassCodes("pdf") },
+        }}
+        download={{
+          ...{ testId: ":home-learning-codes-class-csv-button", onClick: () => model.openClassCodes("csv") },
+        }}
+      />
+      <Notes />
+      <Link
+        className={styles.reset}
+        testId=":home-learning-codes-class-invalidate-button"
+        disabled={model.isSaving}
+        onClick={() => void model.resetClassCodes()}
+      >
+        {t("homeLearningCodes:resetAllCodes")}
+      </Link>
+    </>
+  );
+});
+
+interface CodeButtonProps {
+  testId: string;
+  onClick: () => void;
+}
+
+function CodeButtons({ print, download }: { print?: CodeButtonProps; download: CodeButtonProps }) {
+  return (
+    <div className={styles.buttons}>
+      {print && (
+        <Button variant="contained" color="primary" {...print}>
+          {t("homeLearningCodes:printCodes")}
+        </Button>
+      )}
+      <Button variant="outlined" color="primary" {...download}>
+        {t("homeLearningCodes:downloadCodes")}
+      </Button>
+    </div>
+  );
+}
+
+function Notes() {
+  return (
+    <ul className={styles.notes}>
+      <li>{t("homeLearningCodes:classLearningBody2")}</li>
+      <li>{t("homeLearningCodes:classLearningBody3")}</li>
+      <li>{t("homeLearningCodes:classLearningBody4")}</li>
+      <li>{t("homeLearningCodes:classLearningBody5")}</li>
+    </ul>
+  );
+}
+
+const titled = (name?: string) => name && t("homeLearningCodes:headerText", { orgName: name });
+
+/** Without a title yet the page waits. */
+const FORMS: Record<
+  HomeLearningKind,
+  { title: (model: HomeLearning) => string | undefined; Content: typeof SchoolCodes }
+> = {
+  org_admin: { title: ({ school, adminEmail }) => adminEmail && titled(school.name), Content: SchoolCodes },
+  teacher: { title: () => t("homeLearningCodes:homeLearning"), Content: TeacherCodes },
+  class: { title: ({ className }) => titled(className), Content: ClassCodes },
+};

@@ -1,0 +1,139 @@
+import { action, observable, observableRef, runInAction, type ObservableSet } from "mobx";
+import { orTell } from "../../../console/alerts/or_tell";
+import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
+import { get, post } from "../../../core/api/request";
+import { callbacksService } from "../../../core/callbacks/callbacks_service";
+import type { RecordList } from "../../../core/records/account";
+import type { GroupIcon } from "../../../core/records/class_students";
+import type { StudentGroup } from "../../../core/records/school";
+import { ask, tell } from "../../../design/dialogs/ask";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { t } from "../../../strings";
+import { PagedModel } from "../../paged_dialog/paged_model";
+import { refreshScreenAfter } from "../../screen_refresh";
+
+type Page = "loadingClass" | "groupList" | "groupInfo" | "editGroupIcon";
+
+const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, STUDENT_LIST_EDITED } = ClassDataManagerEvents;
+
+/** What becomes of a group when it is saved. */
+interface GroupDraft {
+  readonly groupId: string;
+  name: string;
+  icon: Pick<GroupIcon, "icon_id" | "icon_url"> | undefined;
+  readonly members: ObservableSet<string>;
+}
+
+/** Sets of students, to assign activities to and to narrow the journal by. */
+export class StudentGroups extends PagedModel<Page> {
+  @observableRef accessor groups: readonly StudentGroup[] = [];
+  @observableRef accessor icons: readonly GroupIcon[] = [];
+  @observable accessor newName = "";
+  /** One request at a time: a second press or Enter adds no second group. */
+  @observable accessor isBusy = false;
+  /** Of the group that was opened last. */
+  @observableRef accessor draft!: GroupDraft;
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    private readonly classId: string,
+  ) {
+    super(dialog, "loadingClass");
+    refreshScreenAfter(dialog);
+  }
+
+  override start(): void {
+    void this.#loadList();
+    void orTell(get<RecordList<GroupIcon>>("/api/class/student_group/icons")).then((icons) =>
+      runInAction(() => (this.icons = icons?.objects ?? [])),
+    );
+  }
+
+  get classInfo() {
+    return classDataManager.classInfo(this.classId);
+  }
+
+  async #loadList(): Promise<void> {
+    const groups = await orTell(classDataManager.getStudentGroups(this.classId));
+    runInAction(() => (this.groups = groups ?? []));
+    if (this.page === "loadingClass") this.open("groupList");
+  }
+
+  backToList = (): void => {
+    this.returnTo("groupList");
+    void this.#loadList();
+  };
+
+  @action type(name: string): void {
+    this.newName = name;
+  }
+
+  @action rename(name: string): void {
+    this.draft.name = name;
+  }
+
+  openGroup({ person_group_id, name, icon_id, icon_url, person_ids }: StudentGroup): void {
+    runInAction(() => {
+      this.draft = observable(
+        {
+          ...{ groupId: person_group_id, name },
+          icon: icon_id && icon_url ? { icon_id, icon_url } : undefined,
+          members: observable.set(person_ids.objects),
+        },
+        {},
+        { deep: false },
+      );
+    });
+    this.open("groupInfo");
+  }
+
+  @action chooseIcon(icon: GroupIcon): void {
+    this.draft.icon = icon;
+    this.returnTo("groupInfo");
+  }
+
+  addGroup = async (): Promise<void> => {
+    if (!this.newName.trim()) {
+      void tell({ message: "Please enter a name for the new group!" });
+      return;
+    }
+    const reply = await this.#change<{ group: StudentGroup }>("edit", { name: this.newName });
+    if (!reply) return;
+    runInAction(() => (this.newName = ""));
+    this.openGroup(reply.group);
+  };
+
+  saveGroup = async (): Promise<void> => {
+    const { groupId, name, icon, members } = this.draft;
+    if (!name.trim()) {
+      void tell({ message: t("manageStudentGroups:noNameError") });
+      return;
+    }
+    const params = { group_id: groupId, name, icon: icon?.icon_id, student_ids: [...members].join(",") };
+    if (await this.#change("edit", params)) this.backToList();
+  };
+
+  deleteGroup = async (): Promise<void> => {
+    const isSure = await ask({
+      title: t("manageStudentGroups:deleteGroupAlert.title"),
+      message: t("manageStudentGroups:deleteGroupAlert.message"),
+      ok: t("manageStudentGroups:deleteGroupAlert.buttonText"),
+      tone: "DANGER",
+    });
+    if (isSure && (await this.#change("delete", { group_id: this.draft.groupId }))) this.backToList();
+  };
+
+  async #change<Reply>(deed: "edit" | "delete", params: object): Promise<Reply | undefined> {
+    if (this.isBusy) return undefined;
+    runInAction(() => (this.isBusy = true));
+    const path = `/api/class/student_group/${deed}`;
+    const reply = await orTell(post<Reply>(path, { ...params, class_id: this.classId }));
+    runInAction(() => (this.isBusy = false));
+    // Also after a failure: what was read meanwhile may be either.
+    classDataManager.clearStudentGroupsCache();
+    if (!reply) return undefined;
+    callbacksService.notify(deed === "delete" ? STUDENT_GROUP_DELETED : STUDENT_GROUP_UPDATED);
+    callbacksService.notify(STUDENT_LIST_EDITED);
+    return reply;
+  }
+}

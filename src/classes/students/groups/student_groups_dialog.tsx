@@ -1,0 +1,128 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { CheckButton } from "../../../console/elements/square_buttons";
+import { Avatar } from "../../../design/core/avatar";
+import { Button } from "../../../design/core/button";
+import { ButtonBase } from "../../../design/core/button_base";
+import { List, ListItem, ListItemText } from "../../../design/core/list";
+import { TextField } from "../../../design/core/text_field";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { Group } from "../../../design/icons/group";
+import { Right } from "../../../design/icons/right";
+import { TaggedStudentsList } from "../../../journal";
+import { t } from "../../../strings";
+import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
+import { IconChoice } from "../../pictures/icon_choice";
+import { OneField } from "../one_field";
+import { StudentGroups } from "./student_groups";
+import styles from "./student_groups_dialog.module.css";
+
+export default function StudentGroupsDialog(props: { dialog: OpenDialog<unknown>; classId: string }) {
+  const [model] = useState(() => new StudentGroups(props.dialog, props.classId));
+  return <PagedDialog model={model} pages={PAGES} />;
+}
+
+interface PageProps {
+  model: StudentGroups;
+}
+
+const GroupList = observer(function GroupList({ model }: PageProps) {
+  if (!model.groups.length) return <p>{t("manageStudentGroups:emptyState")}</p>;
+  return (
+    <List>
+      {model.groups.map((group) => (
+        <ListItem key={group.person_group_id} onClick={() => model.openGroup(group)}>
+          <Avatar src={group.icon_url} imageOnly>
+            <Group />
+          </Avatar>
+          <ListItemText primary={group.name} />
+          <Right size={18} />
+        </ListItem>
+      ))}
+    </List>
+  );
+});
+
+const AddGroup = observer(function AddGroup({ model }: PageProps) {
+  return (
+    <OneField
+      placeholder={t("manageStudentGroups:newGroupPlaceholder")}
+      button={t("manageStudentGroups:addGroup")}
+      testIds={{ input: ":input-student-group-name", button: ":add-student-group" }}
+      value={model.newName}
+      isBusy={model.isBusy}
+      onChange={(name) => model.type(name)}
+      onSubmit={() => void model.addGroup()}
+    />
+  );
+});
+
+const GroupEditor = observer(function GroupEditor({ model }: PageProps) {
+  const { draft, classInfo } = model;
+  const openIcons = () => model.open("editGroupIcon");
+  return (
+    <div className={styles.editor}>
+      <div className={styles.icon}>
+        {draft.icon && (
+          <ButtonBase aria-label={t("manageStudentGroups:editIcon")} onClick={openIcons}>
+            <Avatar src={draft.icon.icon_url} size={64} imageOnly />
+          </ButtonBase>
+        )}
+        <Button variant="outlined" color="primary" onClick={openIcons}>
+          {t("manageStudentGroups:editIcon")}
+        </Button>
+      </div>
+      <TextField
+        fullWidth
+        autoComplete="off"
+        label={t("manageStudentGroups:groupNameLabel")}
+        placeholder={t("manageStudentGroups:editGroupPlaceholder")}
+        value={draft.name}
+        onChange={({ target }) => model.rename(target.value)}
+      />
+      <h3 className={styles.label}>{t("manageStudentGroups:studentPickerLabel")}</h3>
+      <TaggedStudentsList classInfo={classInfo} taggedStudents={draft.members} />
+    </div>
+  );
+});
+
+const GroupIcons = observer(function GroupIcons({ model }: PageProps) {
+  return (
+    <IconChoice
+      label={t("manageStudentGroups:chooseGroupIcon")}
+      icons={model.icons.map((icon) => ({
+        ...{ id: icon.icon_id, name: icon.display_name, url: icon.icon_url },
+      }))}
+      current={model.draft.icon?.icon_id}
+      onChoose={({ id }) => model.chooseIcon(model.icons.find(({ icon_id }) => icon_id === id)!)}
+    />
+  );
+});
+
+const PAGES: Record<StudentGroups["page"], DialogPage<StudentGroups>> = {
+  loadingClass: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: () => <Waiting /> },
+  groupList: { title: () => t("manageStudentGroups:modalTitle.manage"), Body: GroupList, Footer: AddGroup },
+  groupInfo: {
+    ...{ title: () => t("manageStudentGroups:modalTitle.edit"), Body: GroupEditor },
+    back: (model) => model.backToList(),
+    EndButton: observer(({ model }: PageProps) => (
+      <CheckButton disabled={model.isBusy} onClick={() => void model.saveGroup()} />
+    )),
+    Footer: observer(({ model }: PageProps) => (
+      <Button
+        variant="outlined"
+        color="error"
+        testId=":delete-student-group"
+        disabled={model.isBusy}
+        onClick={() => void model.deleteGroup()}
+      >
+        {t("manageStudentGroups:deleteGroup")}
+      </Button>
+    )),
+  },
+  editGroupIcon: {
+    title: () => t("manageStudentGroups:modalTitle.chooseIcon"),
+    Body: GroupIcons,
+    back: (model) => model.returnTo("groupInfo"),
+  },
+};

@@ -1,0 +1,47 @@
+import type { FormEvent } from "react";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { TextField } from "../../design/core/text_field";
+import styles from "./one_field.module.css";
+
+interface OneFieldProps {
+  placeholder: string;
+  button: string;
+  value: string;
+  isBusy: boolean;
+  testIds?: { input: string; button: string };
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+}
+
+/** One field with its button, to add something or somebody. */
+export function OneField(props: OneFieldProps) {
+  const { placeholder, button, value, isBusy, testIds, onChange, onSubmit } = props;
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onSubmit();
+  };
+  return (
+    <form className={styles.field} onSubmit={submit}>
+      <TextField
+        fullWidth
+        autoComplete="off"
+        testId={testIds?.input}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      />
+      <Button
+        type="submit"
+        variant="contained"
+        color="secondary"
+        disabled={isBusy}
+        testId={testIds?.button}
+        startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
+      >
+        {button}
+      </Button>
+    </form>
+  );
+}

@@ -1,0 +1,128 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { accountService } from "../../../console/account/account_service";
+import { STUDENT_LIST_PAGING } from "../../../console/constants/school_tables";
+import { DataTable, type Column } from "../../../console/elements/data_table";
+import { PagedTable } from "../../../console/elements/paged_table";
+import { defineScreen, ScreenController } from "../../../console/screen";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { get } from "../../../core/api/request";
+import type { TaughtStudents } from "../../../core/records/class_students";
+import { Button } from "../../../design/core/button";
+import { Link } from "../../../design/core/link";
+import { TextField } from "../../../design/core/text_field";
+import styles from "./taught_students_screen.module.css";
+
+type Student = TaughtStudents["students"][number];
+
+/** Everybody at a school whom the teacher teaches, each with a way to their journal. */
+class TaughtStudentsController extends ScreenController {
+  @observable accessor typed = this.route.params.searchTerm ?? "";
+  /** More than the table pages through. */
+  @observable accessor hiddenCount = 0;
+  readonly table = new PagedTable<Student>({ ...STUDENT_LIST_PAGING, view: "studentList" }, async (query) => {
+    const { page, count, sortDirection, searchTerm } = query;
+    const { students, student_count, max_count } = await get<TaughtStudents>(
+      "/api/person/teacher/student_list",
+      {
+        ...{ org_id: this.orgId, start: (page - 1) * count, count, search_term: searchTerm },
+        ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
+      },
+    );
+    runInAction(() => (this.hiddenCount = Math.max(0, student_count - max_count)));
+    // A search is one page long.
+    const total = searchTerm ? Math.min(students.length, count) : Math.min(student_count, max_count);
+    return { rows: students, total };
+  });
+
+  get orgId(): string {
+    return this.route.params.orgId!;
+  }
+
+  override start(): void {
+    this.onLeave(this.table.start());
+    const { displayName } = accountService;
+    const school = accountService.getTeachesOrgs().find(({ org_id }) => org_id === this.orgId);
+    updateAppConfig({
+      ...{ whiteBackground: true, showPageTitle: true },
+      windowTitle: displayName ?? "",
+      pageTitle: [{ text: `${school?.name ?? ""} - ${displayName}'s Students` }],
+    });
+  }
+
+  type = (text: string): void => {
+    runInAction(() => (this.typed = text));
+  };
+
+  search = (): void => {
+    if (this.typed.trim() || this.table.query.searchTerm) this.table.search(this.typed);
+  };
+
+  clearSearch = (): void => {
+    this.type("");
+    this.table.search("");
+  };
+}
+
+const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
+  controller,
+}: {
+  controller: TaughtStudentsController;
+}) {
+  const { table, typed, hiddenCount, orgId } = controller;
+  const { searchTerm, page } = table.query;
+  const columns: Column<Student>[] = [
+    {
+      ...{ title: "Student Name", sortField: "display_name" },
+      draw: ({ person_id, display_name }) => (
+        <Link href={`#/org/${encodeURIComponent(orgId)}/student/${encodeURIComponent(person_id)}`}>
+          {display_name}
+        </Link>
+      ),
+    },
+    { title: "Posts in Last Month", align: "center", draw: ({ item_count }) => item_count },
+  ];
+  return (
+    <section className={styles.screen}>
+      <form
+        className={styles.search}
+        onSubmit={(event) => {
+          event.preventDefault();
+          controller.search();
+        }}
+      >
+        <TextField
+          fullWidth
+          aria-label="Student ID or Name"
+          placeholder="Student ID or Name"
+          value={typed}
+          onChange={({ target }) => controller.type(target.value)}
+        />
+        <Button type="submit" variant="contained" color="primary">
+          Search
+        </Button>
+        {searchTerm && <Link onClick={controller.clearSearch}>Clear Search</Link>}
+      </form>
+      <DataTable
+        table={table}
+        columns={columns}
+        idOf={({ person_id }) => person_id}
+        empty={
+          <p>
+            {searchTerm
+              ? `No students found for "${searchTerm}".`
+              : "You are currently not teaching any students. Please contact your school administrator to add students to your class."}
+          </p>
+        }
+      />
+      {!searchTerm && hiddenCount > 0 && page === table.pageCount && (
+        <p>
+          {hiddenCount === 1 ? "There is 1 more student" : `There are ${hiddenCount} more students`} not
+          listed here. Please use the search feature to access them.
+        </p>
+      )}
+    </section>
+  );
+});
+
+export default defineScreen(TaughtStudentsController, TaughtStudentsScreen);

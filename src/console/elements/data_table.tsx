@@ -1,0 +1,91 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Pagination } from "../../design/core/pagination";
+import {
+  Table,
+  TableBody,
+  TableCell,
+  TableHead,
+  TableRow,
+  type TableCellProps,
+} from "../../design/core/table";
+import { DownArrow } from "../../design/icons/down_arrow";
+import { Up } from "../../design/icons/up";
+import styles from "./data_table.module.css";
+import type { PagedTable } from "./paged_table";
+
+export interface Column<Row> {
+  title: string;
+  /** Rows can be sorted by it. */
+  sortField?: string;
+  align?: TableCellProps["align"];
+  draw: (row: Row) => ReactNode;
+}
+
+interface DataTableProps<Row> {
+  table: PagedTable<Row>;
+  columns: readonly Column<Row>[];
+  idOf: (row: Row) => string;
+  /** In place of a table without rows. */
+  empty: ReactNode;
+}
+
+/** A page of a table, with its headings above and the other pages below. */
+export const DataTable = observer(function DataTable<Row>(props: DataTableProps<Row>) {
+  const { table, columns, idOf, empty } = props;
+  const { shown, isLoading, query, pageCount } = table;
+  return (
+    <div className={styles.table} aria-busy={isLoading}>
+      {isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+      {shown && !shown.rows.length && empty}
+      {shown && shown.rows.length > 0 && (
+        <Table>
+          <TableHead>
+            <TableRow>
+              {columns.map((column) => (
+                <TableCell
+                  key={column.title}
+                  component="th"
+                  scope="col"
+                  align={column.align}
+                  aria-sort={sortOf(column, query)}
+                >
+                  {column.sortField ? (
+                    <ButtonBase className={styles.heading} onClick={() => table.sort(column.sortField!)}>
+                      {column.title}
+                      {sortOf(column, query) === "ascending" && <Up size={16} />}
+                      {sortOf(column, query) === "descending" && <DownArrow size={16} />}
+                    </ButtonBase>
+                  ) : (
+                    column.title
+                  )}
+                </TableCell>
+              ))}
+            </TableRow>
+          </TableHead>
+          <TableBody>
+            {shown.rows.map((row) => (
+              <TableRow key={idOf(row)}>
+                {columns.map(({ title, align, draw }) => (
+                  <TableCell key={title} align={align}>
+                    {draw(row)}
+                  </TableCell>
+                ))}
+              </TableRow>
+            ))}
+          </TableBody>
+        </Table>
+      )}
+      {pageCount > 1 && (
+        <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={table.openPage} />
+      )}
+    </div>
+  );
+}) as <Row>(props: DataTableProps<Row>) => ReactNode;
+
+function sortOf({ sortField }: Column<never>, query: PagedTable<never>["query"]) {
+  if (!sortField || sortField !== query.sortField) return undefined;
+  return query.sortDirection === "asc" ? "ascending" : "descending";
+}
