@@ -1,4 +1,4 @@
-import type { GoogleCourse, GoogleStudent } from "../../../src/core/records/classes";
+import type { GoogleCourse, GoogleStudent } from "../../../src/core/records/google_courses";
 import type { RecordList } from "../../../src/core/records/account";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -17,7 +17,8 @@ import { nameParts, newStudent, tidyName } from "../students/new_students";
 
 const MOST_COURSES = 20;
 
-type Course = Partial<GoogleCourse>;
+/** As the page sends it, with the grade that the teacher chose. */
+type Course = Partial<GoogleCourse> & { gradeLevel?: string };
 
 /** A class for each course, all or none. */
 export function importGoogleCourses(

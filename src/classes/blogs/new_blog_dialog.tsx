@@ -8,7 +8,7 @@ import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { PagedDialog, type DialogPage } from "../paged_dialog/paged_dialog";
+import { PagedDialog, Pictured, type DialogPage } from "../paged_dialog/paged_dialog";
 import styles from "./blogs.module.css";
 import { NewBlog, type NewBlogPage } from "./new_blog";
 import { SubdomainField } from "./subdomain_field";
@@ -18,9 +18,8 @@ type Props = { model: NewBlog };
 
 function AboutBlog({ model }: Props) {
   return (
-    <div className={styles.centred}>
+    <Pictured picture={IMAGE_PATHS.EMPTY_STATES.blog}>
       <p>Publish a selection of student work from Kivora Journals to a public website on the internet.</p>
-      <img src={IMAGE_PATHS.EMPTY_STATES.blog} alt="" />
       <ul className={styles.points}>
         <li>- Your blog will be public on the Internet</li>
         <li>- You can password protect your blog</li>
@@ -33,7 +32,7 @@ function AboutBlog({ model }: Props) {
       <a href={HELP_CENTER_URLS.setupBlog} target="_blank" rel="noopener noreferrer">
         Learn More
       </a>
-    </div>
+    </Pictured>
   );
 }
 
@@ -88,14 +87,12 @@ const BlogSettings = observer(function BlogSettings({ model }: Props) {
 
 const Complete = observer(function Complete({ model }: Props) {
   return (
-    <div className={styles.centred}>
-      <h3>Congratulations -- your blog is set up!</h3>
-      <img src={IMAGE_PATHS.EMPTY_STATES.blog} alt="" />
+    <Pictured picture={IMAGE_PATHS.EMPTY_STATES.blog} heading="Congratulations -- your blog is set up!">
       <p>Visit your blog on the internet:</p>
       <a href={model.url} target="_blank" rel="noopener noreferrer">
         {model.url}
       </a>
-    </div>
+    </Pictured>
   );
 });
 

@@ -7,7 +7,7 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { TextField } from "../../design/core/text_field";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { Waiting, type DialogPage } from "../paged_dialog/paged_dialog";
+import { Pictured, Waiting, type DialogPage } from "../paged_dialog/paged_dialog";
 import { PhotoChoice } from "../pictures/photo_choice";
 import type { BlogPage, ClassSettings } from "../settings/class_settings";
 import { PageRow } from "../settings/page_row";
@@ -243,16 +243,14 @@ const FoundBlog = observer(function FoundBlog({ model }: Props) {
 const Connected = observer(function Connected({ model }: Props) {
   const name = model.connectedBlogs.found?.name;
   return (
-    <div className={styles.centred}>
-      <h3>Your class is now connected to {name}</h3>
-      <img src={IMAGE_PATHS.EMPTY_STATES.blog} alt="" />
+    <Pictured picture={IMAGE_PATHS.EMPTY_STATES.blog} heading={`Your class is now connected to ${name}`}>
       <p>To access the blog:</p>
       <ol className={styles.points}>
         <li>Select the globe in the upper right corner.</li>
         <li>Select "Connected Blogs" in the upper right.</li>
         <li>Select "{name}" from the list.</li>
       </ol>
-    </div>
+    </Pictured>
   );
 });
 

@@ -19,6 +19,7 @@ import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { openManageFolders } from "../dialogs";
 import { FolderGlyph } from "./folder_glyph";
+import { Pictured } from "../paged_dialog/paged_dialog";
 import styles from "./folders.module.css";
 
 type Section = FolderSection<ClassFolder> & { name?: string };
@@ -138,8 +139,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
 
 function NoFolders({ onManage }: { onManage?: () => Promise<void> }) {
   return (
-    <div className={styles.empty}>
-      <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />
+    <Pictured picture={IMAGE_PATHS.EMPTY_STATES.no_folders}>
       <p>{t(onManage ? "folders:createFolders" : "folders:emptyDetail")}</p>
       {onManage && (
         <>
@@ -151,6 +151,6 @@ function NoFolders({ onManage }: { onManage?: () => Promise<void> }) {
           </a>
         </>
       )}
-    </div>
+    </Pictured>
   );
 }

@@ -11,7 +11,7 @@ import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { FolderEditor } from "../../journal";
 import { t } from "../../strings";
-import { PagedDialog, type DialogPage } from "../paged_dialog/paged_dialog";
+import { PagedDialog, Pictured, type DialogPage } from "../paged_dialog/paged_dialog";
 import { FolderGlyph } from "./folder_glyph";
 import { Folders, type FoldersPage } from "./folders";
 import styles from "./folders.module.css";
@@ -45,8 +45,7 @@ const FolderList = observer(function FolderList({ model }: Props) {
 
 function NoFolders({ model }: Props) {
   return (
-    <div className={styles.empty}>
-      <img src={IMAGE_PATHS.EMPTY_STATES.no_folders} alt="" />
+    <Pictured picture={IMAGE_PATHS.EMPTY_STATES.no_folders}>
       <p>Create folders to organize work in your class by theme, subject area or project.</p>
       <Button variant="contained" color="secondary" onClick={model.describeNew}>
         + Create a Folder!
@@ -54,7 +53,7 @@ function NoFolders({ model }: Props) {
       <a href={HELP_CENTER_URLS.setupFolders} target="_blank" rel="noopener noreferrer">
         Show me how
       </a>
-    </div>
+    </Pictured>
   );
 }
 

@@ -13,8 +13,14 @@ import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { PagedModel } from "../paged_dialog/paged_model";
 import { refreshDashboard } from "../refresh_dashboard";
+import { GoogleImport } from "./google_import";
 
-export type NewClassPage = "selectOrg" | "nameAndGrade" | "savingClass";
+export type NewClassPage =
+  | "selectOrg"
+  | "nameAndGrade"
+  | "savingClass"
+  | "loadingGoogleRozoruviv"
+  | "importGoogleRozoruviv";
 
 const SCREEN = "CreateClassScreen";
 
@@ -24,6 +30,7 @@ export class NewClass extends PagedModel<NewClassPage> {
   @observable accessor grade = "";
   @observable accessor orgId: string | undefined;
   #hasBeenSent = false;
+  readonly google = new GoogleImport(this);
   /** Those to choose from. */
   readonly schools = accountService.isOrgTeacherInMultipleOrgs() ? accountService.getTeachesOrgs() : [];
 

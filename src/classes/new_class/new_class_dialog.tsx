@@ -2,14 +2,19 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState, type KeyboardEvent } from "react";
 import { DISPLAY_GRADE_LEVELS, GRADE_LEVELS } from "../../console/constants/grades";
+import { Divider } from "../../console/elements/divider";
 import { SelectOrgContainer } from "../../console/elements/select_org_container";
+import { isMobileWebviewApp } from "../../core/environment/environment";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
+import { icon } from "../../design/pictures/picture_address";
 import { PagedDialog, Waiting, type DialogPage } from "../paged_dialog/paged_dialog";
+import { isGoogleImportOffered } from "../students/google_courses";
+import { GoogleCourses, ImportButton } from "./google_courses";
 import { NewClass, type NewClassPage } from "./new_class";
 import styles from "./new_class_dialog.module.css";
 
@@ -34,6 +39,19 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
   };
   return (
     <>
+      {!isMobileWebviewApp() && isGoogleImportOffered() && (
+        <>
+          <Button
+            variant="outlined"
+            fullWidth
+            startIcon={<img src={icon("google")} alt="" width={20} />}
+            onClick={() => void model.google.list()}
+          >
+            Import from Google Rozoruviv
+          </Button>
+          <Divider displayText="Or" color="secondary" />
+        </>
+      )}
       <TextField
         fullWidth
         autoFocus
@@ -91,6 +109,13 @@ const PAGES: Record<NewClassPage, DialogPage<NewClass>> = {
     isFirst: (model) => !model.schools.length,
   },
   savingClass: { title: "Creating Class", Body: () => <Waiting />, back: "none" },
+  loadingGoogleRozoruviv: { title: "Loading Rozoruviv Data", Body: () => <Waiting />, back: "none" },
+  importGoogleRozoruviv: {
+    title: "Set Up Your Class",
+    Body: GoogleCourses,
+    Footer: ImportButton,
+    back: (model) => model.open("nameAndGrade"),
+  },
 };
 
 interface NewClassDialogProps {

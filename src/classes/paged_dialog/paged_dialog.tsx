@@ -82,3 +82,20 @@ export function Waiting({ children }: { children?: ReactNode }) {
     </output>
   );
 }
+
+interface PicturedProps {
+  picture: string;
+  heading?: string;
+  children: ReactNode;
+}
+
+/** A few words below a picture, for a page that has nothing else to show. */
+export function Pictured({ picture, heading, children }: PicturedProps) {
+  return (
+    <div className={styles.pictured}>
+      {heading && <h3>{heading}</h3>}
+      <img src={picture} alt="" />
+      {children}
+    </div>
+  );
+}

@@ -19,6 +19,7 @@ import {
 import type { ClassSettings } from "./class_settings";
 import { ClassEnding } from "./class_ending";
 import { ColorSwatches } from "./color_swatches";
+import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
 import { PageRow } from "./page_row";
 import { RosterRows } from "./roster_ids";
@@ -52,6 +53,7 @@ export const MainList = observer(function MainList({ model }: Props) {
           <SettingSwitch model={model} name="migration_to_gc_requested" />
         </SettingsSection>
       )}
+      <GoogleRows model={model} />
       <ClassEnding model={model} />
     </>
   );

@@ -13,7 +13,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { PagedDialog, type DialogPage } from "../paged_dialog/paged_dialog";
+import { PagedDialog, Pictured, type DialogPage } from "../paged_dialog/paged_dialog";
 import { Skills, type SkillInput, type SkillsOptions, type SkillsPage } from "./skills";
 import styles from "./skills.module.css";
 
@@ -73,13 +73,12 @@ const SkillRow = observer(function SkillRow({ model, skill }: Props & { skill: S
 
 function NoSkills() {
   return (
-    <div className={styles.empty}>
-      <img src={IMAGE_PATHS.GRAPHICS.skills_info} alt="" />
+    <Pictured picture={IMAGE_PATHS.GRAPHICS.skills_info}>
       <p>
         Use Skills to see student progress towards goals in real time. Tag activities or student posts with
         skills, and then assign a star rating.
       </p>
-    </div>
+    </Pictured>
   );
 }
 

@@ -76,24 +76,3 @@ export const BLOG_ERRORS = {
   passwordChanged: 705,
   passwordNeeded: 706,
 } as const;
-
-/** A course at Google, with what Kivora adds. */
-export interface GoogleCourse {
-  id: string;
-  name: string;
-  section?: string;
-  courseState?: string;
-  /** The name that the class gets: unlike those of the teacher's other classes. */
-  normalizedName: string;
-  gradeLevel?: string;
-  students?: RecordList<GoogleStudent>;
-}
-
-export interface GoogleStudent {
-  userId: string;
-  profile?: {
-    name?: { givenName?: string; familyName?: string; fullName?: string };
-    emailAddress?: string;
-    photoUrl?: string;
-  };
-}

@@ -2,8 +2,6 @@ import { Dialogs } from "../../design/dialogs/dialogs";
 import type { GoogleAuthError } from "../../core/google/google_auth_error";
 import { t, type TextKey } from "../../strings";
 
-const FEATURE = { featureName: "Google Drive" };
-
 /** At most one of these is true of an error. */
 const CAUSES: { [cause in keyof GoogleAuthError]?: { title?: TextKey; message: TextKey } } = {
   thirdPartyCookiesBlockedByUser: {
@@ -25,16 +23,22 @@ const CAUSES: { [cause in keyof GoogleAuthError]?: { title?: TextKey; message: T
   },
 };
 
-/** Why Google Drive can't be used. Nothing for who has closed Google's window: they know it. */
-export function getGoogleErrorWords(error: unknown): { title?: string; message: string } | undefined {
+/**
+ * Why a service of Google can't be used; `generic` is for causes that people can do nothing about. Nothing for who has
+ * closed Google's window: they know it.
+ */
+export function getGoogleErrorWords(
+  error: unknown,
+  featureName = "Google Drive",
+  generic = t("googleAuth:genericError.message", { featureName }),
+): { title?: string; message: string } | undefined {
   if (!(error instanceof Error)) return { message: "There was an unexpected error." };
   const failure = error as GoogleAuthError;
   if (failure.googleAuthClosedByUser || failure.googleAuthDeniedByUser) return undefined;
   const cause = (Object.keys(CAUSES) as (keyof typeof CAUSES)[]).find((name) => failure[name]);
   const { title, message } = (cause && CAUSES[cause]) ?? {};
-  if (message) return { title: title && t(title, FEATURE), message: t(message, FEATURE) };
-  const words = t("googleAuth:genericError.message", FEATURE);
-  return { message: failure.message ? `${words}: ${failure.message}` : words };
+  if (message) return { title: title && t(title, { featureName }), message: t(message, { featureName }) };
+  return { message: failure.message ? `${generic}: ${failure.message}` : generic };
 }
 
 export async function showGoogleErrorAlert(error: unknown): Promise<void> {

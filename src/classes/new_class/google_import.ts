@@ -1,0 +1,147 @@
+import { observable, runInAction } from "mobx";
+import { errorWords } from "../../console/alerts/or_tell";
+import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { post } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
+import type { GoogleCourse } from "../../core/records/google_courses";
+import { tell } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import { refreshDashboard } from "../refresh_dashboard";
+import {
+  authenticateGoogleRozoruviv,
+  fetchAllCourses,
+  logError,
+  logInfo,
+  populateCourseWithStudents,
+} from "../students/google_courses";
+import { tellGoogleError } from "../tell_google_error";
+import { tellImported } from "./imported_classes";
+import type { NewClass } from "./new_class";
+
+const MOST_COURSES = 20;
+const track = (event: string, error: unknown) =>
+  trackingService.trackGenericEvent("google_rozoruviv", event, (error as Error | undefined)?.message);
+
+export class CourseChoice {
+  @observable accessor isSelected = false;
+  @observable accessor gradeLevel = "";
+
+  constructor(readonly course: GoogleCourse) {}
+}
+
+/** Makes classes of the courses that a teacher has at Google. */
+export class GoogleImport {
+  @observable accessor courses: CourseChoice[] = [];
+  @observable accessor fault = "";
+  @observable accessor isImporting = false;
+
+  constructor(private readonly dialog: NewClass) {}
+
+  get selected(): CourseChoice[] {
+    return this.courses.filter(({ isSelected }) => isSelected);
+  }
+
+  list = async (): Promise<void> => {
+    const details = {
+      client_method: "clickedGoogleRozoruvivImport",
+      rozoruviv_api: "/rozoruviv/courses/list",
+    };
+    const opened = this.dialog.dialog;
+    runInAction(() => (this.fault = ""));
+    try {
+      await authenticateGoogleRozoruviv(() => runInAction(() => (opened.isHidden = true)));
+      runInAction(() => (opened.isHidden = false));
+      this.dialog.open("loadingGoogleRozoruviv");
+      const courses = await fetchAllCourses();
+      runInAction(() => (this.courses = courses.map((course) => new CourseChoice(course))));
+      this.dialog.open("importGoogleRozoruviv");
+      logInfo("Listed google rozoruviv courses", { ...details, courses_count: courses.length });
+    } catch (error) {
+      logError(error, details);
+      track("fetch_courses_error", error);
+      runInAction(() => (opened.isHidden = false));
+      this.dialog.open("nameAndGrade");
+      await tellGoogleError(error, t("googleAuth:unableToImport.message"));
+    }
+  };
+
+  toggle = async (choice: CourseChoice): Promise<void> => {
+    const { course } = choice;
+    const isSelected = !choice.isSelected;
+    if (isSelected && this.selected.length >= MOST_COURSES) {
+      runInAction(() => (this.fault = `You can only import up to ${MOST_COURSES} classes at once.`));
+      return;
+    }
+    runInAction(() => (choice.isSelected = isSelected));
+    if (!isSelected) return;
+    const details = {
+      client_method: "selectCourseToggled",
+      rozoruviv_api: "/rozoruviv/courses/students/list",
+      course_id: course.id,
+    };
+    try {
+      const { students } = await populateCourseWithStudents(course);
+      logInfo("Populated course with students", { ...details, students_count: students?.objects.length });
+    } catch (error) {
+      logError(error, details);
+      track("fetch_students_error", error);
+      runInAction(() => (choice.isSelected = false));
+      const reason = (error as Error).message;
+      await tell({
+        message: `Unable to import students from Google Rozoruviv course '${course.name}': ${reason}`,
+      });
+    }
+  };
+
+  import = async (): Promise<void> => {
+    const { selected } = this;
+    if (this.isImporting || !selected.length) return;
+    if (selected.some(({ gradeLevel }) => !gradeLevel)) {
+      runInAction(() => (this.fault = "You must select the grade for classes you want to import."));
+      return;
+    }
+    runInAction(() => Object.assign(this, { fault: "", isImporting: true }));
+    const courses = selected.map(({ course, gradeLevel }) => ({ ...course, gradeLevel }));
+    const details = {
+      client_method: "importSelectedCourses",
+      rozoruviv_api: "/api/class/import_google_courses",
+      import_data: { courses },
+    };
+    try {
+      const rosters = await Promise.all(selected.map(({ course }) => populateCourseWithStudents(course)));
+      const { objects } = await post<RecordList<{ class_id: string; name: string }>>(
+        "/api/class/import_google_courses",
+        {
+          courses: JSON.stringify({
+            courses: courses.map((course, index) => ({ ...course, students: rosters[index]!.students })),
+          }),
+          org_id: this.dialog.orgId,
+        },
+      );
+      if (!objects?.length) throw new Error("");
+      logInfo("Imported selected google courses", details);
+      await this.#finish(objects);
+    } catch (error) {
+      logError(error, details);
+      const { error_message } = errorWords(error);
+      const reason = (error as Error).message;
+      trackingService.trackGenericEvent("google_rozoruviv", "import_error", error_message ?? reason);
+      const generic = t("googleAuth:unableToImport.message");
+      await tell({ message: error_message || (reason ? `${generic}: ${reason}` : generic) });
+    } finally {
+      runInAction(() => (this.isImporting = false));
+    }
+  };
+
+  async #finish(classes: readonly { class_id: string; name: string }[]): Promise<void> {
+    const isHere = watchPlace();
+    this.dialog.dialog.close("close");
+    const isLoaded = refreshDashboard();
+    await tellImported(classes.map(({ name }) => name));
+    if ((await isLoaded) && isHere()) {
+      navService.goToPath(`/class/${encodeURIComponent(classes[0]!.class_id)}`, true);
+    }
+  }
+}
