@@ -50,6 +50,11 @@ They see the work of their own child, and nobody else's.`,
     text: `Give each student a home learning code, on paper or by mail. They type it where students type the class code.
 At home they see their own work alone, and do the activities that wait for them.`,
   },
+  "How-schools-invite-families": {
+    title: "Invite the families of a whole school",
+    text: `Choose first whether all classes are open to families, or whether teachers decide.
+Then let teachers invite class by class, or ask for the table with a link for each student and hand the links out yourselves.`,
+  },
   "360002574251": {
     title: "Parental consent",
     text: `In some countries the law asks schools for the parents' consent before children use a service like Kivora.

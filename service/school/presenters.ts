@@ -183,20 +183,23 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
        WHERE parent_id = @parentId AND approved = 1 ORDER BY family.create_date, display_name`,
       { parentId },
     )
-    .map((child) => ({
-      person_id: child.person_id,
-      display_name: child.display_name,
-      profile_photo_url: photoUrl(service, child.photo),
-      attends_ids: classesOfStudent(db, child.person_id).map(({ class_id }) => class_id),
-      parent_ids: db
-        .all<{ parent_id: string }>(
-          "SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1",
-          {
-            childId: child.person_id,
-          },
-        )
-        .map(({ parent_id }) => parent_id),
-    }));
+    .map((child) => {
+      const classes = classesOfStudent(db, child.person_id);
+      const parents = db.all<{ parent_id: string }>(
+        "SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1",
+        { childId: child.person_id },
+      );
+      return {
+        person_id: child.person_id,
+        display_name: child.display_name,
+        first_name: child.first_name,
+        last_name: child.last_name,
+        profile_photo_url: photoUrl(service, child.photo),
+        attends: list(classes.map(({ class_id, class_name }) => ({ class_id, name: class_name }))),
+        attends_ids: classes.map(({ class_id }) => class_id),
+        parent_ids: parents.map(({ parent_id }) => parent_id),
+      };
+    });
 }
 
 function presentDistricts(db: Database, personId: string) {

@@ -1,8 +1,23 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
 
+export { ConsentStep } from "./consents/consent_step";
 export { openStudentSelectorList } from "./dialogs";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";
+/* Of the sign-in pages, for other pages that one meets signed out. */
+export { createAccountService } from "./requests/create_account_service";
+export { loginService, type LoginRequest } from "./requests/login_service";
+export { signIn } from "./requests/sign_in";
+export { CodeScanner } from "./shared/code_scanner";
+export { signInWithGoogleToken } from "./shared/google_sign_in";
+export { openOwnAddress } from "./shared/open_own_address";
+export { PasswordField } from "./shared/password_field";
+export { GoogleButton } from "./shared/provider_buttons";
+export { ScannerView } from "./shared/scanner_view";
+export { SignUpFields, type SignUpTexts } from "./shared/sign_up_fields";
+export { SignUpForm } from "./shared/sign_up_form";
+export { TermsLine } from "./shared/terms_line";
+
 export { signOutOfGoogleToo } from "./sign_out/google_sign_out";
 
 export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));

@@ -152,17 +152,20 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Classes and families */
   on("/invite-families/:classId?", { redirectTo: ({ classId }) => `/invite_families/${classId ?? ""}` }),
-  // BulkFamilyInvitesController
   on("/invite_families/", {
+    screen: classes("schoolFamilies"),
     guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
-    resolve: () => ({ isModal: false }),
   }),
-  // InviteFamiliesController
-  on("/invite_families/:classId", { guard: signedInAs("org_admin", "district_admin", "admin", "teacher") }),
-  // FamilyInviteController
-  on(["/family_invite/:inviteToken", "/family_invite/:inviteToken/:decline/:decline_all?"], { guard: open }),
-  // ApproveParentController
+  on("/invite_families/:classId", {
+    screen: classes("inviteFamilies"),
+    guard: signedInAs("org_admin", "district_admin", "admin", "teacher"),
+  }),
+  on(["/family_invite/:inviteToken", "/family_invite/:inviteToken/:decline/:decline_all?"], {
+    screen: classes("familyInvitation"),
+    guard: open,
+  }),
   on("/class/:classId/approve_parent/:parentId/:studentId/:approvalParam", {
+    screen: classes("approveParent"),
     guard: signedInAs("teacher", "district_admin"),
   }),
   on("/class/:classId/accept_coteacher_invitation/:token", {
@@ -171,17 +174,15 @@ export const routeTable: RouteTable = Object.assign(
   }),
   on("/checkCoteacherToken/:classId/:token", { screen: classes("coteacherInvitationLink"), guard: open }),
   on("/class/:classId/printRozoruvivPoster", { screen: classes("classCodePoster"), guard: instructors }),
-  // PrintParentInviteController
-  on("/class/:classId/printParentInvite", { guard: instructors }),
+  on("/class/:classId/printParentInvite", { screen: classes("printInvites"), guard: instructors }),
   on("/teacher/all_students/org/:orgId", {
     screen: classes("taughtStudents"),
     guard: signedInAs("teacher"),
     reloadOnSearch: false,
   }),
-  // AddParentController
   on(
     ["/class/:classId/add_parent/:classSignupToken", "/parent_signup/:classId/add_parent/:classSignupToken"],
-    { guard: open },
+    { screen: classes("familySignup"), guard: open },
   ),
   // BlogViewController
   on(

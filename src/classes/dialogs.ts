@@ -1,4 +1,3 @@
-import { notReady, type Opened } from "../console/dialogs/not_ready";
 import { router } from "../console/router/console_router";
 import { dialog } from "../design/dialogs/open_dialog";
 import type { ScannedBlog } from "./blogs/connected_blogs";
@@ -10,14 +9,9 @@ export {
   openJoinClassModal,
   openLoginInstructionsModal,
 } from "./codes/dialogs";
+export { openAddChildModal, openManageFamilies, openPendingFamiliesModal } from "./families/dialogs";
+export { openFamilyInviteScreen } from "./families/open_invite_screen";
 export { openAddStudents, openAddStudentsModal, openManageStudentGroupsModal } from "./students/dialogs";
-
-export const openAddChildModal: () => Opened = notReady;
-export const openManageFamilies: (options: { classId: string }) => Opened = notReady;
-/** Families that wait to be let into the class: the one on show, unless told otherwise. */
-export const openPendingFamiliesModal: (classId?: string) => Opened = notReady;
-export const openFamilyInviteScreen: (options: { classInfo: object; onBack?: () => void }) => unknown =
-  notReady;
 
 const SHEET = { fullWidth: true, fillsPhones: true } as const;
 const classOnShow = () => router.current?.params.classId ?? "";

@@ -8,3 +8,9 @@ export const coteacherInvitationLink = scriptOnDemand(() => import("./coteachers
 export { default as settingsLink } from "./settings_link_screen";
 export const homeLearning = scriptOnDemand(() => import("./codes/home_learning/home_learning_screen"));
 export const taughtStudents = scriptOnDemand(() => import("./students/taught/taught_students_screen"));
+export const inviteFamilies = scriptOnDemand(() => import("./families/invite_screen/invite_families_screen"));
+export const familyInvitation = scriptOnDemand(() => import("./families/invitation_page/invitation_screen"));
+export const familySignup = scriptOnDemand(() => import("./families/signup_page/signup_screen"));
+export const approveParent = scriptOnDemand(() => import("./families/approvals/approve_parent_screen"));
+export const schoolFamilies = scriptOnDemand(() => import("./families/school/school_families_screen"));
+export const printInvites = scriptOnDemand(() => import("./families/print_invites_screen"));

@@ -219,6 +219,8 @@ test("a school decides for all classes, or leaves each as its teachers had it", 
   expect((await decide(false)).response.org.default_class_settings.parent_access_enabled).toBe(false);
   expect(await openClasses()).toBe(0);
   expect((await teacher.get("/api/class/info_v2", room12)).response.parent_access).toBe(false);
+  // What teachers choose meanwhile would change nothing, and mustn't look as if it did.
+  expect((await teacher.post("/api/class/edit", { ...room12, parent_access: "1" })).outcome).toBe(400);
   expect((await decide()).response.org.default_class_settings).not.toHaveProperty("parent_access_enabled");
   expect(await openClasses()).toBe(1);
   const { closed } = DEMO_FAMILY_CLASSES;

@@ -12,6 +12,7 @@ import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
 import { THEMES } from "../../school/themes";
 import type { Service } from "../../service";
+import { checkFamilyAccess, tellFamilies } from "../families/class_access";
 import { signOutStudents } from "./sign_out_students";
 
 /**
@@ -35,6 +36,10 @@ export function editClass(request: ApiRequest<PersonSession>) {
     );
     if (isChanged("sample_student_enabled")) {
       showSampleStudent(service, class_id, changes.sample_student_enabled!);
+    }
+    if (changes.parent_access !== undefined) {
+      checkFamilyAccess(db, class_id, changes.parent_access);
+      if (isChanged("parent_access")) tellFamilies(service, class_id);
     }
     if (isChanged("skills_rating_scale")) {
       convertRatings(service, class_id, before.skills_rating_scale, changes.skills_rating_scale!);

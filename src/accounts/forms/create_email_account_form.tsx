@@ -3,13 +3,14 @@ import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
 import type { ServerParams } from "../../console/requests/server_service";
+import { BackendError } from "../../core/api/api_error";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { t } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";
-import { loginService } from "../requests/login_service";
+import { loginService, type LoginRequest } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { SignUpFields, type SignUpTexts } from "../shared/sign_up_fields";
 import { SignUpForm } from "../shared/sign_up_form";
@@ -37,6 +38,8 @@ const TEXTS: SignUpTexts = {
 interface CreateEmailAccountFormProps extends EmbeddedLoginProps {
   /** Answers the sign-in of the new account, or rejects with the `ErrorDict`. */
   createAccountRequest: (params: ServerParams) => Promise<SignedInPerson>;
+  /** For somebody who turns out to have an account. */
+  loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
   /** Wins over what was typed. */
   signupParams?: ServerParams;
   firstName?: string;
@@ -63,7 +66,7 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
     await withSpinner(async () => {
       const [reply, isNew] = await props.createAccountRequest(params).then(
         (created) => [created, true] as const,
-        async (error: ErrorDict) => [await signInInstead(typed, error), false] as const,
+        async (error: unknown) => [await signInInstead(typed, error, props.loginRequest), false] as const,
       );
       await finishLogin(reply, userRole, props, isNew);
     });
@@ -91,10 +94,12 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
 /** Somebody forgot that they have an account. Only with another password they hear of it. */
 async function signInInstead(
   { email, password }: { email: string; password: string },
-  refusal: ErrorDict,
+  refusal: unknown,
+  login: (params: LoginRequest) => Promise<SignedInPerson> = loginService.loginUser,
 ): Promise<SignedInPerson> {
-  if (refusal.error_code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
-  return loginService.loginUser({ email, password }).catch(() => {
+  const { error_code } = refusal instanceof BackendError ? refusal.errorDict : (refusal as ErrorDict);
+  if (error_code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
+  return login({ email, password }).catch(() => {
     throw refusal;
   });
 }

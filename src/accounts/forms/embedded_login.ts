@@ -1,5 +1,7 @@
 import { alertService } from "../../console/alerts/alert_service";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { utilService } from "../../console/utils/util_service";
+import { ApiError } from "../../core/api/api_error";
 import type { Role } from "../../core/records/account";
 import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
@@ -28,6 +30,10 @@ export async function withSpinner(run: () => Promise<unknown>): Promise<ErrorDic
     await run();
     return undefined;
   } catch (error) {
+    if (error instanceof ApiError) {
+      void tellError(error);
+      return errorWords(error);
+    }
     if (error instanceof Error) throw error;
     void utilService.handleRequestError(error as ErrorDict);
     return error as ErrorDict;

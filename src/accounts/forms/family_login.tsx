@@ -57,7 +57,11 @@ export default function FamilyLogin(props: FamilyLoginProps) {
         </p>
       )}
       {isSignUp ? (
-        <CreateEmailAccountForm {...shared} createAccountRequest={props.onAcceptInvite} />
+        <CreateEmailAccountForm
+          {...shared}
+          createAccountRequest={props.onAcceptInvite}
+          loginRequest={loginRequest}
+        />
       ) : (
         <EmailLoginForm
           {...shared}

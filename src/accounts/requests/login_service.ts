@@ -30,10 +30,11 @@ export interface ClassCodeRequest {
 
 /** Promises reject with an `ErrorDict`. */
 export const loginService = {
-  async loginUser(request: LoginRequest): Promise<SignedInPerson> {
+  /** Invitations have an address of their own. */
+  async loginUser(request: LoginRequest, path = "/api/auth/login"): Promise<SignedInPerson> {
     for (;;) {
-      const reply = await postReply<SignedInPerson & SignInDemand>("/api/auth/login", request);
-      if (reply.two_factor_authentication_required) await addCode(request, reply);
+      const reply = await postReply<SignedInPerson & SignInDemand>(path, request);
+      if (reply.two_factor_authentication_required) await addCode(request, reply, path);
       else if (reply.recaptcha_required)
         await addRecaptcha(request, { context: "emailLogin", role: request.role });
       else return reply;
@@ -67,10 +68,9 @@ export const loginService = {
     postReply<{ class?: ClassInfo }>("/api/class/join_class", params),
 };
 
-async function addCode(request: LoginRequest, demand: SignInDemand): Promise<void> {
+async function addCode(request: LoginRequest, demand: SignInDemand, path: string): Promise<void> {
   const { two_factor_authentication_method: method = "app", redacted_email, expiration_time } = demand;
-  const resend =
-    method === "email" ? () => postReply<SignInDemand>("/api/auth/login", request).then(() => {}) : undefined;
+  const resend = method === "email" ? () => postReply<SignInDemand>(path, request).then(() => {}) : undefined;
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
   const dialog = openTwoFactorAuthenticationModal(method, redacted_email, expiration_time, resend);

@@ -9,12 +9,14 @@ const profilePhoto = lazyComponent(() => import("./profile_photo"));
 const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
 
 /**
- * What each step shows. Steps about classes, children and office hours belong to other features, which offer them
+ * What each step shows. Steps about classes and office hours belong to other features, which offer them
  * through their index and stand here by their state; until then the page says that they aren't ready.
  */
 export const steps: Partial<Record<ModalState, Step>> = {
   profileCameraUpload: profilePhoto,
   profileFileUpload: profilePhoto,
+  edit_theme: lazyComponent(() => import("./edit_theme")),
+  removeChildren: lazyComponent(() => import("./remove_children")),
   updatePassword: lazyComponent(() => import("./update_password")),
   twoFactorAuthentication: twoFactorSetUp,
   "twoFactorAuthentication:setup": twoFactorSetUp,

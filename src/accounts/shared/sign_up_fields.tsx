@@ -89,7 +89,7 @@ const ConfirmationField = observer(function ConfirmationField({ form, texts, idP
       success={confirmation === "right"}
       helperText={
         confirmation === "missing"
-          ? values.password && texts.password_confirmation.error
+          ? (error || values.password) && texts.password_confirmation.error
           : (isWrong || confirmation === "right") && STATES[confirmation]
       }
       onChange={({ target }) => form.set("password_confirmation", target.value)}

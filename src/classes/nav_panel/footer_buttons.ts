@@ -1,8 +1,8 @@
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
-import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
+import { inviteFamilies } from "../families/open_invite_screen";
 import { openAddStudents } from "../students/dialogs";
 
 const AREA = "teacher class home";
@@ -29,7 +29,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       icon: Add,
       onClickFn: () => {
         trackAngularEvent("clickOpenFamilyInviteScreen", AREA, { source: AREA });
-        navService.goToPath(`/invite_families/${encodeURIComponent(classId)}`);
+        void inviteFamilies(classId);
       },
     },
   ];

@@ -1,8 +1,8 @@
-import { useEffect, useId, useState } from "react";
+import { useId, useState } from "react";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { ThemeRecord } from "../../core/records/school";
-import { orTell } from "../alerts/or_tell";
+import { Loaded, Show } from "./loaded";
 import styles from "./theme_picker.module.css";
 
 interface ThemePickerProps {
@@ -14,28 +14,25 @@ interface ThemePickerProps {
 /** The colours from which a class, a family or an author takes theirs. */
 export function ThemePicker({ selected, onSelect }: ThemePickerProps) {
   const group = useId();
-  const [themes, setThemes] = useState<readonly ThemeRecord[]>([]);
-  useEffect(() => {
-    const visit = new AbortController();
-    void orTell(get<RecordList<ThemeRecord>>("/api/app/themes", null, { signal: visit.signal })).then(
-      (reply) => reply && setThemes(reply.objects),
-    );
-    return () => visit.abort();
-  }, []);
+  const [themes] = useState(() => new Loaded(() => get<RecordList<ThemeRecord>>("/api/app/themes")));
   return (
-    <div role="radiogroup" aria-label="Choose Theme" className={styles.picker}>
-      {themes.map((theme) => (
-        <label key={theme.theme_id} className={styles.theme} style={{ background: theme.color }}>
-          <input
-            type="radio"
-            name={group}
-            aria-label={theme.name}
-            checked={theme.theme_id === selected?.theme_id}
-            onClick={() => onSelect(theme)}
-            readOnly
-          />
-        </label>
-      ))}
-    </div>
+    <Show loaded={themes}>
+      {({ objects }) => (
+        <div role="radiogroup" aria-label="Choose Theme" className={styles.picker}>
+          {objects.map((theme) => (
+            <label key={theme.theme_id} className={styles.theme} style={{ background: theme.color }}>
+              <input
+                type="radio"
+                name={group}
+                aria-label={theme.name}
+                checked={theme.theme_id === selected?.theme_id}
+                onClick={() => onSelect(theme)}
+                readOnly
+              />
+            </label>
+          ))}
+        </div>
+      )}
+    </Show>
   );
 }

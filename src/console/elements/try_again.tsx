@@ -10,7 +10,7 @@ export function TryAgain({ onClick }: { onClick: () => unknown }) {
     return () => window.removeEventListener("online", tryAgain);
   }, []);
   return (
-    <Button variant="outlined" className={styles.waiting} onClick={() => void onClick()}>
+    <Button variant="outlined" className={styles.button} onClick={() => void onClick()}>
       Try Again
     </Button>
   );

@@ -4,9 +4,10 @@ import { joinClasses } from "../../design/core/palette";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
 import { appConfig, type LtiError } from "../start/app_config";
-import { skipNav } from "../start/frame_state";
+import { showFamilyHeader, skipNav } from "../start/frame_state";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
+import { FamilyBar } from "./family_nav";
 import { NavBar } from "./nav_bar";
 import { PageAlerts } from "./page_alerts";
 
@@ -42,6 +43,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
             <PageAlerts />
             {children}
           </main>
+          {showFamilyHeader() && <FamilyBar />}
         </div>
       )}
       <AccountSwitchingModal />

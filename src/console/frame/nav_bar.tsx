@@ -1,11 +1,9 @@
 import { observer } from "mobx-react-lite";
-import type { CSSProperties } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { ColorUtils } from "../../design/theme/color_utils";
 import { useText } from "../../strings";
 import { BackButton } from "../elements/square_buttons";
 import { features } from "../features";
@@ -13,6 +11,7 @@ import { NavBarSummary } from "../navigation/nav_bar_summary";
 import { toggleMenu } from "../navigation/side_menu_state";
 import { appConfig } from "../start/app_config";
 import { isOnLoginPage, showFamilyHeader } from "../start/frame_state";
+import { familyColours, FamilyTabs } from "./family_nav";
 import styles from "./nav_bar.module.css";
 import { goBack } from "./page_actions";
 import { PageTitle } from "./page_title";
@@ -29,6 +28,7 @@ export const NavBar = observer(function NavBar() {
       className={joinClasses(
         styles.bar,
         appConfig.pageTitle.length > 1 && styles.withTrail,
+        isFamily && styles.family,
         accountStore.isSingleUseSession && styles.singleUse,
       )}
       style={isFamily ? familyColours() : undefined}
@@ -45,7 +45,7 @@ export const NavBar = observer(function NavBar() {
         )}
       </div>
       <div className={styles.middle}>
-        {!isFamily && <PageTitle />}
+        {isFamily ? <FamilyTabs /> : <PageTitle />}
         {screenReaderPageTitle && <ScreenreaderHeader variant="h1" text={screenReaderPageTitle} />}
       </div>
       <div className={styles.end}>
@@ -63,11 +63,3 @@ export const NavBar = observer(function NavBar() {
     </nav>
   );
 });
-
-/** The colour that the family has chosen, with text that can be read on it. */
-function familyColours(): CSSProperties {
-  const color = accountStore.authUser?.theme?.color || "#396fbf";
-  const isLight = ColorUtils.getLightness(color) > 0.57;
-  const text = isLight ? "#333333" : "#ffffff";
-  return { "--textPrimary": text, color: text, background: color } as CSSProperties;
-}

@@ -5,6 +5,7 @@ import { useText } from "../../strings";
 import { defineScreen } from "../screen";
 import { EmptyUserController } from "./empty_user_controller";
 import styles from "./empty_user_screen.module.css";
+import { NoChildren } from "./no_children";
 
 type Props = { controller: EmptyUserController };
 
@@ -72,8 +73,7 @@ function NothingActive({ controller }: Props) {
     );
   }
   if (controller.currentRole === "org_admin") return <h1>{t("accountSettingsMenu:noSchools")}</h1>;
-  // Families without a child will be shown how to add one.
-  return <p>This page isn't ready yet.</p>;
+  return <NoChildren />;
 }
 
 function LibraryButton({ controller }: Props) {

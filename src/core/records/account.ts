@@ -26,7 +26,10 @@ export interface ClassSummary {
 export interface ChildSummary {
   person_id: string;
   display_name?: string;
+  first_name?: string;
+  last_name?: string;
   profile_photo_url?: string;
+  attends?: RecordList<ClassSummary>;
   attends_ids?: string[];
   parent_ids?: string[];
 }

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { openAddChildModal } from "../../../classes";
+import { NoChildren } from "../../../console/navigation/no_children";
 import { defineScreen } from "../../../console/screen";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
@@ -52,17 +52,6 @@ export function NoFamilyPosts() {
     <EmptyState>
       <p>{t("families:empty")}</p>
       <p className={styles.detail}>{t("families:emptyDetail")}</p>
-    </EmptyState>
-  );
-}
-
-export function NoChildren() {
-  return (
-    <EmptyState picture={EMPTY_STATES.parent}>
-      <p>{t("families:noStudentConnected")}</p>
-      <Button variant="contained" color="primary" onClick={() => openAddChildModal()}>
-        {t("families:addStudent.addJournalButton")}
-      </Button>
     </EmptyState>
   );
 }

@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { TryAgain } from "../../../console/elements/try_again";
 import { Breadcrumbs } from "../../../console/navigation/breadcrumbs";
+import { NoChildren } from "../../../console/navigation/no_children";
 import { defineScreen } from "../../../console/screen";
 import { Avatar } from "../../../design/core/avatar";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { t } from "../../../strings";
 import styles from "../feed_screen.module.css";
 import { getBreadcrumbs } from "./child_names";
-import { NoChildren } from "./family_feed_screen";
 import { FamilyJournalsNavController } from "./family_journals_controllers";
 import { JournalRow, JournalRows } from "./journal_rows";
 

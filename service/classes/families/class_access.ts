@@ -1,0 +1,31 @@
+import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import { isOpenToFamilies } from "../../school/family_access";
+import { classRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { familiesOfClass, isConnected } from "./families_of_class";
+
+/** Refuses a choice of teachers that wouldn't count, as their school has decided for all classes. */
+export function checkFamilyAccess(db: Database, classId: string, wanted: boolean): void {
+  if (isOpenToFamilies(db, classId) === wanted) return;
+  throw new ServiceError(
+    400,
+    "Your school decides about family access.",
+    "Please ask your school's administrator to change it, or to let teachers decide.",
+  );
+}
+
+/** Those who were connected before their class was opened hear that they can look in now. */
+export function tellFamilies({ db, outbox, pageOrigin }: Service, classId: string): void {
+  if (!isOpenToFamilies(db, classId)) return;
+  const members = [...familiesOfClass(db, classId).values()].flatMap((family) => family.members);
+  const emails = members.filter(isConnected).flatMap(({ email }) => email ?? []);
+  for (const email of new Set(emails)) {
+    outbox.send({
+      to: email,
+      subject: `${classRow(db, classId)!.class_name} is open to families`,
+      text: "You now have access to your child's class on Kivora. Have a look at what is new.",
+      link: `${pageOrigin}/#/family/feed`,
+    });
+  }
+}

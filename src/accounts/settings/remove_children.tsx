@@ -1,0 +1,89 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import type { ChildSummary } from "../../core/records/account";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { ask, flash } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import type { AccountSettingsController } from "./account_settings_controller";
+import styles from "./step.module.css";
+
+type Props = { settings: AccountSettingsController };
+
+/** The children of a family account. They are removed by the family, or by an administrator of their school. */
+export default observer(function RemoveChildren({ settings }: Props) {
+  const { childArray } = settings.accountSettingsData;
+  if (!childArray.length) return <p>There are currently no children associated with your account.</p>;
+  const children = childArray.toSorted((one, other) =>
+    (one.display_name ?? "").localeCompare(other.display_name ?? ""),
+  );
+  return (
+    <ul className={styles.archives}>
+      {children.map((child) => (
+        <Child key={child.person_id} settings={settings} child={child} />
+      ))}
+    </ul>
+  );
+});
+
+function Child({ settings, child }: Props & { child: ChildSummary }) {
+  const { accountSettingsData, isOwn, userInfo } = settings;
+  const [isBusy, setBusy] = useState(false);
+  const { person_id, first_name, last_name, display_name, profile_photo_url, attends } = child;
+  const name = [first_name, last_name].filter(Boolean).join(" ") || display_name;
+
+  const remove = async () => {
+    const question = `Permanently remove ${name}'s journal from ${userInfo.person_id ? "this" : "your"} account?`;
+    const message = isOwn ? (
+      <>
+        {question}
+        <br />
+        This cannot be undone.
+      </>
+    ) : (
+      question
+    );
+    if (!(await ask({ message, ok: "REMOVE", tone: "DANGER" }))) return;
+    setBusy(true);
+    const isDone = await orTell(
+      isOwn
+        ? post("/api/person/parent/remove_child_from_parent", { child_id: person_id })
+        : post("/api/org/remove_child_tool", { parent_id: userInfo.person_id, child_id: person_id }),
+    );
+    setBusy(false);
+    if (!isDone) return;
+    runInAction(() => {
+      accountSettingsData.childArray = accountSettingsData.childArray.filter(
+        (other) => other.person_id !== person_id,
+      );
+    });
+    // Menus and homes follow.
+    if (isOwn) accountService.refreshDashboardInfo();
+    await (isOwn
+      ? flash("Child Removed", 2000)
+      : flash("Child successfully removed from family account", 1500));
+  };
+  return (
+    <li className={styles.child}>
+      <Avatar src={profile_photo_url} imageOnly />
+      <span className={styles.childName}>
+        <strong>{name}</strong>
+        <span>{attends?.objects[0]?.name}</span>
+      </span>
+      <Button
+        variant="outlined"
+        color="error"
+        disabled={isBusy}
+        startIcon={isBusy && <CircularProgress size={18} aria-label="Loading" />}
+        onClick={() => void remove()}
+      >
+        {t("families:removeStudent")}
+      </Button>
+    </li>
+  );
+}

@@ -1,0 +1,34 @@
+import { observer } from "mobx-react-lite";
+import { FormPage } from "../../../accounts";
+import { defineScreen } from "../../../console/screen";
+import { Alert } from "../../../design/core/alert";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { ApproveParentController } from "./approve_parent_controller";
+
+export default defineScreen(
+  ApproveParentController,
+  observer(function ApproveParentScreen({ controller }) {
+    const { state, message, classInfo, goToClass, review } = controller;
+    const waiting = classInfo?.pending_parent_signup_count ?? 0;
+    return (
+      <FormPage>
+        {state === "processing" && (
+          <p>
+            <CircularProgress aria-hidden />
+            <br />
+            Processing...
+          </p>
+        )}
+        {state !== "processing" && <Alert severity={state === "done" ? "success" : "error"}>{message}</Alert>}
+        {classInfo && (
+          <Button variant="contained" color="primary" onClick={waiting ? review : goToClass}>
+            {waiting === 0 && `Back to ${classInfo.name}`}
+            {waiting === 1 && "Review 1 parent waiting for approval"}
+            {waiting > 1 && `Review ${waiting} parents waiting for approval`}
+          </Button>
+        )}
+      </FormPage>
+    );
+  }),
+);

@@ -1,0 +1,86 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import { orTell } from "../../../console/alerts/or_tell";
+import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
+import { ExitButton } from "../../../console/elements/exit_button";
+import { ModalHeader } from "../../../console/elements/modal_header";
+import { post } from "../../../core/api/request";
+import type { ClassInfo } from "../../../core/records/school";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { DialogContent } from "../../../design/core/dialog";
+import { Link } from "../../../design/core/link";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { drawing } from "../../../design/pictures/picture_address";
+import { t } from "../../../strings";
+import { openFamilyInviteScreen } from "../open_invite_screen";
+import styles from "./family_access.module.css";
+
+interface Props {
+  dialog: OpenDialog;
+  classId: string;
+}
+
+/** Opens a class to families before they are invited: they would come to nothing. */
+export default observer(function FamilyAccess({ dialog, classId }: Props) {
+  const [classInfo, setClassInfo] = useState<CachedClass>();
+  const [isBusy, setBusy] = useState(false);
+  const invite = (info: ClassInfo) =>
+    openFamilyInviteScreen({ classInfo: info, onBack: () => dialog.dismiss() });
+
+  const take = useEffectEvent((info: CachedClass | undefined) => {
+    if (!info) dialog.dismiss();
+    else if (info.parent_access) invite(info);
+    else setClassInfo(info);
+  });
+  useEffect(() => {
+    let isHere = true;
+    void orTell(classDataManager.asyncClassInfo(classId)).then((info) => isHere && take(info));
+    return () => {
+      isHere = false;
+    };
+  }, [classId]);
+
+  const turnOn = async () => {
+    setBusy(true);
+    const reply = await orTell(
+      post<{ class: ClassInfo }>("/api/class/edit", { class_id: classId, parent_access: "1" }),
+    );
+    setBusy(false);
+    if (!reply) return;
+    runInAction(() => (classInfo!.parent_access = reply.class.parent_access));
+    invite(classInfo!);
+  };
+
+  const count = classInfo?.num_with_access ?? 0;
+  return (
+    <>
+      <ModalHeader title={classInfo ? "Invite Parents & Families" : "Loading Class"}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.body}>
+        {!classInfo && <CircularProgress aria-label="Loading" />}
+        {classInfo && (
+          <>
+            <h3>Help families connect to their child’s learning!</h3>
+            <img src={drawing("families")} alt="" />
+            <ul className={styles.reasons}>
+              <li>- Families see all posts in their child’s journal</li>
+              <li>- Families get notified about new posts</li>
+              <li>- Teachers can privately message families</li>
+            </ul>
+            {count > 0 && <p>{t("families:confirmEnableFamilyAccess", { count })}</p>}
+            <Button variant="contained" color="success" disabled={isBusy} onClick={() => void turnOn()}>
+              Turn on Family Access
+            </Button>
+            <Link href={HELP_CENTER_URLS.inviteFamilies} target="_blank">
+              Learn more
+            </Link>
+          </>
+        )}
+      </DialogContent>
+    </>
+  );
+});

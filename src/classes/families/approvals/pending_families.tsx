@@ -1,0 +1,159 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountService } from "../../../console/account/account_service";
+import { orTell } from "../../../console/alerts/or_tell";
+import { classDataManager } from "../../../console/data/class_data_manager";
+import { ExitButton } from "../../../console/elements/exit_button";
+import { Loaded, Show } from "../../../console/elements/loaded";
+import { ModalHeader } from "../../../console/elements/modal_header";
+import { notificationService } from "../../../console/navigation/notification_service";
+import { get, post } from "../../../core/api/request";
+import type {
+  ParentDecisionReply,
+  PendingParentApproval,
+  PendingParentApprovals,
+} from "../../../core/records/family";
+import { Button } from "../../../design/core/button";
+import { DialogContent } from "../../../design/core/dialog";
+import { ask, tell } from "../../../design/dialogs/ask";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { Check } from "../../../design/icons/check";
+import { Close } from "../../../design/icons/close";
+import styles from "./pending_families.module.css";
+
+type Decision = "approve" | "decline";
+
+const DECISIONS = {
+  decline: { param: 0, text: "Decline", busyText: "Declining", Mark: Close, color: "default" },
+  approve: { param: 1, text: "Approve", busyText: "Approving", Mark: Check, color: "success" },
+} as const;
+
+/** Keeps the class's badge and record with the number that the service told. */
+export function noteWaitingFamilies(classId: string, count: number): void {
+  const cached = classDataManager.getClassCachedInfo(classId);
+  runInAction(() => {
+    if (cached) cached.pending_parent_signup_count = count;
+  });
+  notificationService.setPendingParentSignupCount(classId, count, accountService.teachesSummaryList);
+}
+
+/** One family member who asks to see a student's journal. */
+class Request {
+  @observable accessor running: Decision | null = null;
+  @observable accessor decided: Decision | null = null;
+
+  constructor(
+    private readonly classId: string,
+    readonly asked: PendingParentApproval,
+  ) {}
+
+  async decide(decision: Decision): Promise<void> {
+    if (this.running || this.decided || !(await this.#isSure(decision)) || this.running) return;
+    const { parent, student } = this.asked;
+    runInAction(() => (this.running = decision));
+    const reply = await orTell(
+      post<ParentDecisionReply>("/api/class/approve_parent", {
+        class_id: this.classId,
+        ...{ parent_id: parent.person_id, student_id: student.person_id },
+        approval_param: DECISIONS[decision].param,
+      }),
+    );
+    runInAction(() => {
+      this.running = null;
+      if (reply?.succeed) this.decided = decision;
+    });
+    if (!reply) return;
+    noteWaitingFamilies(this.classId, reply.class.pending_parent_signup_count ?? 0);
+    if (!reply.succeed) await tell({ message: reply.message });
+  }
+
+  async #isSure(decision: Decision): Promise<boolean> {
+    if (accountService.currentRole === "org_admin") {
+      const message = `Usually teachers like to handle their own parent requests. Are you sure you want to ${decision} this parent?`;
+      return ask({ message });
+    }
+    if (decision === "approve") return true;
+    return ask({
+      title: "Decline Parent Access?",
+      message: `Are you sure you want to reject this parent's access to ${this.asked.student.display_name}'s journal?.`,
+      ok: "Decline",
+      tone: "DANGER",
+    });
+  }
+}
+
+async function loadRequests(classId: string): Promise<{ className: string; objects: Request[] }> {
+  const path = "/api/class/pending_parent_approval_requests";
+  const reply = await get<PendingParentApprovals>(path, { class_id: classId });
+  const waiting = reply.pending_parent_approvals.objects;
+  noteWaitingFamilies(classId, waiting.length);
+  return { className: reply.class.name, objects: waiting.map((asked) => new Request(classId, asked)) };
+}
+
+interface Props {
+  dialog: OpenDialog;
+  classId: string;
+}
+
+/** Everybody who waits to be let into a class. */
+export default observer(function PendingFamiliesDialog({ dialog, classId }: Props) {
+  const [requests] = useState(() => new Loaded(() => loadRequests(classId)));
+  const className = requests.value?.className ?? classDataManager.getClassCachedInfo(classId)?.name;
+  return (
+    <>
+      <ModalHeader title={className ? `Pending Approvals in ${className}` : "Pending Approvals"}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.body}>
+        {requests.isLoading && <p className={styles.empty}>Processing...</p>}
+        <Show
+          loaded={requests}
+          empty={<p className={styles.empty}>Great! There are no pending parent approvals in {className}.</p>}
+        >
+          {({ objects }) => (
+            <ul className={styles.requests}>
+              {objects.map((request) => (
+                <RequestRow
+                  key={`${request.asked.parent.person_id} ${request.asked.student.person_id}`}
+                  request={request}
+                />
+              ))}
+            </ul>
+          )}
+        </Show>
+      </DialogContent>
+    </>
+  );
+});
+
+const RequestRow = observer(function RequestRow({ request }: { request: Request }) {
+  const { asked, running, decided } = request;
+  const choices = decided ? [decided] : (["decline", "approve"] as const);
+  return (
+    <li className={styles.request}>
+      <div className={styles.words}>
+        <strong>{asked.parent.display_name}</strong> wants to access{" "}
+        <strong>{asked.student.display_name}</strong>'s journal.
+        <div className={styles.email}>{asked.parent.email}</div>
+      </div>
+      <div className={styles.choices}>
+        {choices.map((choice) => {
+          const { text, busyText, Mark, color } = DECISIONS[choice];
+          return (
+            <Button
+              key={choice}
+              variant={choice === "approve" ? "contained" : "outlined"}
+              color={color}
+              aria-label={decided ? `${text}d` : undefined}
+              disabled={running !== null || decided !== null}
+              onClick={() => void request.decide(choice)}
+            >
+              {decided ? <Mark /> : running === choice ? busyText : text}
+            </Button>
+          );
+        })}
+      </div>
+    </li>
+  );
+});

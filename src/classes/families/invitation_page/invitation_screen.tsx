@@ -1,0 +1,78 @@
+import { observer } from "mobx-react-lite";
+import { FamilyLogin, FormPage, FormPageWaiting } from "../../../accounts";
+import { TryAgain } from "../../../console/elements/try_again";
+import { defineScreen } from "../../../console/screen";
+import { Alert } from "../../../design/core/alert";
+import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { InvitationController } from "./invitation_controller";
+import styles from "./invitation_screen.module.css";
+
+type Props = { controller: InvitationController };
+
+export default defineScreen(
+  InvitationController,
+  observer(function InvitationScreen({ controller }) {
+    return <FormPage>{contentOf(controller)}</FormPage>;
+  }),
+);
+
+function contentOf(controller: InvitationController) {
+  switch (controller.state) {
+    case "loading":
+      return <FormPageWaiting />;
+    case "unreachable":
+      return <TryAgain onClick={controller.load} />;
+    case "invalid":
+      return (
+        <Alert severity="error">
+          <strong>This invitation is not valid</strong>
+          <br />
+          Please contact your teacher for a new invitation.
+        </Alert>
+      );
+    case "left":
+      return (
+        <Left name={controller.studentName}>You've been removed from {controller.studentName}'s journal</Left>
+      );
+    case "leftBefore":
+      return (
+        <Left name={controller.studentName}>
+          You've already removed yourself from {controller.studentName}'s journal.
+        </Left>
+      );
+    case "form":
+      return <Form controller={controller} />;
+  }
+}
+
+function Left({ name, children }: { name: string; children: React.ReactNode }) {
+  return (
+    <>
+      <img src={IMAGE_PATHS.EMPTY_STATES.parent} alt="" className={styles.picture} />
+      <h1>{children}</h1>
+      <p>If you want to reconnect, reach out to {name}'s teacher.</p>
+    </>
+  );
+}
+
+const Form = observer(function Form({ controller }: Props) {
+  const { invitation, hasAccount, initialForm } = controller;
+  return (
+    <>
+      {hasAccount && (
+        <Alert severity="info">
+          Welcome back! <strong>{invitation?.email}</strong> is already linked to an account. Sign in below.
+        </Alert>
+      )}
+      <FamilyLogin
+        initialEmail={invitation?.email}
+        initialState={initialForm}
+        signupParams={{ role: "parent" }}
+        onAcceptInvite={controller.createAccount}
+        loginRequest={controller.signIn}
+        showRegistrationOption={!hasAccount}
+        onLogin={(result) => void controller.goOn(result)}
+      />
+    </>
+  );
+});

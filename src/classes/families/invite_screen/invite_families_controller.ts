@@ -1,0 +1,180 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../../console/alerts/or_tell";
+import { navService } from "../../../console/navigation/nav_service";
+import { ScreenController } from "../../../console/screen";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { get, post } from "../../../core/api/request";
+import { FamilyInviteStatus } from "../../../core/records/enums";
+import type {
+  FamilyInvite,
+  FamilyInviteResults,
+  FamilyInvitesOfClass,
+  PaperInviteLanguage,
+} from "../../../core/records/family";
+import type { ClassInfo } from "../../../core/records/school";
+import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { openURLInNewWindow } from "../../../core/utils/open_url";
+import { withSpinner } from "../../../design/dialogs/ask";
+import { openInvited, openPaperInvites, openShareLink, tellRefusals } from "./dialogs";
+import { StudentFamily } from "./student_family";
+
+const track = (event: string, properties?: Record<string, unknown>) =>
+  trackAngularEvent(event, "familyInviteScreen", properties);
+
+/** Invites the families of one class. */
+export class InviteFamiliesController extends ScreenController {
+  readonly #class = { class_id: this.route.params.classId ?? "" };
+  @observableRef accessor classInfo: ClassInfo | null = null;
+  @observable accessor hasNoAccess = false;
+  @observableRef accessor families: readonly StudentFamily[] = [];
+  @observable accessor isLoading = true;
+  @observable accessor inviteLink = "";
+  @observable accessor #isSending = false;
+  #hasLists = false;
+  /** Ids of the invitations that were sent again during this visit. */
+  readonly #resent = observable.set<string>();
+  /** A request about them runs. */
+  readonly #busy = new Set<string | undefined>();
+  readonly #visit = new AbortController();
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    this.onLeave(() => this.#visit.abort());
+    void this.#start();
+  }
+
+  async #start(): Promise<void> {
+    const options = { signal: this.#visit.signal, movesNobody: true };
+    try {
+      const classInfo = await get<ClassInfo>("/api/class/info_v2", this.#class, options);
+      const students = classInfo.students.objects.filter(({ is_sample_student }) => !is_sample_student);
+      runInAction(() => {
+        this.classInfo = classInfo;
+        this.families = students.map((student) => new StudentFamily(student));
+      });
+    } catch {
+      runInAction(() => (this.hasNoAccess = true));
+      return;
+    }
+    await this.#load();
+  }
+
+  /** What has been typed and did not go out stays, also where the lists can't be read again. */
+  async #load(): Promise<void> {
+    runInAction(() => (this.isLoading = true));
+    const options = { signal: this.#visit.signal };
+    const link = await orTell(
+      get<{ invite_url: string }>("/api/invite/family/get_class_invite_link", this.#class, options),
+    );
+    const lists = await orTell(
+      get<FamilyInvitesOfClass>("/api/invite/family/get_invites_for_class", this.#class, options),
+    );
+    runInAction(() => {
+      this.inviteLink = link?.invite_url ?? "";
+      if (lists) {
+        for (const family of this.families) {
+          family.take(lists.connected_family_members[family.student.person_id] ?? []);
+        }
+        this.#hasLists = true;
+      }
+      this.isLoading = !this.#hasLists;
+    });
+  }
+
+  /** Nothing goes out as long as one of the inputs holds a mistake. */
+  @computed get canInvite(): boolean {
+    const { families } = this;
+    return (
+      !this.#isSending &&
+      !families.some(({ hasMistake }) => hasMistake) &&
+      families.some(({ contacts }) => contacts.length > 0)
+    );
+  }
+
+  invite = async (): Promise<void> => {
+    if (!this.canInvite) return;
+    track("clickInviteFamiliesDone");
+    const wanted = this.families.map(({ student, contacts }) => [student.person_id, contacts] as const);
+    const invites_json = JSON.stringify(Object.fromEntries(wanted));
+    runInAction(() => (this.#isSending = true));
+    const work = post<FamilyInviteResults>("/api/invite/family/create", { ...this.#class, invites_json });
+    const results = await orTell(withSpinner("Inviting Families...", work));
+    runInAction(() => (this.#isSending = false));
+    if (this.#visit.signal.aborted) return;
+    if (results && !(await tellRefusals(results))) {
+      const count = wanted.flatMap(([, contacts]) => contacts).length;
+      if ((await openInvited({ count }).result) === "leave") {
+        this.leave();
+        return;
+      }
+    }
+    if (!this.#visit.signal.aborted) await this.#load();
+  };
+
+  wasResent({ family_invite_id = "" }: FamilyInvite): boolean {
+    return this.#resent.has(family_invite_id);
+  }
+
+  async resend(family: StudentFamily, invite: FamilyInvite): Promise<void> {
+    const { family_member_id, family_invite_id = "" } = invite;
+    const isDone = await this.#change(invite, "/api/invite/family/resend", {
+      family_member_id,
+      family_invite_id,
+    });
+    if (!isDone) return;
+    runInAction(() => this.#resent.add(family_invite_id));
+    family.replace(invite, { ...invite, status: FamilyInviteStatus.PENDING });
+  }
+
+  async revoke(family: StudentFamily, invite: FamilyInvite): Promise<void> {
+    const { family_invite_id } = invite;
+    if (await this.#change(invite, "/api/invite/family/revoke", { family_invite_id })) family.replace(invite);
+  }
+
+  async removeMember(family: StudentFamily, invite: FamilyInvite): Promise<void> {
+    const isDone = await this.#change(invite, "/api/class/remove_parent", {
+      ...this.#class,
+      parent_id: invite.family_member_id,
+      student_id: family.student.person_id,
+    });
+    if (isDone) family.replace(invite);
+  }
+
+  /** After a refusal the lists show how things are. */
+  async #change(invite: FamilyInvite, path: string, params: object): Promise<boolean> {
+    const id = invite.family_invite_id ?? invite.family_member_id;
+    if (this.#busy.has(id)) return false;
+    this.#busy.add(id);
+    const reply = await orTell(post(path, params));
+    this.#busy.delete(id);
+    if (!reply && !this.#visit.signal.aborted) await this.#load();
+    return reply !== undefined;
+  }
+
+  addField(family: StudentFamily): void {
+    track("clickAddFamilyMember");
+    family.addField(true);
+  }
+
+  shareLink = (): void => {
+    track("clickShareInviteLink");
+    openShareLink({ link: this.inviteLink });
+  };
+
+  printInvites = (): void => {
+    track("clickPrintInvites");
+    openPaperInvites({ print: this.#print });
+  };
+
+  readonly #print = (language: PaperInviteLanguage): void => {
+    track("confirmShareInviteLink", { language });
+    const { class_id } = this.#class;
+    openURLInNewWindow(
+      `/api/class/download_parent_printable?class_id=${encodeURIComponent(class_id)}&view=1&language=${language}`,
+    );
+  };
+
+  leave = (): void => {
+    navService.goToAccountHome();
+  };
+}

@@ -1,0 +1,100 @@
+import { observable, runInAction } from "mobx";
+import { accountService } from "../../../console/account/account_service";
+import { errorWords, orTell } from "../../../console/alerts/or_tell";
+import { orgDataManager } from "../../../console/data/org_data_manager";
+import { get, post } from "../../../core/api/request";
+import type { OrgInfo } from "../../../core/records/school";
+import { ask, tell } from "../../../design/dialogs/ask";
+import { t } from "../../../strings";
+
+export type FamilyAccessSetting = "enabled" | "disabled" | "teachers_decide";
+
+const ENABLED: Record<FamilyAccessSetting, boolean | undefined> = {
+  enabled: true,
+  disabled: false,
+  teachers_decide: undefined,
+};
+
+/** Whether a school's classes are open to families, and the links with which they come. */
+export class SchoolFamilies {
+  readonly #org: Partial<OrgInfo>;
+  @observable accessor isSaving = false;
+  @observable accessor isAsking = false;
+  #hasLeft = false;
+
+  constructor(
+    private readonly orgId: string | undefined,
+    private readonly close: () => void,
+  ) {
+    this.#org = orgId ? orgDataManager.orgInfo(orgId) : {};
+  }
+
+  get orgName(): string | undefined {
+    return this.#org.name;
+  }
+
+  get adminEmail(): string | undefined {
+    return accountService.currentUser?.email;
+  }
+
+  get access(): FamilyAccessSetting {
+    const isEnabled = this.#org.default_class_settings?.parent_access_enabled;
+    if (isEnabled === undefined) return "teachers_decide";
+    return isEnabled ? "enabled" : "disabled";
+  }
+
+  /** Shown at once; a refusal puts the old choice back. */
+  setAccess = async (setting: FamilyAccessSetting): Promise<void> => {
+    const former = this.#org.default_class_settings;
+    const { parent_access_enabled: _, ...others } = former ?? {};
+    const defaults = { ...others, parent_access_enabled: ENABLED[setting] };
+    runInAction(() => {
+      this.isSaving = true;
+      this.#org.default_class_settings = defaults;
+    });
+    const reply = await orTell(
+      post<{ org: OrgInfo }>("/api/org/default_class_settings", { ...defaults, org_id: this.orgId }),
+    );
+    runInAction(() => {
+      this.isSaving = false;
+      if (reply) Object.assign(this.#org, reply.org);
+      else this.#org.default_class_settings = former;
+    });
+  };
+
+  leave = (): void => {
+    if (this.#hasLeft) return;
+    this.#hasLeft = true;
+    this.close();
+  };
+
+  /** The service sends the table by mail. */
+  mailLinks = async (): Promise<void> => {
+    if (this.isAsking || (this.access === "disabled" && !(await this.#isSure()))) return;
+    runInAction(() => (this.isAsking = true));
+    const { adminEmail } = this;
+    try {
+      await get("/api/org/bulk_family_invite_links/", { format: "csv", org_id: this.orgId });
+      this.leave();
+      await tell({
+        title: t("bulkFamilyInvites:checkEmail"),
+        message: t("bulkFamilyInvites:emailCopy", { adminEmail }),
+        testId: ":generated-admin-bulk-family-invites-ok-button",
+      });
+    } catch (error) {
+      this.leave();
+      const { error_title, error_message } = errorWords(error);
+      await tell({ title: error_title, message: error_message });
+    } finally {
+      runInAction(() => (this.isAsking = false));
+    }
+  };
+
+  #isSure(): Promise<boolean> {
+    return ask({
+      title: t("bulkFamilyInvites:checkAccessSettings"),
+      message: t("bulkFamilyInvites:disabledStateContent"),
+      ok: "Get Family Data and Invites",
+    });
+  }
+}

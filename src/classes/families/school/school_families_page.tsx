@@ -1,0 +1,74 @@
+import { observer } from "mobx-react-lite";
+import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { ExitButton } from "../../../console/elements/exit_button";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Link } from "../../../design/core/link";
+import { Select } from "../../../design/core/select";
+import { t } from "../../../strings";
+import type { SchoolFamilies } from "./school_families";
+import styles from "./school_families_page.module.css";
+
+/** The same on a page of its own and in a dialog of the school's dashboard. */
+export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }: { model: SchoolFamilies }) {
+  const { adminEmail, orgName, isAsking } = model;
+  const isReady = Boolean(adminEmail && orgName);
+  return (
+    <section className={styles.page}>
+      <header className={styles.bar}>
+        <ExitButton onClick={model.leave} />
+        {orgName && <h1 className={styles.title}>{t("bulkFamilyInvites:familyConnections", { orgName })}</h1>}
+      </header>
+      {!isReady && <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />}
+      {isReady && (
+        <div className={styles.content}>
+          <p>{t("bulkFamilyInvites:descriptionText")}</p>
+          <section>
+            <h2>{t("bulkFamilyInvites:chooseFamilySettings")}</h2>
+            <p>{t("bulkFamilyInvites:letTeachersDecide")}</p>
+            <p>{t("bulkFamilyInvites:enabledState")}</p>
+            <p>{t("bulkFamilyInvites:disabledState")}</p>
+            <Select
+              fullWidth
+              aria-label={t("bulkFamilyInvites:chooseFamilySettings")}
+              testId=":family-invites-admin-teacher-picker"
+              value={model.access}
+              disabled={model.isSaving}
+              onChange={(setting) => void model.setAccess(setting)}
+              options={[
+                { value: "teachers_decide", label: "Let Teachers Decide" },
+                { value: "enabled", label: t("bulkFamilyInvites:enabled") },
+                { value: "disabled", label: t("bulkFamilyInvites:disabled") },
+              ]}
+            />
+          </section>
+          <section>
+            <h2>{t("bulkFamilyInvites:option1")}</h2>
+            <p>{t("bulkFamilyInvites:option1Content")}</p>
+          </section>
+          <section>
+            <h2>{t("bulkFamilyInvites:option2")}</h2>
+            <p>{t("bulkFamilyInvites:option2Content")}</p>
+            <Button
+              variant="contained"
+              color="primary"
+              fullWidth
+              testId=":family-invites-admin-csv-button"
+              aria-busy={isAsking}
+              onClick={() => void model.mailLinks()}
+            >
+              {isAsking ? (
+                <CircularProgress color="inherit" aria-label="Loading" />
+              ) : (
+                t("bulkFamilyInvites:getDataAndLinks")
+              )}
+            </Button>
+          </section>
+          <Link href={HELP_CENTER_URLS.schoolsInviteFamilies} target="_blank" className={styles.faq}>
+            {t("bulkFamilyInvites:familiesFaq")}
+          </Link>
+        </div>
+      )}
+    </section>
+  );
+});

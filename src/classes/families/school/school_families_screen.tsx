@@ -1,0 +1,36 @@
+import { observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { accountService } from "../../../console/account/account_service";
+import { navService } from "../../../console/navigation/nav_service";
+import { ScreenController, defineScreen } from "../../../console/screen";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { SchoolFamilies } from "./school_families";
+import { SchoolFamiliesPage } from "./school_families_page";
+
+/** For administrators. Teachers invite class by class, unless they administer a school besides. */
+class SchoolFamiliesController extends ScreenController {
+  @observableRef accessor model: SchoolFamilies | null = null;
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    if (accountService.currentRole === "teacher" && !accountService.isAdmin()) {
+      if (!accountService.isOrgAdmin()) navService.goToAccountHome().replace();
+      else
+        void accountService.switchRoles("org_admin", () =>
+          navService.goToPath("/invite_families/").replace(),
+        );
+      return;
+    }
+    const orgId = this.route.params.orgId ?? accountService.getUserOrgId();
+    runInAction(() => {
+      this.model = new SchoolFamilies(orgId, () => navService.goToAccountHome());
+    });
+  }
+}
+
+export default defineScreen(
+  SchoolFamiliesController,
+  observer(function SchoolFamiliesScreen({ controller }) {
+    return controller.model && <SchoolFamiliesPage model={controller.model} />;
+  }),
+);

@@ -1,0 +1,221 @@
+import { autorun, observable, observableRef, runInAction } from "mobx";
+import {
+  ConsentStep,
+  createAccountService,
+  loginService,
+  signIn,
+  signInWithGoogleToken,
+  SignUpForm,
+} from "../../../accounts";
+import { accountService } from "../../../console/account/account_service";
+import { tellError } from "../../../console/alerts/or_tell";
+import { Loaded } from "../../../console/elements/loaded";
+import { navService } from "../../../console/navigation/nav_service";
+import { watchPlace } from "../../../console/router/watch_place";
+import { ScreenController } from "../../../console/screen";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { handleRequestError } from "../../../console/utils/request_errors";
+import { BackendError } from "../../../core/api/api_error";
+import { get, post } from "../../../core/api/request";
+import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
+import type { ErrorDict } from "../../../core/records/errors";
+import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
+import { ask, tell } from "../../../design/dialogs/ask";
+import { t } from "../../../strings";
+import { openFamilyWelcome } from "../welcome/family_welcome";
+
+type Child = ParentClassInfo["students"][number];
+
+/**
+ * The page to which the sign-up link of a class leads. Family members choose their child, and come in with a new account
+ * or their own. Then a teacher lets them see the journal.
+ */
+export class SignupController extends ScreenController {
+  readonly #visit = new AbortController();
+  readonly #class = {
+    class_id: this.route.params.classId,
+    class_signup_token: this.route.params.classSignupToken,
+  };
+  readonly classInfo = new Loaded(() =>
+    get<ParentClassInfo>("/api/class/parent_class_info", this.#class, { signal: this.#visit.signal }),
+  );
+  @observable accessor step: "child" | "account" | "waiting" = "child";
+  @observableRef accessor child: Child | null = null;
+  /** Whoever is signed in has an account. */
+  readonly #wasSignedIn = accountService.isLoggedIn();
+  @observable accessor isNewAccount = !this.#wasSignedIn;
+  readonly form = new SignUpForm();
+  readonly #consents = new ConsentStep("parent");
+  @observable accessor busyWith: "form" | "google" | "home" | null = null;
+  #isWelcome = false;
+
+  override start(): void {
+    this.onLeave(() => this.#visit.abort());
+    updateAppConfig({ showUserMenu: false });
+    this.#consents.load();
+    this.onLeave(autorun(() => this.#tellTitle()));
+  }
+
+  #tellTitle(): void {
+    const { class_name: className = "" } = this.classInfo.value ?? {};
+    const isNew = this.isNewAccount;
+    const accountTitle = isNew
+      ? "Create a Kivora Account"
+      : this.#wasSignedIn
+        ? "Please confirm your password"
+        : "Login to your account";
+    const text = {
+      child: t("signIn:pageTitle.signUp.parentSelectChild", { className }),
+      account: accountTitle,
+      waiting: "Approval Required",
+    }[this.step];
+    const i18nKey = isNew ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
+    updateAppConfig({ pageTitle: [{ text }], windowTitle: { i18nKey } });
+  }
+
+  /* The child */
+
+  choose = async (child: Child): Promise<void> => {
+    const teachers = this.classInfo.value!.teacher_names.join(", ");
+    const message = `Is ${child.name} your child? ${teachers} will have to approve access to ${child.name}'s journal.`;
+    if (await ask({ message })) this.#goTo("account", child);
+  };
+
+  #goTo(step: SignupController["step"], child = this.child): void {
+    runInAction(() => {
+      this.step = step;
+      this.child = child;
+    });
+  }
+
+  /* The account */
+
+  switchForm = (): void => {
+    runInAction(() => (this.isNewAccount = !this.isNewAccount));
+  };
+
+  /** What the service connects with the account. */
+  get #link() {
+    return { ...this.#class, child_id: this.child!.student_id };
+  }
+
+  createAccount = (): Promise<void> =>
+    this.#attempt("form", async () => {
+      if (!(await this.#consents.pass())) return;
+      await this.#signOut("create_parent_account");
+      const data_protection_requirements = this.#consents.accepted;
+      const params = { ...this.form.params, ...this.#link, data_protection_requirements };
+      let reply: SignedInPerson;
+      try {
+        reply = await post<SignedInPerson>("/api/person/parent/create", params);
+      } catch (error) {
+        if (!(error instanceof BackendError) || error.code !== SIGN_IN_ERRORS.emailInUse) throw error;
+        await this.#offerSignIn(error);
+        return;
+      }
+      await this.#enter(reply, true);
+    });
+
+  async #offerSignIn({ errorDict }: BackendError): Promise<void> {
+    const words = { title: errorDict.error_title, message: errorDict.error_message };
+    if (!(await ask({ ...words, ok: "Sign In", tone: "NEUTRAL" }))) return;
+    this.form.set("password", "");
+    this.form.set("password_confirmation", "");
+    if (this.isNewAccount) this.switchForm();
+  }
+
+  signIn = (): Promise<void> =>
+    this.#attempt("form", async () => {
+      await this.#signOut("add_parent");
+      const { email, password } = this.form.params;
+      const reply = await loginService.loginUser({ email, password, role: "parent" });
+      const { student_id } = this.child!;
+      if (reply.person.children_ids?.includes(student_id)) {
+        await signIn(reply, "parent", () =>
+          navService.goToPath(`/family/journals/${encodeURIComponent(student_id)}`),
+        );
+        return;
+      }
+      await signIn(reply, "parent", async () => {
+        const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link);
+        this.#finish(need_approval, false);
+      });
+    });
+
+  signInWithGoogle = (): Promise<void> =>
+    this.#attempt("google", async () => {
+      // Whoever has an account needs no consent: the service asks again for a new one.
+      if (this.isNewAccount && !(await this.#consents.pass())) return;
+      const token = await createAccountService.signInWithGoogle();
+      if (token) await this.#enterWithGoogle(token);
+    });
+
+  /** Google drew the button itself, and tells who pressed it. */
+  takeGoogleToken = (token: string): void => {
+    void this.#attempt("google", () => this.#enterWithGoogle(token));
+  };
+
+  async #enterWithGoogle(token: string): Promise<void> {
+    const { class_id, child_id, class_signup_token } = this.#link;
+    const params = {
+      ...{ role: "parent", class_signup_token },
+      ...{ parent_signup_class_id: class_id, parent_signup_student_id: child_id },
+    };
+    const reply = await signInWithGoogleToken(token, params, this.#consents);
+    if (reply) await this.#enter(reply, true);
+  }
+
+  #enter(reply: SignedInPerson, isWelcome: boolean): Promise<void> {
+    return signIn(reply, "parent", () => this.#finish(reply.need_approval, isWelcome));
+  }
+
+  /** Who was let in before, or by the code of a handout, has nothing to wait for. */
+  #finish(needsApproval: boolean | undefined, isWelcome: boolean): void {
+    this.#isWelcome = isWelcome;
+    if (!needsApproval) {
+      navService.goToPath("/", true);
+      return;
+    }
+    this.#goTo("waiting");
+    void this.#tellToWait();
+  }
+
+  async #tellToWait(): Promise<void> {
+    const [teacher, ...others] = this.classInfo.value!.teacher_names;
+    const subject = teacher && !others.length ? `${teacher} needs` : "Teachers need";
+    const isHere = watchPlace();
+    await tell({
+      message: `${subject} to approve your access to ${this.child!.name}’s journal.  We’ll notify you when you can access your child’s journal.`,
+    });
+    if (isHere()) await this.goHome();
+  }
+
+  goHome = (): Promise<void> =>
+    this.#attempt("home", async () => {
+      await accountService.loadDashboard();
+      navService.goToAccountHome();
+      if (this.#isWelcome) openFamilyWelcome();
+    });
+
+  /** The page is for somebody else than whoever used the device last. */
+  async #signOut(reason: string): Promise<void> {
+    if (accountService.isLoggedIn()) await accountService.logout({ reason });
+  }
+
+  /** One thing at a time, so that nobody comes in twice. */
+  async #attempt(
+    task: NonNullable<SignupController["busyWith"]>,
+    work: () => Promise<unknown>,
+  ): Promise<void> {
+    if (this.busyWith) return;
+    runInAction(() => (this.busyWith = task));
+    try {
+      await work();
+    } catch (error) {
+      // The sign-in pages' own requests refuse with the service's words alone.
+      await (error instanceof Error ? tellError(error) : handleRequestError(error as ErrorDict));
+    } finally {
+      runInAction(() => (this.busyWith = null));
+    }
+  }
+}

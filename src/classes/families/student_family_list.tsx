@@ -1,0 +1,73 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
+import type { StudentFamilyMember } from "../../core/records/family";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
+import { ask } from "../../design/dialogs/ask";
+import styles from "./student_family_list.module.css";
+
+interface StudentFamilyListProps {
+  /** Observable: who is removed goes from its list. */
+  student: { person_id: string; parents?: RecordList<StudentFamilyMember> };
+  /** Whose teachers or administrators change it. */
+  place: { class_id: string } | { org_id: string };
+}
+
+/** The family of one student, in the settings of a class or school. */
+export const StudentFamilyList = observer(function StudentFamilyList({
+  student,
+  place,
+}: StudentFamilyListProps) {
+  const [isBusy, setBusy] = useState(false);
+  const members = student.parents?.objects ?? [];
+
+  const remove = async (member: StudentFamilyMember) => {
+    trackAngularEvent("clickRemoveFamilyMemberFromClass", "classSettings");
+    const { person_id: parent_id, family_invite_id, display_name } = member;
+    const question = {
+      message: `Remove ${display_name}?`,
+      ok: "Remove Family Member",
+      tone: "DANGER",
+    } as const;
+    if (isBusy || !(await ask(question))) return;
+    setBusy(true);
+    const work = family_invite_id
+      ? post("/api/invite/family/revoke", { family_invite_id })
+      : post("/api/class/remove_parent", { ...place, parent_id, student_id: student.person_id });
+    const isDone = await orTell(work);
+    setBusy(false);
+    if (!isDone) return;
+    runInAction(() => {
+      student.parents!.objects = student.parents!.objects.filter((other) => other !== member);
+    });
+  };
+
+  if (!members.length) return <p>No connected family members.</p>;
+  return (
+    <section aria-busy={isBusy}>
+      {isBusy && <CircularProgress aria-label="Loading" />}
+      <h3 className={styles.heading}>Family Member Name</h3>
+      <ul className={styles.members}>
+        {members.map((member) => {
+          const contact = member.invite_contact_info ?? member.email;
+          return (
+            <li key={member.family_invite_id ?? member.person_id} className={styles.member}>
+              <span className={styles.name}>
+                <strong>{member.display_name}</strong>
+                {contact !== member.display_name && <span className={styles.contact}>{contact}</span>}
+              </span>
+              <Link className={styles.remove} disabled={isBusy} onClick={() => void remove(member)}>
+                Remove from class
+              </Link>
+            </li>
+          );
+        })}
+      </ul>
+    </section>
+  );
+});

@@ -1,0 +1,40 @@
+import type { FamilyLinkReply } from "../../core/records/family";
+import { post } from "../../core/api/request";
+import { choose, tell } from "../../design/dialogs/ask";
+import { orTell } from "../alerts/or_tell";
+
+/** What the code of a student's handout names. */
+export interface ScannedChild {
+  class_id: string;
+  child_id: string;
+  qr_code: string;
+}
+
+/** Codes look alike: whoever scanned one sees first whose it is. Undefined when nobody chose. */
+export function confirmChild(name: string): Promise<"confirm" | "cancel" | undefined> {
+  return choose(
+    {
+      title: `Connect to ${name}?`,
+      message: `Please confirm that you want to connect to ${name}.`,
+      onEscape: "cancel",
+    },
+    {
+      cancel: { text: { i18nKey: "common:cancelButtonTitle" }, tone: "CANCEL" },
+      confirm: { text: "Confirm", tone: "SUCCESS" },
+    },
+  );
+}
+
+/** Connects the signed-in family member. Undefined after a refusal, of which they have been told. */
+export async function connectChild(child: ScannedChild): Promise<FamilyLinkReply | undefined> {
+  const reply = await orTell(post<FamilyLinkReply>("/api/class/add_parent", child));
+  if (reply?.need_approval) await tellThatTeacherDecides();
+  return reply;
+}
+
+export function tellThatTeacherDecides(): Promise<void> {
+  return tell({
+    title: "Child Added",
+    message: "The teacher will need to approve your request before you can view your child's journal.",
+  });
+}
