@@ -1,15 +1,21 @@
 import { lazyComponent } from "../core/utils/load_on_demand";
 
-export { ConsentStep } from "./consents/consent_step";
 export { openStudentSelectorList } from "./dialogs";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";
-/* Of the sign-in pages, for other pages that one meets signed out. */
+export { signOutOfGoogleToo } from "./sign_out/google_sign_out";
+
+export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));
+
+/* Of the sign-in pages, for other pages to which mails and links lead. */
+export { ConsentStep } from "./consents/consent_step";
 export { createAccountService } from "./requests/create_account_service";
 export { loginService, type LoginRequest } from "./requests/login_service";
 export { signIn } from "./requests/sign_in";
 export { CodeScanner } from "./shared/code_scanner";
+export { FormPage, FormPageWaiting } from "./shared/form_page";
 export { signInWithGoogleToken } from "./shared/google_sign_in";
+export { LinkedPage } from "./shared/linked_page";
 export { openOwnAddress } from "./shared/open_own_address";
 export { PasswordField } from "./shared/password_field";
 export { GoogleButton } from "./shared/provider_buttons";
@@ -17,14 +23,6 @@ export { ScannerView } from "./shared/scanner_view";
 export { SignUpFields, type SignUpTexts } from "./shared/sign_up_fields";
 export { SignUpForm } from "./shared/sign_up_form";
 export { TermsLine } from "./shared/terms_line";
-
-export { signOutOfGoogleToo } from "./sign_out/google_sign_out";
-
-export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));
-
-/* For other pages to which a mail leads. */
-export { FormPage, FormPageWaiting } from "./shared/form_page";
-export { LinkedPage } from "./shared/linked_page";
 
 /** Sign-in and sign-up inside other screens. */
 export const FamilyLogin = lazyComponent(() => import("./forms/family_login"));
