@@ -24,6 +24,32 @@ const compileFirstScriptAtOnce: Plugin = {
   },
 };
 
+/** What only few people ever need, mostly for the large package behind it, comes in a script of its own. */
+const RARE =
+  /convert_wav_to_mp3|qr_scanner|pdf_resources|monitoring_client|pseudo_localization|date_records|strings.en/;
+
+/**
+ * What comes together is one script: left alone, every dialog, and every icon that two screens share, becomes one. A
+ * group takes along all that its modules import and that no earlier one has. Imports point one way, so scripts made of
+ * whole layers never need each other in a circle.
+ */
+const SCRIPTS = [
+  { name: "start", tags: ["$initial" as const] },
+  { name: "design", test: /@base-ui|@floating-ui|src.(core|strings|design)/, minShareCount: 2 },
+  { name: "shared", test: /src.(console|lti)/, minShareCount: 2 },
+  { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },
+  { name: "feeds", test: /src.journal.screens/ },
+  { name: "canvas", test: /src.canvas.preview/ },
+  { name: "editor", test: /creative_tools_window|src.journal.making.pages.\w+_screen/ },
+  // The other screens and dialogs of each feature.
+  { debugName: "features", name: featureOf, test: (id: string) => !RARE.test(id) },
+].map((group, index, { length }) => ({ ...group, priority: length - index }));
+
+function featureOf(id: string): string | null {
+  const [, folder] = /^(?!.*node_modules).*[\\/]src[\\/](\w+)[\\/]/.exec(id) ?? [];
+  return ["app", "core", "console"].includes(folder ?? "") ? "frame" : (folder ?? null);
+}
+
 export default defineConfig({
   plugins: [react(), pictures(), compileFirstScriptAtOnce, compressedFiles()],
   build: {
@@ -32,20 +58,7 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
       output: {
-        codeSplitting: {
-          // Left alone, every icon that two screens share becomes a script of its own: hundreds of tiny requests.
-          // Imports point one way, so scripts made of whole layers never need each other in a circle.
-          groups: [
-            { name: "start", tags: ["$initial"], priority: 3 },
-            {
-              name: "design",
-              test: /@base-ui|@floating-ui|src.(core|strings|design)/,
-              minShareCount: 2,
-              priority: 2,
-            },
-            { name: "console", test: /src.console/, minShareCount: 2, priority: 1 },
-          ],
-        },
+        codeSplitting: { groups: SCRIPTS },
       },
     },
   },

@@ -146,12 +146,12 @@ test("a screen that is opened without a connection tells it once, and is complet
 
 test("a menu that doesn't come says so, and is there the next time", async ({ kivora }) => {
   const page = await kivora.open("/", { viewport: DESKTOP });
-  await page.route(/\/assets\/menu_body/, (route) => route.abort());
+  await page.route(/\/assets\/frame/, (route) => route.abort());
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
   await openMenu(page);
   await page.getByText("Sorry, something went wrong.").waitFor();
   await page.getByTestId(":alert-confirm-button").click();
-  await page.unroute(/\/assets\/menu_body/);
+  await page.unroute(/\/assets\/frame/);
   // The page remembers a failure for a moment.
   await page.waitForTimeout(1000);
   await openMenu(page);

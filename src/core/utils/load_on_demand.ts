@@ -6,14 +6,17 @@ let lastRetry = 0;
 
 /**
  * Fetches a script that the page needs only now: `loadOnDemand(() => import("./screen"))`. Some browsers remember that
- * an address has failed, so each further attempt asks for another one.
+ * an address has failed, so each further attempt asks for another one. From there it would run beside the script that
+ * others import, with stores of its own; so the same address gets a second chance first.
  */
 export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise<Module> {
   let failure: unknown;
-  try {
-    return await load();
-  } catch (error) {
-    failure = error;
+  for (let count = 0; count < 2; count++) {
+    try {
+      return await load();
+    } catch (error) {
+      failure = error;
+    }
   }
   const address = /https?:\/\/\S+\.js/.exec(String(failure as Error))?.[0];
   for (let count = 0; count < RETRIES; count++) {
