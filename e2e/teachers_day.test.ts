@@ -7,13 +7,13 @@ import { findAccount, signIn, whoIsSignedIn } from "./sign_in";
 test("a teacher with a keyboard goes from one waiting post to the next", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
   const queue = page.getByRole("button", { name: "Unapproved Posts" });
-  await queue.getByText("3 posts").waitFor();
+  await queue.getByText("4 posts").waitFor();
   // The list of students beside it offers the same.
   expect(await page.getByTestId(":journal-filter-button").isVisible()).toBe(false);
   await findPost(page, "The snail race.").getByRole("button", { name: "Approve" }).press("Enter");
   const next = findPost(page, "It was still warm.");
   await expect.poll(() => next.evaluate((post) => post === document.activeElement)).toBe(true);
-  await queue.getByText("2 posts").waitFor();
+  await queue.getByText("3 posts").waitFor();
 });
 
 test("a double click approves one post, not the next one too", async ({ kivora }) => {

@@ -5,7 +5,7 @@ import { lazyComponent } from "../core/utils/load_on_demand";
 import { openDialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { ItemImageModalOptions, ItemModalOptions } from "./item_modal/item_modal_options";
-import type { HeldItem } from "./records/held_item";
+import type { Post } from "./records/posts";
 import { fileIntoFolders } from "./tagging/file_into_folders";
 import type { TaggedFoldersHost } from "./tagging/manage_tagged_folders_controller";
 
@@ -49,7 +49,7 @@ export function openItemModal(itemId: string, options: ItemModalOptions = {}) {
 }
 
 /** The work alone. */
-export function openItemImageModal(item: HeldItem, options: ItemImageModalOptions = {}) {
+export function openItemImageModal(item: Post, options: ItemImageModalOptions = {}) {
   return openDialog((dialog) => <ItemPreview item={item} options={options} dialog={dialog} />, {
     name: "itemPreview",
     fullScreen: true,
@@ -60,11 +60,11 @@ export function openSeenByModal(people: readonly ItemPerson[]) {
   return openDialog((dialog) => <SeenBy people={people} dialog={dialog} />, { name: "seenBy", ...small });
 }
 
-export function openPrivateNotesModal(item: HeldItem) {
+export function openPrivateNotesModal(item: Post) {
   return openDialog((dialog) => <PrivateNotes item={item} dialog={dialog} />, sheet("privateNotes"));
 }
 
-export function openManageTaggedSkillsItem(item: HeldItem, onSkillsUpdate?: (item: HeldItem) => void) {
+export function openManageTaggedSkillsItem(item: Post, onSkillsUpdate?: (item: Post) => void) {
   return openDialog(
     (dialog) => <TaggedSkillsEditor item={item} onSkillsUpdate={onSkillsUpdate} dialog={dialog} />,
     sheet("taggedSkills"),
@@ -72,7 +72,7 @@ export function openManageTaggedSkillsItem(item: HeldItem, onSkillsUpdate?: (ite
 }
 
 /** `onRemoved` hears of the folders that the post has left. */
-export function openTaggedFoldersEditor(item: HeldItem, onRemoved?: (folderIds: string[]) => void) {
+export function openTaggedFoldersEditor(item: Post, onRemoved?: (folderIds: string[]) => void) {
   return openPromptFoldersEditor({
     classId: item.class_id ?? "",
     item,
@@ -81,14 +81,14 @@ export function openTaggedFoldersEditor(item: HeldItem, onRemoved?: (folderIds: 
 }
 
 /** `onLeftFeed` hears when the journal on show no longer holds the post. */
-export function openTaggedStudentsEditor(item: HeldItem, onLeftFeed?: () => void) {
+export function openTaggedStudentsEditor(item: Post, onLeftFeed?: () => void) {
   return openDialog(
     (dialog) => <TaggedStudentsEditor item={item} onLeftFeed={onLeftFeed} dialog={dialog} />,
     sheet("taggedStudents"),
   );
 }
 
-export function openDateSelector(item: HeldItem) {
+export function openDateSelector(item: Post) {
   return openDialog((dialog) => <PostDate item={item} dialog={dialog} />, { name: "postDate", ...small });
 }
 

@@ -1,10 +1,10 @@
 import { accountService } from "../../console/account/account_service";
-import { getReply } from "../../console/data/ask_service";
 import { classService } from "../../console/navigation/class_service";
 import { isCreativeToolsURL } from "../../console/navigation/creative_tools_url";
 import { getOtherPaths } from "../../console/navigation/instance_connector";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { get } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { tell } from "../../design/dialogs/ask";
 import { dialog } from "../../design/dialogs/open_dialog";
@@ -63,7 +63,7 @@ async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
   // The devices of a class may not look at what waits for its teacher.
   if (!newItemId || accountService.isClassCodeSharedStudent()) return false;
   try {
-    await getReply("/api/item_v2", {
+    await get("/api/item_v2", {
       item_id: `item.${newItemId}`,
       user_id: accountService.personId,
     });

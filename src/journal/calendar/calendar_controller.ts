@@ -1,24 +1,23 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
-import { getReply } from "../../console/data/ask_service";
 import type { CalendarKeeper } from "../../console/data/calendar_keeper";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { studentDataManager } from "../../console/data/student_data_manager";
 import { getJournalPath, readFilter } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { CalendarDayCount, ItemRecord, StudentFeedFilters } from "../../core/records/item";
 import { dayjs } from "../../strings";
 import { openItemModal } from "../dialogs";
-import { orTell } from "../records/change_post";
-import { holdItem, updateSummary, type HeldItem } from "../records/held_item";
-import * as moderation from "../records/moderation";
+import { pinPost, unpinPost } from "../records/moderation";
+import { posts, type Post } from "../records/posts";
 import {
   buildMonth,
   buildWeek,
-  dayKey,
   localDay,
   readCounts,
   type CalendarCell,
@@ -59,7 +58,7 @@ export class CalendarController {
   @observableRef accessor counts: DayCounts | null = null;
   @observable accessor isLoading = false;
   /** Of the open day. */
-  @observableRef accessor items: readonly HeldItem[] | null = null;
+  @observableRef accessor #items: readonly Post[] | null = null;
   @observable accessor isLoadingItems = false;
   readonly #params = router.current?.params ?? {};
 
@@ -114,7 +113,7 @@ export class CalendarController {
     const filter = this.#filter;
     const params = { ...filter, should_return_filter_data: this.#isClass ? undefined : true };
     runInAction(() => (this.isLoading = true));
-    const reply = await orTell(getReply<CountReply>(this.#paths.count, params));
+    const reply = await orTell(get<CountReply>(this.#paths.count, params));
     runInAction(() => (this.isLoading = false));
     if (!reply) return;
     this.place.setFilterObj?.(reply.filter_data);
@@ -136,15 +135,19 @@ export class CalendarController {
   readonly loadItems = async (): Promise<void> => {
     const params = { ...this.#filter, timestamp: this.openDay!.unix() };
     runInAction(() => (this.isLoadingItems = true));
-    const request = getReply<{ items: RecordList<ItemRecord> }>(this.#paths.items, params);
+    const request = get<{ items: RecordList<ItemRecord> }>(this.#paths.items, params);
     const reply = await orTell(request);
     runInAction(() => {
       this.isLoadingItems = false;
-      if (reply) this.items = reply.items.objects.map(holdItem);
+      if (reply) this.#items = reply.items.objects.map((item) => posts.take(item));
     });
   };
 
   /* What shows */
+
+  @computed get items(): readonly Post[] | null {
+    return this.#items?.filter((item) => posts.isThere({ type: "item", item })) ?? null;
+  }
 
   @computed get isEmptyCalendar(): boolean {
     return this.counts !== null && !Object.values(this.counts).some(Boolean);
@@ -181,41 +184,21 @@ export class CalendarController {
 
   /* Posts of the open day */
 
-  readonly openItemModal = (item: HeldItem): void => {
+  readonly openItemModal = (item: Post): void => {
     const { create_date } = item;
     const modal = openItemModal(item.item_id, {
       item,
       preventTaggedStudentClicks: this.place.preventTaggedStudentClicks,
-      onPinItemFn: this.#pin,
-      onUnpinItemFn: moderation.unpinItem,
-      onDeleteFn: () => this.#remove(item),
+      onPinItemFn: pinPost,
+      onUnpinItemFn: unpinPost,
     });
     void modal.closed.then(() => {
-      if (item.create_date === create_date) return;
-      // It may belong to another day now.
+      if (item.create_date === create_date && posts.isThere({ type: "item", item })) return;
+      // It may belong to another day now, or to none.
       void this.loadCounts();
       void this.loadItems();
     });
   };
-
-  /** Only a few posts can be pinned: others may have lost their pin. */
-  readonly #pin = async (item: HeldItem): Promise<void> => {
-    const reply = await moderation.pinItem(item);
-    for (const unpinned of reply?.unpinned_items.objects ?? []) {
-      const listed = this.items?.find(({ item_id }) => item_id === unpinned.item_id);
-      if (listed) updateSummary(listed, unpinned);
-    }
-  };
-
-  #remove(item: HeldItem): void {
-    const key = dayKey(this.openDay!);
-    const count = Math.max(0, (this.counts?.[key] ?? 0) - 1);
-    this.#keeper.addCalendarData(this.#id, { [key]: count });
-    runInAction(() => {
-      this.items = this.items?.filter((each) => each !== item) ?? null;
-      this.counts = { ...this.counts, [key]: count };
-    });
-  }
 }
 
 /** Narrowed as the journal on show is. */

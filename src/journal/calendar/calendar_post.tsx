@@ -6,14 +6,14 @@ import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { Draft } from "../../design/icons/draft";
 import { Pin } from "../../design/icons/pin";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import styles from "./calendar_post.module.css";
 
 /** Of the preview, in pixels: twice what most screens show, for sharp ones. */
 const SIDE = 280;
 
 /** A post as the list of a day shows it. */
-export const CalendarPost = observer(function CalendarPost(props: { item: HeldItem; onClick: () => void }) {
+export const CalendarPost = observer(function CalendarPost(props: { item: Post; onClick: () => void }) {
   const { item, onClick } = props;
   const isDraft = item.approval_status === APPROVAL_STATUS.DRAFT;
   const people = item.people_tags.objects.map(({ display_name }) => display_name).join(", ");

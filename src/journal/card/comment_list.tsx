@@ -11,13 +11,15 @@ import { Comment } from "../../design/icons/comment";
 import { Delete } from "../../design/icons/delete";
 import { Linkify } from "../../design/text/linkify";
 import { t } from "../../strings";
-import { deleteComment, editComment, loadAllComments } from "../records/comments";
-import type { HeldComment } from "../records/held_item";
-import { approveComment } from "../records/moderation";
+import { editComment, loadAllComments } from "../records/comments";
+import { approveComment, deleteComment } from "../records/moderation";
+import type { PostComment } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateComment } from "../records/translation";
 import { CommentForm } from "./comment_form";
 import styles from "./comment_list.module.css";
 import type { FeedCard } from "./feed_card";
+
+const SHOWN_AT_FIRST = 5;
 
 interface CommentListProps {
   card: FeedCard;
@@ -28,19 +30,22 @@ interface CommentListProps {
 export const CommentList = observer(function CommentList({ card, selectedCommentId }: CommentListProps) {
   const { item } = card;
   const [isLoading, setLoading] = useState(false);
-  const comments = item.comments?.objects ?? [];
-  const loadAll = async () => {
+  const comments = card.showsAllComments
+    ? item.comments.objects
+    : item.comments.objects.slice(-SHOWN_AT_FIRST);
+  const showAll = async () => {
     setLoading(true);
-    await loadAllComments(item, card.isOnBlog);
+    await loadAllComments(item, card.place);
     setLoading(false);
+    runInAction(() => (card.showsAllComments = true));
   };
   if (!comments.length && !item.num_comments) return null;
   return (
     <div className={styles.comments}>
       <Comment size={20} title={t("journalFeed:comments")} />
       <div className={styles.list}>
-        {item.num_comments > comments.length && !item.showingAllComments && (
-          <ButtonBase className={styles.all} disabled={isLoading} onClick={() => void loadAll()}>
+        {item.num_comments > comments.length && !card.showsAllComments && (
+          <ButtonBase className={styles.all} disabled={isLoading} onClick={() => void showAll()}>
             {t("common:feedItemViewAllComments")}
             {isLoading && <CircularProgress size={14} aria-hidden />}
           </ButtonBase>
@@ -61,7 +66,7 @@ export const CommentList = observer(function CommentList({ card, selectedComment
 
 interface ListedCommentProps {
   card: FeedCard;
-  comment: HeldComment;
+  comment: PostComment;
   isSelected: boolean;
 }
 
@@ -87,7 +92,7 @@ const ListedComment = observer(function ListedComment({ card, comment, isSelecte
 });
 
 /** What was written or said, and its translation. */
-export const CommentContent = observer(function CommentContent({ comment }: { comment: HeldComment }) {
+export const CommentContent = observer(function CommentContent({ comment }: { comment: PostComment }) {
   return (
     <>
       {comment.type === "audio" && comment.audio_url ? (
@@ -112,7 +117,7 @@ const CommentActions = observer(function CommentActions({
 }: Omit<ListedCommentProps, "isSelected">) {
   const { can_delete_comment, can_approve_comment, can_edit_comment } = comment.permissions;
   if (!can_delete_comment) return null;
-  if (comment.approveRequest?.isLoading) return <CircularProgress size={16} className={styles.busy} />;
+  if (comment.isBusy) return <CircularProgress size={16} className={styles.busy} />;
   const isVoice = comment.type === "audio";
   const edit = () => runInAction(() => (card.commentBeingEdited = comment));
   const remove = () => void deleteComment(comment, card.item);
@@ -126,7 +131,10 @@ const CommentActions = observer(function CommentActions({
       )}
       {isToDecide ? (
         <span className={styles.decisions}>
-          <ButtonBase className={styles.approve} onClick={() => void approveComment(comment, card.item)}>
+          <ButtonBase
+            className={styles.approve}
+            onClick={() => void approveComment(comment, card.item.item_id)}
+          >
             <Check size={16} />
             {t("comments:approveComment")}
           </ButtonBase>
@@ -161,7 +169,7 @@ const CommentEditor = observer(function CommentEditor({
   };
   const save = async () => {
     setSaving(true);
-    const reply = await editComment(comment, card.item.class_id, text);
+    const reply = await editComment(comment, card.item, text);
     setSaving(false);
     if (reply) close();
   };

@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
-import { getReply } from "../../console/data/ask_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -11,40 +11,31 @@ import { router } from "../../console/router/console_router";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { APPROVAL_STATUS } from "../../core/records/enums";
-import type { ItemRecord } from "../../core/records/item";
 import { openItemModal, openTaggedFoldersEditor } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
-import { orTell } from "../records/change_post";
-import { updateItem, type HeldComment, type HeldItem } from "../records/held_item";
-import { isWaiting } from "../records/moderation";
+import { reloadItem, type PostPlace } from "../records/load_item";
+import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
-import type { ConversationInfo } from "../records/translation";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {
-  approveItemFn?: (item: HeldItem) => void;
-  sendBackAsDraftItemFn?: (item: HeldItem) => void;
-  deleteItemFn?: (item: HeldItem) => void;
-  pinItemFn?: (item: HeldItem) => Promise<unknown>;
-  unpinItemFn?: (item: HeldItem) => Promise<unknown>;
-  /** The post no longer belongs there. */
-  removeFromFeedFn?: (item: HeldItem) => void;
-  /** It was approved or sent back where it was opened large. */
-  onItemApprovalFromModalFn?: (item: HeldItem) => void;
-  onSkillsUpdateFn?: (item: HeldItem) => void;
+  approveItemFn?: (item: Post) => unknown;
+  sendBackAsDraftItemFn?: (item: Post) => unknown;
+  deleteItemFn?: (item: Post) => unknown;
+  pinItemFn?: (item: Post) => Promise<unknown>;
+  unpinItemFn?: (item: Post) => Promise<unknown>;
+  /** The post no longer belongs there. Where it was deleted, or no longer waits, the feed sees for itself. */
+  removeFromFeedFn?: (item: Post) => void;
+  onSkillsUpdateFn?: (item: Post) => void;
   /** People are only named there. */
   preventTaggedStudentClicks?: boolean;
 }
 
-export interface FeedCardPlace extends FeedActions {
-  /** A `FEED_TYPES` value, or "skills". */
-  feedType?: string;
+export interface FeedCardPlace extends FeedActions, PostPlace {
   /** By itself: in the item modal or on a page of its own. */
   notClickable?: boolean;
   /** Of the student to whom the feed is narrowed. */
   currentStudentId?: string;
-  /** The post was sent in a message. */
-  conversationInfo?: ConversationInfo;
   /** False shows a draft at once. */
   showTeacherDraftOverlay?: boolean;
   /** What stands around the post makes room for its editor. */
@@ -55,15 +46,18 @@ export interface FeedCardPlace extends FeedActions {
 export class FeedCard {
   @observable accessor isRevealed: boolean;
   @observable accessor isReloading = false;
+  /** Otherwise only the latest ones. */
+  @observable accessor showsAllComments: boolean;
   /** One comment at a time. */
-  @observableRef accessor commentBeingEdited: HeldComment | null = null;
+  @observableRef accessor commentBeingEdited: PostComment | null = null;
 
   constructor(
-    readonly item: HeldItem,
+    readonly item: Post,
     readonly place: FeedCardPlace,
   ) {
     const isCovered = place.showTeacherDraftOverlay ?? this.role === "teacher";
     this.isRevealed = !isCovered;
+    this.showsAllComments = place.notClickable ?? false;
   }
 
   /* Who looks, and at what */
@@ -156,8 +150,7 @@ export class FeedCard {
       feedType: place.feedType,
       preventTaggedStudentClicks: place.preventTaggedStudentClicks,
       showTeacherDraftOverlay: this.isCovered,
-      onApprovalFn: place.onItemApprovalFromModalFn,
-      onDeleteFn: place.removeFromFeedFn,
+      removeFromFeedFn: place.removeFromFeedFn,
       onSkillsUpdateFn: place.onSkillsUpdateFn,
       onPinItemFn: place.pinItemFn,
       onUnpinItemFn: place.unpinItemFn,
@@ -185,9 +178,7 @@ export class FeedCard {
 
   reloadItem = async (): Promise<void> => {
     runInAction(() => (this.isReloading = true));
-    const params = { item_id: this.item.item_id, user_id: accountService.personId };
-    const reply = await orTell(getReply<{ item: ItemRecord }>("/api/item_v2", params));
-    if (reply) updateItem(this.item, reply.item);
+    await orTell(reloadItem(this.item, this.place));
     runInAction(() => (this.isReloading = false));
   };
 

@@ -8,29 +8,25 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { openItemModal } from "../dialogs";
-import type { HeldComment } from "../records/held_item";
+import type { PostComment } from "../records/posts";
 import { CommentContent } from "./comment_list";
-import type { FeedActions } from "./feed_card";
 import styles from "./feed_comment.module.css";
 
-interface FeedCommentProps extends Pick<FeedActions, "onItemApprovalFromModalFn" | "removeFromFeedFn"> {
-  comment: HeldComment;
-  approveCommentFn: (comment: HeldComment) => void;
-  deleteCommentFn: (comment: HeldComment) => void;
+interface FeedCommentProps {
+  comment: PostComment;
+  approveCommentFn: (comment: PostComment) => void;
+  deleteCommentFn: (comment: PostComment) => void;
 }
 
 const POST_PICTURE = 200;
 
 /** A comment that waits for approval, beside the post that it belongs to. */
 export const FeedComment = observer(function FeedComment(props: FeedCommentProps) {
-  const { comment, approveCommentFn, deleteCommentFn, onItemApprovalFromModalFn, removeFromFeedFn } = props;
+  const { comment, approveCommentFn, deleteCommentFn } = props;
   const { author, item } = comment;
   const openPost = () => {
     if (!item) return;
-    openItemModal(item.item_id, {
-      onApprovalFn: onItemApprovalFromModalFn,
-      onDeleteFn: removeFromFeedFn,
-    });
+    openItemModal(item.item_id);
   };
   const [first, ...others] = item?.people_tags.objects ?? [];
   const picture =
@@ -41,7 +37,7 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
       <header className={styles.header}>
         <Avatar src={author.profile_photo_url} size={40} imageOnly />
         <b className={styles.name}>{author.display_name}</b>
-        {comment.approveRequest?.isLoading ? (
+        {comment.isBusy ? (
           <CircularProgress size={28} />
         ) : (
           accountService.isInstructor() &&

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
-import { formatDate } from "../../strings/dates";
-import { t } from "../../strings";
+import { ItemType } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -13,10 +12,10 @@ import { Draft } from "../../design/icons/draft";
 import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
 import { Undo } from "../../design/icons/undo";
-import { ItemType } from "../../core/records/enums";
-import { recordKey, type HeldItem } from "../records/held_item";
+import { t } from "../../strings";
+import { formatDate } from "../../strings/dates";
 import { describeItem } from "../records/item_label";
-import { isWaiting } from "../records/moderation";
+import { type Post, isWaiting } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
 import { CommentList } from "./comment_list";
 import { FeedCard, type FeedCardPlace } from "./feed_card";
@@ -27,7 +26,7 @@ import { InfoLines } from "./info_lines";
 import { TaggedPeople } from "./tagged_people";
 
 interface FeedItemProps extends FeedCardPlace {
-  item: HeldItem;
+  item: Post;
   hideStudents?: boolean;
   /** A comment that somebody came for. */
   selectedCommentId?: string;
@@ -37,11 +36,7 @@ interface FeedItemProps extends FeedCardPlace {
 }
 
 /** A post wherever posts are listed, and by itself in the item modal. */
-export function FeedItem(props: FeedItemProps) {
-  return <Card key={recordKey(props.item)} {...props} />;
-}
-
-const Card = observer(function Card({
+export const FeedItem = observer(function FeedItem({
   item,
   hideStudents,
   selectedCommentId,
@@ -95,7 +90,7 @@ const Card = observer(function Card({
   );
 });
 
-function PostDate({ item }: { item: HeldItem }) {
+function PostDate({ item }: { item: Post }) {
   return <time className={styles.date}>{formatDate(item.create_date * 1000, "LLL")}</time>;
 }
 
@@ -167,8 +162,8 @@ function Banner({ className, icon, testId, children }: BannerProps) {
 }
 
 const ApprovalButtons = observer(function ApprovalButtons({ card: { item, place } }: { card: FeedCard }) {
-  if (item.approveRequest?.isLoading) return <CircularProgress size={32} className={styles.deciding} />;
-  const decide = (decision?: (item: HeldItem) => void) => () => decision?.(item);
+  if (item.isBusy) return <CircularProgress size={32} className={styles.deciding} />;
+  const decide = (decision?: (item: Post) => unknown) => () => void decision?.(item);
   return (
     <div className={styles.decisions}>
       <Button

@@ -10,8 +10,8 @@ import { joinClasses } from "../../design/core/palette";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
 import { getFormattedAlbumImageList } from "../records/album_images";
-import type { HeldItem } from "../records/held_item";
 import { isInClassCodeGrades } from "../records/item_helpers";
+import type { Post } from "../records/posts";
 import { PostViewerElement } from "../viewer/post_viewer_element";
 import { AlbumView } from "./album_view";
 import type { FeedCard } from "./feed_card";
@@ -60,7 +60,7 @@ export const FeedItemContent = observer(function FeedItemContent({ card, ...page
   );
 });
 
-function hasWords({ text, audio_file_url, primary_item_type }: HeldItem): boolean {
+function hasWords({ text, audio_file_url, primary_item_type }: Post): boolean {
   return Boolean(audio_file_url || (text && primary_item_type !== ItemType.TEXT));
 }
 

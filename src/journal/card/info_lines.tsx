@@ -19,7 +19,7 @@ import { Show } from "../../design/icons/show";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { openSeenByModal } from "../dialogs";
-import { isWaiting } from "../records/moderation";
+import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./info_lines.module.css";
 import { rateSkill } from "./rate_skill";

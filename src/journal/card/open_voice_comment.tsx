@@ -3,7 +3,7 @@ import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { openDialog } from "../../design/dialogs/open_dialog";
 import type { AnonymousUserInfo } from "../records/comments";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 
 const VoiceComment = lazyComponent(() => import("./voice_comment"));
 
@@ -13,7 +13,7 @@ export type VoiceReply = CommentsReply | { private_note: PrivateNote };
 export interface VoiceCommentTarget {
   /** Where it goes: to the comments, to those of a class blog, or to the private notes. */
   endpoint: string;
-  item: HeldItem;
+  item: Post;
   /** Without a person, somebody of the class picks their name. */
   userId?: string | null;
   /** A visitor of a class blog. */

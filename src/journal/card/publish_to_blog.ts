@@ -1,43 +1,34 @@
 import { runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
-import { changePost, orTell } from "../records/change_post";
-import { isWaiting } from "../records/moderation";
+import { ask, tell } from "../../design/dialogs/ask";
+import { changePost } from "../records/change_post";
+import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 
 /** Puts a post on the class's blog, or takes it away again, after a question. */
 export async function publishToBlog({ item, place, isOnBlog }: FeedCard): Promise<void> {
   if (item.tag_ids.includes(TEACHER_PRIVATE_TAG_ID)) {
-    alertService.openAlertModal(
-      "Cannot Publish Private Items to Blog",
-      "Please remove this item from the Private (Teacher Only) folder and then publish to the blog.",
-    );
+    void tell({
+      title: "Cannot Publish Private Items to Blog",
+      message: "Please remove this item from the Private (Teacher Only) folder and then publish to the blog.",
+    });
     return;
   }
   const isPublished = Boolean(item.published_to_blog);
-  const [question, button, color] = isPublished
-    ? ["Remove this item from the blog?", "Remove from Blog", "DANGER"]
-    : [
-        `Publish this item to the blog${isWaiting(item) ? " once it is approved" : ""}?`,
-        "Publish to Blog",
-        "SUCCESS",
-      ];
-  const isConfirmed = await new Promise<boolean>((answer) => {
-    alertService.openColorMessageModal(
-      null,
-      question,
-      button,
-      color!,
-      () => answer(true),
-      () => answer(false),
-    );
-  });
+  const isConfirmed = isPublished
+    ? await ask({ message: "Remove this item from the blog?", ok: "Remove from Blog", tone: "DANGER" })
+    : await ask({
+        message: `Publish this item to the blog${isWaiting(item) ? " once it is approved" : ""}?`,
+        ok: "Publish to Blog",
+        tone: "SUCCESS",
+      });
   if (!isConfirmed) return;
-  const url = isPublished ? "/api/item/remove_blog" : "/api/item/add_blog";
+  const path = isPublished ? "/api/item/remove_blog" : "/api/item/add_blog";
   const reply = await orTell(
-    changePost<{ item: ItemRecord }>(url, {
+    changePost<{ item: ItemRecord }>(path, {
       item_id: item.item_id,
       class_id: router.current?.params.classId,
       user_id: accountService.personId,

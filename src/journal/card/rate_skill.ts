@@ -1,11 +1,11 @@
 import { runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
 import { skillDataService } from "../../console/data/skill_data_service";
 import type { SkillAssessment } from "../../core/records/item";
-import { orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 
 /** Shows the new score at once, and the old one again when it could not be saved. */
-export async function rateSkill(item: HeldItem, assessment: SkillAssessment, score: number): Promise<void> {
+export async function rateSkill(item: Post, assessment: SkillAssessment, score: number): Promise<void> {
   const { score: previous, skill_id } = assessment;
   if (previous === score) return;
   runInAction(() => (assessment.score = score));

@@ -1,21 +1,21 @@
-import { alertService } from "../../console/alerts/alert_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
+import { ApiError } from "../../core/api/api_error";
 import { NativeBridge, NativeNamespace, isNativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
-import type { ErrorDict } from "../../core/records/errors";
 import { DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
+import { tell } from "../../design/dialogs/ask";
 import { openDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import type { HeldItem } from "../records/held_item";
 import { downloadOrShareItem, getShareLink } from "../records/item_assets";
-import { loadItem } from "../records/load_item";
+import { reloadItem } from "../records/load_item";
+import type { Post } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./share_post.module.css";
 
@@ -27,8 +27,8 @@ export async function downloadFeedItem({ item, place }: FeedCard): Promise<void>
   try {
     // Feeds hold only the first page.
     const isPart = (item.num_pages ?? 1) > 1 || item.file_mime_type === "application/pdf";
-    const whole = isPart ? (await loadItem(item.item_id, {}, place.feedType)).item : item;
-    await downloadOrShareItem(whole, getWebOrigin());
+    if (isPart) await reloadItem(item, place);
+    await downloadOrShareItem(item, getWebOrigin());
   } catch (error) {
     tellFailure(error);
   }
@@ -39,11 +39,11 @@ function tellFailure(error: unknown): void {
   if (isNativeError(error)) {
     const { title, message } = getNativeErrorAlertStrings(error);
     // Whoever has closed the phone's own sheet knows it.
-    if (title) alertService.openAlertModal(title, message);
-  } else if (error instanceof Error) {
-    alertService.openAlertModal(t("downloadFile:errorTitle"), t("downloadFile:errorMessage"));
+    if (title) void tell({ title, message });
+  } else if (error instanceof ApiError) {
+    void tellError(error);
   } else {
-    void utilService.handleRequestError(error as ErrorDict);
+    void tell({ title: t("downloadFile:errorTitle"), message: t("downloadFile:errorMessage") });
   }
 }
 
@@ -66,7 +66,7 @@ export async function shareItem({ item, isOnBlog }: FeedCard): Promise<void> {
   );
 }
 
-function openShareMenu({ item_id, share_token }: HeldItem, shareLink: string): void {
+function openShareMenu({ item_id, share_token }: Post, shareLink: string): void {
   const path = `/#/item/${encodeURIComponent(item_id)}/share/${encodeURIComponent(share_token ?? "")}`;
   const embedLink = `${window.location.origin}${path}`.replaceAll("'", "%27");
   const embedCode = `<iframe height='400' width='400' src='${embedLink}'></iframe>`;

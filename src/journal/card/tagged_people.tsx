@@ -8,7 +8,7 @@ import { joinClasses } from "../../design/core/palette";
 import { openDialog } from "../../design/dialogs/open_dialog";
 import { Account } from "../../design/icons/account";
 import { t } from "../../strings";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import type { TaggedPerson } from "../records/tagged_people";
 import type { FeedCard } from "./feed_card";
 import styles from "./tagged_people.module.css";
@@ -115,7 +115,7 @@ function Overflow({
   );
 }
 
-export function openTaggedStudentsList({ people_tags }: HeldItem): void {
+export function openTaggedStudentsList({ people_tags }: Post): void {
   const people = people_tags.objects;
   openDialog(
     (dialog) => (

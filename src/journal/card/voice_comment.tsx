@@ -1,8 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -12,11 +11,12 @@ import { keyOf } from "../../core/api/deed_keys";
 import { post } from "../../core/api/request";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
+import { ask } from "../../design/dialogs/ask";
 import { dialogStack, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { AudioClipRecorder, type AudioVars } from "../../media";
 import { t } from "../../strings";
 import { getActingPersonId } from "../records/acting_person";
-import { setComments } from "../records/comments";
+import { posts } from "../records/posts";
 import type { VoiceCommentTarget, VoiceReply } from "./open_voice_comment";
 import styles from "./voice_comment.module.css";
 
@@ -35,19 +35,11 @@ class VoiceCommentController {
     return Boolean(audioFile) && !loadingAudio && !recordingAudio && !this.isUploading;
   }
 
-  leave = (): void => {
+  leave = async (): Promise<void> => {
     const { audioFile, recordingAudio, loadingAudio } = this.audioVars;
-    if (!audioFile && !recordingAudio && !loadingAudio) {
-      this.dialog.dismiss();
-      return;
-    }
-    alertService.openColorMessageModal(
-      null,
-      "Are you sure you want to go back? Your recording will be deleted.",
-      "Delete",
-      "DANGER",
-      () => this.dialog.dismiss(),
-    );
+    const hasSound = audioFile ?? (recordingAudio || loadingAudio);
+    const message = "Are you sure you want to go back? Your recording will be deleted.";
+    if (!hasSound || (await ask({ message, ok: "Delete", tone: "DANGER" }))) this.dialog.dismiss();
   };
 
   addAudioComment = async (): Promise<void> => {
@@ -56,9 +48,9 @@ class VoiceCommentController {
     if (!audioFile) return;
     const author = anonymousUserInfo ?? { user_id: userId ?? (await getActingPersonId(item.class_id)) };
     if ("user_id" in author && !author.user_id) return;
-    const form = new FormData();
-    form.append("audio_file", audioFile);
-    const params = {
+    const body = new FormData();
+    body.append("audio_file", audioFile);
+    const query = {
       ...author,
       type: "audio",
       item_id: item.item_id,
@@ -67,17 +59,14 @@ class VoiceCommentController {
       class_id: router.current?.params.classId,
     };
     runInAction(() => (this.isUploading = true));
-    try {
-      const upload = { query: params, body: form, key: keyOf(audioFile) };
-      const reply = await post<VoiceReply>(endpoint, null, upload);
-      reset(["journal"]);
-      if (!("private_note" in reply)) setComments(item, reply);
-      this.dialog.close(reply);
-    } catch (error) {
-      // The recording stays, to be sent again.
-      runInAction(() => (this.isUploading = false));
-      void tellError(error);
-    }
+    const upload = { query, body, key: keyOf(audioFile) };
+    const reply = await orTell(post<VoiceReply>(endpoint, null, upload));
+    runInAction(() => (this.isUploading = false));
+    // The recording stays, to be sent again.
+    if (!reply) return;
+    reset(["journal"]);
+    if (!("private_note" in reply)) posts.updateComments(item, reply);
+    this.dialog.close(reply);
   };
 }
 
@@ -96,7 +85,7 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
       if (event.key !== "Escape" || dialogStack.open.at(-1) !== dialog) return;
       // Else the browser would close the question with the same press.
       event.preventDefault();
-      leave();
+      void leave();
     };
     document.addEventListener("keydown", onKeyDown, true);
     return () => document.removeEventListener("keydown", onKeyDown, true);
@@ -111,17 +100,19 @@ export default observer(function VoiceComment({ target, dialog }: VoiceCommentPr
           )
         }
       >
-        <ExitButton disableCloseModalGesture onClick={controller.leave} />
+        <ExitButton disableCloseModalGesture onClick={() => void controller.leave()} />
       </ModalHeader>
       <DialogContent className={styles.content}>
-        {isUploading ? (
+        {isUploading && (
           <output className={styles.busy}>
             <CircularProgress aria-hidden />
             {t("common:uploadingEllipses")}
           </output>
-        ) : (
-          <AudioClipRecorder audioVars={audioVars} hideExitRecordingButton />
         )}
+        {/* Gone from the page, it would throw the recording away. */}
+        <div hidden={isUploading} className={styles.recorder}>
+          <AudioClipRecorder audioVars={audioVars} hideExitRecordingButton />
+        </div>
       </DialogContent>
     </>
   );

@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { BackendError } from "../../core/api/api_error";
+import type { ErrorDict } from "../../core/records/errors";
 import type { TaskInfo } from "../../core/records/tasks";
 
 const replies: unknown[] = [];
 const answer = vi.fn<(url: string, params: object) => Promise<unknown>>(async () => {
-  const reply = replies.shift() as { error_code?: string };
-  // eslint-disable-next-line typescript/only-throw-error -- as requests do
-  if (reply.error_code) throw reply;
+  const reply = replies.shift() as ErrorDict;
+  if (reply.error_code) throw new BackendError(reply);
   return reply;
 });
-vi.mock("../../console/data/ask_service", () => ({ getReply: answer, postReply: answer }));
+vi.mock("../../core/api/request", () => ({ get: answer, post: answer }));
 const { ExportItemsModalController } = await import("./export_items_controller");
 
 beforeEach(() => {

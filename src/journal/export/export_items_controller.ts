@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { getReply, postReply } from "../../console/data/ask_service";
+import { toErrorDict } from "../../core/api/error_dict";
+import { get, post } from "../../core/api/request";
 import type { ErrorDict } from "../../core/records/errors";
 import type { TaskInfo } from "../../core/records/tasks";
 
@@ -55,14 +56,15 @@ export class ExportItemsModalController {
       this.status = "waiting";
     });
     try {
-      const task = await postReply<TaskInfo>("/api/export/items", {
+      const task = await post<TaskInfo>("/api/export/items", {
         ...this.taskParameters,
         most_recent_only: this.showExportMostRecentItemsButton,
       });
       this.#advance(40, 40);
       await this.#poll(task);
     } catch (error) {
-      this.#fail(error as ErrorDict, Number((error as ErrorDict).error_code) === TOO_LARGE);
+      const reason = toErrorDict(error);
+      this.#fail(reason, Number(reason.error_code) === TOO_LARGE);
     }
   }
 
@@ -70,9 +72,9 @@ export class ExportItemsModalController {
     if (this.#isCancelled) return;
     let task: TaskInfo;
     try {
-      task = await getReply<TaskInfo>("/api/task_info/poll", { task_info_id });
+      task = await get<TaskInfo>("/api/task_info/poll", { task_info_id });
     } catch (error) {
-      this.#fail(error as ErrorDict, this.showExportMostRecentItemsButton);
+      this.#fail(toErrorDict(error), this.showExportMostRecentItemsButton);
       return;
     }
     if (this.#isCancelled) return;

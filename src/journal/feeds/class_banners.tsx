@@ -22,7 +22,7 @@ import type { ClassController } from "./class_controller";
 
 /** What asks for the teacher above the journal. */
 export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
-  const { isQueue, refreshTitle, unapprovedCounts, waitingCount, list } = controller;
+  const { isQueue, refreshTitle, unapprovedCounts, waitingEntries, list } = controller;
   const { unapprovedItemCount, unapprovedParentCount } = unapprovedCounts;
   return (
     <div className={styles.banners}>
@@ -55,16 +55,12 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
             color="action"
             buttonText="Approve All"
             icon={
-              controller.approveRequest?.isLoading ? (
-                <CircularProgress size={18} color="inherit" />
-              ) : (
-                <Check size={18} />
-              )
+              controller.isApprovingAll ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />
             }
-            disabled={controller.approveRequest?.isLoading}
-            onClick={() => void controller.bulkApproveItems()}
+            disabled={controller.isApprovingAll}
+            onClick={() => void controller.approveAll()}
           >
-            {t("journalFeed:approvePosts", { count: waitingCount })}
+            {t("journalFeed:approvePosts", { count: waitingEntries.length })}
           </NotificationBar>
         </>
       )}

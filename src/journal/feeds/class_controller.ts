@@ -9,7 +9,7 @@ import {
   runInAction,
 } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
@@ -23,26 +23,29 @@ import {
 } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { notificationService } from "../../console/navigation/notification_service";
-import type { ServerRequest } from "../../console/requests/server_request";
-import { serverService } from "../../console/requests/server_service";
 import { ScreenController, type OpenRoute } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { utilService } from "../../console/utils/util_service";
+import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
-import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
+import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/drop_second_tap";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";
-import { changePost, orTell } from "../records/change_post";
-import { entryId, holdEntries, type HeldComment, type HeldEntry, type HeldItem } from "../records/held_item";
-import * as moderation from "../records/moderation";
-import type { FeedStateService } from "./feed_state_service";
-import { feedStateService } from "./feed_state_service";
+import { changePost } from "../records/change_post";
+import {
+  approveAll,
+  approvePost,
+  deletePost,
+  isApprovalOfAllConfirmed,
+  sendBackPost,
+} from "../records/moderation";
+import { entryId, posts, waits, type Post, type PostEntry } from "../records/posts";
+import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
 import { PagedList, type ListState } from "./paged_list";
@@ -56,7 +59,7 @@ interface RefreshReply {
 /** The journal of a class as its teachers see it: the feed, what waits for them, and the calendar. */
 export class ClassController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
-  readonly list: PagedList<HeldEntry>;
+  readonly list: PagedList<PostEntry>;
   /** The post from whose editor somebody comes back. */
   @observable accessor startId: string | null = null;
 
@@ -65,23 +68,21 @@ export class ClassController extends ScreenController {
   @observableRef accessor studentGroups: readonly StudentGroup[] = [];
   /** The service's words for posts that have come meanwhile. */
   @observable accessor refreshTitle: string | null = null;
-  @observableRef accessor approveRequest: ServerRequest | null = null;
+  /** "Approve All" is on its way. */
+  @observable accessor isApprovingAll = false;
 
   constructor(route: OpenRoute) {
     super(route);
-    this.list = new PagedList<HeldEntry>({
-      state: feedStateService as FeedStateService & ListState<HeldEntry>,
+    this.list = new PagedList<PostEntry>({
+      state: feedStateService as FeedStateService & ListState<PostEntry>,
       idOf: entryId,
-      request: (startKey, onPage, onFailure) =>
-        requestJournalPage(
-          { classId: this.classId, feedType: this.feedType, ...this.filter },
-          startKey,
-          (page) => {
-            onPage({ entries: holdEntries(page.items.objects), nextKey: page.items.last_key });
-            this.#takeCounts(page, startKey);
-          },
-          onFailure,
-        ),
+      isListed: (entry) => posts.isThere(entry) && (!this.isQueue || waits(entry)),
+      request: async (startKey, signal) => {
+        const place = { classId: this.classId, feedType: this.feedType, ...this.filter };
+        const page = await requestJournalPage(place, startKey, signal);
+        if (!signal.aborted) this.#takeCounts(page, startKey);
+        return { entries: posts.takeEntries(page.items.objects), nextKey: page.items.last_key };
+      },
     });
     const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;
     if (keepsFeed) runInAction(() => (this.startId = feedStateService.editingItemId));
@@ -119,27 +120,31 @@ export class ClassController extends ScreenController {
         { equals: compareStructural },
       ),
     );
-    classDataManager.getStudentGroups(this.classId).then(
-      (groups) => runInAction(() => (this.studentGroups = groups)),
-      (error: ErrorDict) => void utilService.handleRequestError(error),
-    );
+    void this.#loadGroups();
     this.onLeave(() => this.list.stop());
     this.onLeave(
       callbacksService.register(classDataManager.EVENTS.SKILLS_RATING_SCALE_UPDATED, () =>
         this.refreshEntireFeed(),
       ),
     );
-    // It may also have been decided about below its post.
     this.onLeave(
-      callbacksService.register(moderation.COMMENT_DECIDED, (id: string) => this.#removeDecided(id)),
+      reaction(
+        () => this.list.items,
+        (items, before) => this.isQueue && goOnAfterDecision(items, before),
+      ),
     );
     this.onLeave(autorun(() => this.#describePage()));
+  }
+
+  async #loadGroups(): Promise<void> {
+    const groups = await orTell(classDataManager.getStudentGroups(this.classId));
+    if (groups) runInAction(() => (this.studentGroups = groups));
   }
 
   #openView(): void {
     updateAppConfig({ view: this.feedType });
     if (this.isCalendar) return;
-    if (this.startId) this.#askForNewPosts();
+    if (this.startId) void this.#askForNewPosts();
     else this.list.loadMoreItems();
   }
 
@@ -163,10 +168,11 @@ export class ClassController extends ScreenController {
     if (mayCome) return true;
     if (accountService.canAccessArchivedClass(this.classId)) {
       runInAction(() => (this.isArchivedClass = true));
-      alertService.openAlertModal(
-        "Class Archived",
-        "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
-      );
+      void tell({
+        title: "Class Archived",
+        message:
+          "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
+      });
     } else {
       navService.goToAccountHomeWithoutAccess();
     }
@@ -216,9 +222,11 @@ export class ClassController extends ScreenController {
     return notificationService.getClassBadgeCounts(this.classId);
   }
 
-  /** How many posts and comments "Approve All" approves. */
-  get waitingCount(): number {
-    return feedStateService.unapprovedItemInfo.length;
+  /** What "Approve All" approves, in the versions that somebody has seen. */
+  @computed get waitingEntries(): readonly ApprovalInfoEntry[] {
+    return feedStateService.unapprovedItemInfo
+      .filter((entry) => !posts.isDecided(entry))
+      .map(({ obj_id, version }) => ({ obj_id, version: posts.find(obj_id)?.version ?? version }));
   }
 
   #takeCounts({ unapproved_item_info, unapproved_item_count }: JournalFeedPage, startKey: string | null) {
@@ -233,20 +241,17 @@ export class ClassController extends ScreenController {
   }
 
   /** The feed that was kept may be old by now. */
-  #askForNewPosts(): void {
+  async #askForNewPosts(): Promise<void> {
     const newest = Math.max(
       ...this.list.items.map((entry) => (entry.type === "item" ? entry.item : entry.comment).create_date),
     );
-    const request = serverService.makeGetRequest<RefreshReply>(
-      this.isQueue ? "/api/class/approval_queue_v2/should_refresh" : "/api/class/feed/should_refresh_v2",
-      { class_id: this.classId, ...filterParams(this.filter), timestamp: newest },
-      ({ should_refresh, button_title }) => {
-        // By now these may be other posts.
-        if (this.startId && should_refresh) runInAction(() => (this.refreshTitle = button_title));
-      },
-      utilService.handleRequestErrorSilently,
-    );
-    this.onLeave(() => request.cancel());
+    const path = this.isQueue
+      ? "/api/class/approval_queue_v2/should_refresh"
+      : "/api/class/feed/should_refresh_v2";
+    const params = { class_id: this.classId, ...filterParams(this.filter), timestamp: newest };
+    const reply = await get<RefreshReply>(path, params).catch(() => null);
+    // By now these may be other posts.
+    if (this.startId && reply?.should_refresh) runInAction(() => (this.refreshTitle = reply.button_title));
   }
 
   refreshEntireFeed = (): void => {
@@ -259,120 +264,58 @@ export class ClassController extends ScreenController {
 
   /** One object for all cards, so that none is drawn again for nothing. */
   readonly actions: FeedActions = {
-    approveItemFn: async (item) => {
-      if (await moderation.approveSingleItemAsync(item)) this.#removeDecided(item.item_id);
-    },
-    sendBackAsDraftItemFn: async (item) => {
-      const wasWaiting = moderation.isWaiting(item);
-      const isSentBack = await moderation.sendBackSingleItemAsDraft(item);
-      if (isSentBack && wasWaiting) this.#removeDecided(item.item_id);
-    },
-    deleteItemFn: (item) => this.#deleteItem(item),
-    pinItemFn: (item) => pinInList(this.list, item),
-    unpinItemFn: (item) => unpinInList(this.list, item),
-    removeFromFeedFn: (item) => this.#removePost(item),
-    onItemApprovalFromModalFn: (item) => {
-      if (this.isQueue) this.#removeDecided(item.item_id);
-      else this.refreshEntireFeed();
-    },
+    approveItemFn: approvePost,
+    sendBackAsDraftItemFn: sendBackPost,
+    deleteItemFn: (post) => this.#deletePost(post),
+    pinItemFn: (post) => pinInList(this.list, post),
+    unpinItemFn: (post) => unpinInList(this.list, post),
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 
-  approveComment = async (comment: HeldComment): Promise<void> => {
-    const reply = await moderation.approveComment(comment);
-    if (!reply) return;
-    // An answer changes the post that it stands under.
-    runInAction(() => {
-      feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.map((entry) => ({
-        ...entry,
-        ...reply.updated_item_versions[entry.obj_id],
-      }));
-      for (const entry of this.list.items) {
-        const version = reply.updated_item_versions[entryId(entry)]?.version;
-        if (entry.type === "item" && version) entry.item.version = version;
-      }
-    });
-  };
-
-  /** With the answers to it that still wait. */
-  #removePost({ item_id }: HeldItem): void {
-    for (const entry of this.list.items) {
-      const isItsAnswer = entry.type === "comment" && entry.comment.item?.item_id === item_id;
-      if (isItsAnswer) this.#removeDecided(entry.comment.comment_id);
+  async #deletePost(post: Post): Promise<void> {
+    if (!this.isQueue || !post.published_to_blog) {
+      await deletePost(post);
+      return;
     }
-    this.#removeDecided(item_id);
-  }
-
-  #removeDecided(id: string): void {
-    runInAction(() => {
-      feedStateService.unapprovedItemInfo = feedStateService.unapprovedItemInfo.filter(
-        ({ obj_id }) => obj_id !== id,
-      );
-    });
-    const position = this.list.items.findIndex((entry) => entryId(entry) === id);
-    if (position < 0) return;
-    // The buttons of the next one come up under the pointer.
-    if (this.isQueue) dropSecondPress();
-    this.list.remove(id);
-    const next = this.list.items[position] ?? this.list.items.at(-1);
-    if (next) requestAnimationFrame(() => takeUpLostFocus(entryId(next)));
-  }
-
-  async #deleteItem(item: HeldItem): Promise<void> {
-    const remove = async () => {
-      if (await moderation.deleteSingleItemAsync(item)) this.#removePost(item);
-    };
-    if (!this.isQueue || !item.published_to_blog) return remove();
-    alertService.openMultiOptionModal(null, "Are you sure?", [
-      { text: "Delete Item From Class", status: "DANGER", id: "delete", callback: () => void remove() },
+    const answer = await choose(
+      { message: "Are you sure?", isStacked: true, onEscape: "cancel" },
       {
-        text: "Remove from Blog",
-        status: "NEUTRAL",
-        id: "remove-from-blog",
-        callback: () => void this.#removeFromBlog(item),
+        delete: { text: "Delete Item From Class", tone: "DANGER" },
+        removeFromBlog: { text: "Remove from Blog", tone: "NEUTRAL" },
+        cancel: { text: "Cancel", tone: "CANCEL" },
       },
-      { text: "Cancel", status: "CANCEL", id: "cancel" },
-    ]);
-    return undefined;
-  }
-
-  async #removeFromBlog(item: HeldItem): Promise<void> {
-    const params = {
-      item_id: item.item_id,
-      class_id: this.classId,
-      lti_launch_id: this.route.params.lti_launch_id,
-    };
-    const change = changePost<{ item: ItemRecord }>("/api/item/remove_blog", params, item);
-    const reply = await orTell(change);
-    if (!reply) return;
-    runInAction(() => (item.published_to_blog = reply.item.published_to_blog));
-    alertService.openAlertModal(
-      "Warning",
-      "You will still need to approve this item if you want it to show in your student's journal.",
     );
+    if (answer === "delete") await deletePost(post);
+    else if (answer === "removeFromBlog") await this.#removeFromBlog(post);
   }
 
-  bulkApproveItems = async (): Promise<void> => {
+  async #removeFromBlog(post: Post): Promise<void> {
+    const reply = await orTell(
+      changePost<{ item: ItemRecord }>("/api/item/remove_blog", {
+        item_id: post.item_id,
+        class_id: this.classId,
+        lti_launch_id: this.route.params.lti_launch_id,
+      }),
+    );
+    if (!reply) return;
+    posts.take(reply.item);
+    void tell({
+      title: "Warning",
+      message: "You will still need to approve this item if you want it to show in your student's journal.",
+    });
+  }
+
+  approveAll = async (): Promise<void> => {
     trackAngularEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
     trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
-    const { filter } = this;
-    const entries = feedStateService.unapprovedItemInfo;
-    const request = await moderation.bulkApproveItems(
-      this.classId,
-      entries,
-      ({ updated_item_versions }) => {
-        reset(["journal"]);
-        if (!this.isQueue || this.filter !== filter) return;
-        // What somebody has changed meanwhile still waits for a look at it.
-        if (Object.keys(updated_item_versions).length < entries.length) {
-          this.refreshEntireFeed();
-          return;
-        }
-        runInAction(() => (feedStateService.unapprovedItemInfo = []));
-        this.list.finishEmpty();
-      },
-      (error) => void utilService.handleRequestError(error),
-    );
-    runInAction(() => (this.approveRequest = request as ServerRequest | null));
+    const { filter, waitingEntries } = this;
+    if (!(await isApprovalOfAllConfirmed(waitingEntries.length))) return;
+    runInAction(() => (this.isApprovingAll = true));
+    const isDone = await approveAll(this.classId, waitingEntries);
+    runInAction(() => (this.isApprovingAll = false));
+    if (!isDone || !this.isQueue || this.filter !== filter) return;
+    // What somebody has changed meanwhile still waits for a look at it.
+    if (!waitingEntries.every((entry) => posts.isDecided(entry))) this.refreshEntireFeed();
   };
 
   /* Ways to other views */
@@ -397,6 +340,18 @@ export class ClassController extends ScreenController {
   get usesFilterBar(): boolean {
     return Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_REACT_FILTER_BAR));
   }
+}
+
+/** The next post comes up where the last one was. */
+function goOnAfterDecision(items: readonly PostEntry[], before: readonly PostEntry[]): void {
+  const position = before.findIndex((entry) => !items.includes(entry));
+  const last = before[position];
+  // Somebody may just have gone to another view.
+  if (!last || (posts.isThere(last) && waits(last))) return;
+  // Its buttons come up under the pointer.
+  dropSecondPress();
+  const next = items[position] ?? items.at(-1);
+  if (next) requestAnimationFrame(() => takeUpLostFocus(entryId(next)));
 }
 
 /** Whoever decides by keyboard goes on with the next post: the focus went with the buttons of the last one. */

@@ -10,8 +10,8 @@ import { Calendar } from "../calendar/calendar";
 import { FeedComment } from "../card/feed_comment";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
-import { deleteComment } from "../records/comments";
-import type { HeldEntry } from "../records/held_item";
+import { approveComment, deleteComment } from "../records/moderation";
+import type { PostEntry } from "../records/posts";
 import { ClassBanners } from "./class_banners";
 import { ClassController } from "./class_controller";
 import { ClassEmptyState } from "./class_empty_state";
@@ -89,18 +89,17 @@ const Filters = observer(function Filters({ controller }: Props) {
 const Feed = observer(function Feed({ controller }: Props) {
   const { actions, feedType, filter, list, startId } = controller;
   const renderEntry = useCallback(
-    (entry: HeldEntry) =>
+    (entry: PostEntry) =>
       entry.type === "item" ? (
         <FeedItem {...actions} item={entry.item} feedType={feedType} currentStudentId={filter.studentId} />
       ) : (
         <FeedComment
-          {...actions}
           comment={entry.comment}
-          approveCommentFn={(comment) => void controller.approveComment(comment)}
+          approveCommentFn={(comment) => void approveComment(comment)}
           deleteCommentFn={(comment) => void deleteComment(comment)}
         />
       ),
-    [controller, actions, feedType, filter],
+    [actions, feedType, filter],
   );
   if (list.isEmpty) return <ClassEmptyState controller={controller} />;
   return (

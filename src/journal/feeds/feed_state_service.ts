@@ -5,10 +5,10 @@ import { router } from "../../console/router/console_router";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ApprovalInfoEntry } from "../../core/records/item";
 import { clearWithUser } from "../../core/store/user_data";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 
 /** The activities feed keeps its activities here. */
-export type KeptEntry = HeldEntry | { prompt_id: string };
+export type KeptEntry = PostEntry | { prompt_id: string };
 
 /** The feed that somebody left to change a post or an answer: they come back to the same place in it. */
 export class FeedStateService {

@@ -1,9 +1,9 @@
 import type { ItemPerson } from "../../core/records/item";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 
 /** Who has left the class is only known from their posts. */
 export function findTaggedPerson(
-  entries: readonly HeldEntry[],
+  entries: readonly PostEntry[],
   personId: string | undefined,
 ): ItemPerson | null {
   for (const entry of personId ? entries : []) {

@@ -2,10 +2,8 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { getResponse, setResponse } from "../../console/feed_cache/feed_response_cache";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import type { JournalFilter } from "../../console/navigation/journal_path";
-import type { ServerRequest } from "../../console/requests/server_request";
-import { serverService } from "../../console/requests/server_service";
+import { get } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
 import type { JournalFeedPage } from "../../core/records/item";
 
 /** The first posts fill the window; more of them would only keep one waiting. */
@@ -23,24 +21,20 @@ export function filterParams({ studentId, groupId, folderId }: JournalFilter) {
 }
 
 /** A page of a class's journal or of what waits there. The first one may still be here from a moment ago. */
-export function requestJournalPage(
+export async function requestJournalPage(
   place: Place,
   startKey: string | null,
-  onPage: (page: JournalFeedPage) => void,
-  onFailure: (error: ErrorDict) => void,
-): ServerRequest | null {
+  signal: AbortSignal,
+): Promise<JournalFeedPage> {
   const { classId, feedType, ...filter } = place;
   const isQueue = feedType === FEED_TYPES.unapproved;
   const isKept = !isQueue && !startKey;
   const { studentId, folderId, groupId: studentGroupId } = filter;
   const cacheKey = { classId, studentId, folderId, studentGroupId };
   const kept = isKept && getResponse<JournalFeedPage>("journal", cacheKey);
-  if (kept) {
-    onPage(kept);
-    return null;
-  }
+  if (kept) return kept;
   const askedAt = performance.now();
-  const request = serverService.makeGetRequest<JournalFeedPage>(
+  const page = await get<JournalFeedPage>(
     isQueue ? "/api/class/approval_queue_v2" : "/api/class/feed_v2",
     {
       class_id: classId,
@@ -48,12 +42,11 @@ export function requestJournalPage(
       start_key: startKey,
       limit: isKept ? FIRST_PAGE : NEXT_PAGES,
     },
-    (page) => {
-      const seconds = featureFlagsService.variation(FEATURE_FLAGS.JOURNAL_FEED_CACHE_EXPIRATION_SECONDS);
-      if (isKept) setResponse(page, Number(seconds) * 1000, "journal", cacheKey, askedAt);
-      onPage(page);
-    },
-    onFailure,
+    { signal },
   );
-  return request as ServerRequest;
+  if (isKept) {
+    const seconds = featureFlagsService.variation(FEATURE_FLAGS.JOURNAL_FEED_CACHE_EXPIRATION_SECONDS);
+    setResponse(page, Number(seconds) * 1000, "journal", cacheKey, askedAt);
+  }
+  return page;
 }

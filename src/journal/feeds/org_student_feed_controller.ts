@@ -6,7 +6,7 @@ import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/ite
 import type { StudentRecord } from "../../core/records/school";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import type { FeedActions } from "../card/feed_card";
-import * as moderation from "../records/moderation";
+import { deletePost } from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";
@@ -18,7 +18,7 @@ export class OrgStudentFeedController extends StudentWorkController {
   readonly calendarPaths = { count: "/api/org/calendar/count", items: "/api/org/calendar/items" };
 
   readonly list = createPostFeed<JournalFeedPage & { filter_data?: StudentFeedFilters }>({
-    url: "/api/org/student_feed",
+    path: "/api/org/student_feed",
     limit: 8,
     getParams: () => ({
       org_id: this.orgId,
@@ -32,9 +32,7 @@ export class OrgStudentFeedController extends StudentWorkController {
 
   readonly actions: FeedActions = {
     preventTaggedStudentClicks: true,
-    deleteItemFn: async (item) => {
-      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
-    },
+    deleteItemFn: deletePost,
     pinItemFn: (item) => pinInList(this.list, item),
     unpinItemFn: (item) => unpinInList(this.list, item),
     removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),

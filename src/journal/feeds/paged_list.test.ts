@@ -1,65 +1,80 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { ErrorDict } from "../../core/records/errors";
 import { PagedList, type ListPage } from "./paged_list";
 
 const told: unknown[] = [];
-vi.mock("../../console/utils/util_service", () => ({
-  utilService: { handleRequestError: (error: unknown) => told.push(error) },
+vi.mock("../../console/alerts/or_tell", () => ({
+  orTell: (request: Promise<unknown>) => request.catch((error: unknown) => void told.push(error)),
 }));
 
 interface Asked {
   key: string | null;
-  reply: (page: ListPage<string>) => void;
-  fail: (error: ErrorDict) => void;
+  signal: AbortSignal;
+  reply: (page: ListPage<string>) => Promise<void>;
+  fail: (error: unknown) => Promise<void>;
+}
+
+async function afterwards(settle: () => void): Promise<void> {
+  settle();
+  await new Promise((done) => setTimeout(done));
 }
 
 const asked: Asked[] = [];
-const cancel = vi.fn<() => void>();
+const gone = new Set<string>();
 let list: PagedList<string>;
 
 beforeEach(() => {
   asked.length = told.length = 0;
+  gone.clear();
   list = new PagedList<string>({
     idOf: (entry) => entry,
-    request(key, reply, fail) {
-      asked.push({ key, reply, fail });
-      return { cancel } as never;
-    },
+    isListed: (entry) => !gone.has(entry),
+    request: (key, signal) =>
+      new Promise((resolve, reject) => {
+        asked.push({
+          ...{ key, signal },
+          reply: (page) => afterwards(() => resolve(page)),
+          fail: (error) => afterwards(() => reject(error)),
+        });
+      }),
   });
   list.loadMoreItems();
 });
 
-test("pages follow each other, and what comes twice shows once", () => {
+test("pages follow each other, and what comes twice shows once", async () => {
   list.loadMoreItems();
   expect(asked).toHaveLength(1);
-  asked[0]!.reply({ entries: ["c", "b"], nextKey: "b" });
+  await asked[0]!.reply({ entries: ["c", "b"], nextKey: "b" });
   list.loadMoreItems();
   expect(asked[1]!.key).toBe("b");
-  asked[1]!.reply({ entries: ["b", "a"] });
+  await asked[1]!.reply({ entries: ["b", "a"] });
   list.loadMoreItems();
   expect([list.items, list.isFinished, asked.length]).toEqual([["c", "b", "a"], true, 2]);
 });
 
-test("a page that doesn't come is told, and asked for again", () => {
-  const error = { error_message: "Try later." } as ErrorDict;
-  asked[0]!.fail(error);
-  expect([told, list.isLoading, list.isEmpty]).toEqual([[error], false, false]);
+test("a page that doesn't come is told, and asked for again", async () => {
+  const error = { error_message: "Try later." };
+  await asked[0]!.fail(error);
+  expect([told, list.isLoading, list.hasFailed, list.isEmpty]).toEqual([[error], false, true, false]);
   list.loadMoreItems();
-  asked[1]!.reply({ entries: [] });
+  await asked[1]!.reply({ entries: [] });
   expect(list.isEmpty).toBe(true);
 });
 
-test("the reply to an older question changes nothing", () => {
+test("the reply to an older question changes nothing", async () => {
   list.refresh();
-  expect(cancel).toHaveBeenCalled();
-  asked[0]!.reply({ entries: ["old"] });
+  expect(asked[0]!.signal.aborted).toBe(true);
+  await asked[0]!.reply({ entries: ["old"] });
   expect([list.items, list.isLoading]).toEqual([[], true]);
-  asked[1]!.reply({ entries: ["new"], nextKey: "new" });
+  await asked[1]!.reply({ entries: ["new"], nextKey: "new" });
   expect(list.items).toEqual(["new"]);
 });
 
-test("whoever removes the last entry on show gets the next ones", () => {
-  asked[0]!.reply({ entries: ["b"], nextKey: "b" });
-  list.remove("b");
-  expect(asked[1]!.key).toBe("b");
+test("what no longer belongs into the list leaves it, which isn't empty before its end", async () => {
+  gone.add("b");
+  await asked[0]!.reply({ entries: ["b"], nextKey: "b" });
+  expect([list.items, list.isEmpty]).toEqual([[], false]);
+  list.loadMoreItems();
+  await asked[1]!.reply({ entries: ["a"] });
+  list.remove("a");
+  expect([list.items, list.isEmpty]).toEqual([[], true]);
 });

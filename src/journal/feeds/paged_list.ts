@@ -1,7 +1,5 @@
-import { observable, observableRef, runInAction } from "mobx";
-import type { ServerRequest } from "../../console/requests/server_request";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
 
 /** What is there of a long list. */
 export interface ListState<Entry> {
@@ -18,13 +16,11 @@ export interface ListPage<Entry> {
 }
 
 interface Source<Entry> {
-  /** Asks for the page that begins at the key, or for the first one. Screens may answer with a page that they kept. */
-  request(
-    startKey: string | null,
-    onPage: (page: ListPage<Entry>) => void,
-    onFailure: (error: ErrorDict) => void,
-  ): ServerRequest | null;
+  /** Asks for the page that begins at the key, or for the first one. Rejects with an `ApiError`. */
+  request(startKey: string | null, signal: AbortSignal): Promise<ListPage<Entry>>;
   idOf(entry: Entry): string;
+  /** What of all that has come belongs into the list now. */
+  isListed(entry: Entry): boolean;
   /** Where the entries outlive the screen. */
   state?: ListState<Entry>;
 }
@@ -42,17 +38,16 @@ export class PagedList<Entry> {
   @observable accessor hasFailed = false;
   readonly #source: Source<Entry>;
   readonly #state: ListState<Entry>;
-  #request: ServerRequest | null = null;
-  /** Tells the reply that is still wanted from that of a list that was emptied meanwhile. */
-  #start = {};
+  /** Ends the request of a list that was emptied meanwhile. */
+  #asking = new AbortController();
 
   constructor(source: Source<Entry>) {
     this.#source = source;
     this.#state = source.state ?? new OwnState();
   }
 
-  get items(): readonly Entry[] {
-    return this.#state.items;
+  @computed get items(): readonly Entry[] {
+    return this.#state.items.filter((entry) => this.#source.isListed(entry));
   }
 
   get isFinished(): boolean {
@@ -64,32 +59,24 @@ export class PagedList<Entry> {
   }
 
   loadMoreItems = (): void => {
-    const state = this.#state;
-    if (this.isLoading || state.finishedLoading) return;
-    const start = this.#start;
-    const ifWanted =
-      <Reply>(take: (reply: Reply) => void) =>
-      (reply: Reply) => {
-        if (start !== this.#start) return;
-        runInAction(() => {
-          this.isLoading = this.hasFailed = false;
-          take(reply);
-        });
-      };
-    runInAction(() => (this.isLoading = true));
-    this.#request = this.#source.request(
-      state.lastPagingKey,
-      ifWanted(({ entries, nextKey }) => {
-        state.items = [...state.items, ...this.#newOnes(entries)];
-        state.lastPagingKey = nextKey || null;
-        state.finishedLoading = !nextKey;
-      }),
-      ifWanted((error) => {
-        this.hasFailed = true;
-        void utilService.handleRequestError(error);
-      }),
-    );
+    if (!this.isLoading && !this.isFinished) void this.#loadPage();
   };
+
+  async #loadPage(): Promise<void> {
+    const state = this.#state;
+    const { signal } = (this.#asking = new AbortController());
+    runInAction(() => (this.isLoading = true));
+    const page = await orTell(this.#source.request(state.lastPagingKey, signal));
+    if (signal.aborted) return;
+    runInAction(() => {
+      this.isLoading = false;
+      this.hasFailed = !page;
+      if (!page) return;
+      state.items = [...state.items, ...this.#newOnes(page.entries)];
+      state.lastPagingKey = page.nextKey || null;
+      state.finishedLoading = !page.nextKey;
+    });
+  }
 
   /** Begins anew with the first page. */
   refresh(): void {
@@ -104,34 +91,26 @@ export class PagedList<Entry> {
     });
   }
 
-  /** Nothing is left, and nothing is still to come. */
-  finishEmpty(): void {
-    this.clear();
-    runInAction(() => (this.#state.finishedLoading = true));
-  }
-
   /** Whatever is on its way comes too late. */
   stop(): void {
-    this.#start = {};
-    this.#request?.cancel();
-    this.#request = null;
+    this.#asking.abort();
     runInAction(() => (this.isLoading = this.hasFailed = false));
   }
 
+  /** It no longer belongs here, for a reason that its record doesn't tell. */
   remove(id: string): void {
     const { idOf } = this.#source;
-    runInAction(() => (this.#state.items = this.items.filter((entry) => idOf(entry) !== id)));
-    if (!this.items.length) this.loadMoreItems();
+    runInAction(() => (this.#state.items = this.#state.items.filter((entry) => idOf(entry) !== id)));
   }
 
   reorder(sort: (entries: readonly Entry[]) => readonly Entry[]): void {
-    runInAction(() => (this.#state.items = sort(this.items)));
+    runInAction(() => (this.#state.items = sort(this.#state.items)));
   }
 
   /** What was added meanwhile moves the rest on, so that an entry can come twice. */
   #newOnes(entries: readonly Entry[]): Entry[] {
     const { idOf } = this.#source;
-    const known = new Set(this.items.map(idOf));
+    const known = new Set(this.#state.items.map(idOf));
     return entries.filter((entry) => !known.has(idOf(entry)) && known.add(idOf(entry)));
   }
 }

@@ -4,15 +4,15 @@ import { flushSync } from "react-dom";
 import { Virtuoso } from "react-virtuoso";
 import { TryAgain } from "../../console/elements/try_again";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { entryId, type HeldEntry } from "../records/held_item";
+import { entryId, type PostEntry } from "../records/posts";
 import type { PagedList } from "./paged_list";
 import styles from "./post_list.module.css";
 import { waitForTurn } from "./turns";
 
 interface PostListProps {
-  list: PagedList<HeldEntry>;
+  list: PagedList<PostEntry>;
   /** Must not change from one drawing to the next, or every post is drawn again. */
-  renderEntry: (entry: HeldEntry) => ReactNode;
+  renderEntry: (entry: PostEntry) => ReactNode;
   /** How many windows before the end the next page is asked for. */
   distance?: number;
   /** Where somebody left the list. */
@@ -63,7 +63,7 @@ export const PostList = observer(function PostList(props: PostListProps) {
 });
 
 interface EntryProps extends Pick<PostListProps, "renderEntry"> {
-  entry: HeldEntry;
+  entry: PostEntry;
   heights: ReadonlyMap<string, number>;
   /** People wait for it. */
   isFirst: boolean;
@@ -93,7 +93,7 @@ const CHECK_MS = 100;
  * A few short posts may leave the window half empty, so every page that comes asks the question again, and every post
  * that goes. After a failure nothing but one more scroll does.
  */
-function useLoadWhileScrolling(list: PagedList<HeldEntry>, distance: number): void {
+function useLoadWhileScrolling(list: PagedList<PostEntry>, distance: number): void {
   const lastY = useRef(0);
   const loadIfNear = useEffectEvent(() => {
     const { scrollY, innerHeight } = window;

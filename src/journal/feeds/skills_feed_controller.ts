@@ -9,8 +9,7 @@ import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
 import { openExportModal } from "../dialogs";
-import { refreshApprovedItem } from "../records/load_item";
-import * as moderation from "../records/moderation";
+import { approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
 
@@ -24,7 +23,7 @@ export class SkillsFeedController extends ScreenController {
   @observableRef accessor skill: HeldSkill | null = skillDataService.getSkill(this.#skillId);
 
   readonly list = createPostFeed<JournalFeedPage & { skill?: SkillRecord }>({
-    url: "/api/class/skills_feed",
+    path: "/api/class/skills_feed",
     limit: 10,
     getParams: () => ({
       class_id: this.classId,
@@ -40,13 +39,9 @@ export class SkillsFeedController extends ScreenController {
   });
 
   readonly actions: FeedActions = {
-    approveItemFn: async (item) => {
-      if (await moderation.approveSingleItemAsync(item)) await refreshApprovedItem(item);
-    },
-    sendBackAsDraftItemFn: (item) => void moderation.sendBackSingleItemAsDraft(item),
-    deleteItemFn: async (item) => {
-      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
-    },
+    approveItemFn: approvePostInSight,
+    sendBackAsDraftItemFn: sendBackPost,
+    deleteItemFn: deletePost,
     pinItemFn: (item) => pinInList(this.list, item),
     unpinItemFn: (item) => unpinInList(this.list, item),
     removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),

@@ -5,7 +5,7 @@ import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { Progress } from "../../design/icons/progress";
 import { FeedItem } from "../card/feed_item";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 import { EmptyState } from "./empty_state";
 import screenStyles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
@@ -17,7 +17,7 @@ export default defineScreen(
   observer(function SkillsFeedScreen({ controller }) {
     const { actions, list, skill, student } = controller;
     const renderEntry = useCallback(
-      (entry: HeldEntry) =>
+      (entry: PostEntry) =>
         entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType="skills" /> : null,
       [actions],
     );

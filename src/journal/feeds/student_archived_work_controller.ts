@@ -22,7 +22,7 @@ export class StudentArchivedWorkController extends StudentWorkController {
   };
 
   readonly list = createPostFeed<ArchivedPage>({
-    url: "/api/person/student/get_archived_items",
+    path: "/api/person/student/get_archived_items",
     limit: 8,
     getParams: () => ({
       class_id: this.route.params.classId,

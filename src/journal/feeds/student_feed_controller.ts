@@ -10,7 +10,7 @@ import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
-import * as moderation from "../records/moderation";
+import { deletePost } from "../records/moderation";
 import { confirmStudent } from "./confirm_student";
 import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
@@ -24,7 +24,7 @@ export class StudentFeedController extends ScreenController {
   @observableRef accessor #classmate: Partial<StudentRecord> | null = null;
 
   readonly list = createPostFeed({
-    url: "/api/class/feed_v2",
+    path: "/api/class/feed_v2",
     limit: 10,
     getParams: () => ({
       class_id: this.classId,
@@ -35,9 +35,7 @@ export class StudentFeedController extends ScreenController {
   });
 
   readonly actions: FeedActions = {
-    deleteItemFn: async (item) => {
-      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
-    },
+    deleteItemFn: deletePost,
     removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 

@@ -12,7 +12,7 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
 import { JournalHeader } from "../filters/journal_header";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 import { EmptyState } from "./empty_state";
 import styles from "./feed_screen.module.css";
 import { PostList } from "./post_list";
@@ -66,7 +66,7 @@ export default defineScreen(
 const Feed = observer(function Feed({ controller }: Props) {
   const { actions, feedType, list } = controller;
   const renderEntry = useCallback(
-    (entry: HeldEntry) =>
+    (entry: PostEntry) =>
       entry.type === "item" ? <FeedItem {...actions} item={entry.item} feedType={feedType} /> : null,
     [actions, feedType],
   );

@@ -1,13 +1,13 @@
 import { computed, observableRef, runInAction } from "mobx";
-import { getReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { studentDataManager } from "../../console/data/student_data_manager";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
+import { get } from "../../core/api/request";
 import type { StudentFeedFilters } from "../../core/records/item";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
-import { orTell } from "../records/change_post";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 import type { PagedList } from "./paged_list";
 
 /** Narrows a student's work to a class and a folder. */
@@ -31,7 +31,7 @@ export abstract class StudentWorkController extends ScreenController {
   abstract readonly basePath: string;
   /** Where the calendar asks for its days. */
   abstract readonly calendarPaths: { count: string; items: string };
-  abstract readonly list: PagedList<HeldEntry>;
+  abstract readonly list: PagedList<PostEntry>;
   abstract readonly actions: FeedActions;
 
   get isCalendar(): boolean {
@@ -46,7 +46,7 @@ export abstract class StudentWorkController extends ScreenController {
   protected async loadStudent(url: string, params: Record<string, string | undefined>): Promise<void> {
     this.onLeave(() => this.list.stop());
     runInAction(() => (this.tryAgain = null));
-    const reply = await orTell(getReply<{ student: StudentRecord }>(url, params));
+    const reply = await orTell(get<{ student: StudentRecord }>(url, params));
     if (!reply) {
       runInAction(() => (this.tryAgain = () => this.loadStudent(url, params)));
       return;

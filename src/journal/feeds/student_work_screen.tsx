@@ -9,7 +9,7 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { Calendar } from "../calendar/calendar";
 import { FeedItem } from "../card/feed_item";
-import type { HeldEntry } from "../records/held_item";
+import type { PostEntry } from "../records/posts";
 import { EmptyState } from "./empty_state";
 import { OrgFilterList } from "./org_filter_list";
 import { PostList } from "./post_list";
@@ -85,7 +85,7 @@ const FilterNotice = observer(function FilterNotice({ controller }: Props) {
 const Feed = observer(function Feed({ controller }: Props) {
   const { actions, list, studentObj, classFilter, folderFilter } = controller;
   const renderEntry = useCallback(
-    (entry: HeldEntry) => (entry.type === "item" ? <FeedItem {...actions} item={entry.item} /> : null),
+    (entry: PostEntry) => (entry.type === "item" ? <FeedItem {...actions} item={entry.item} /> : null),
     [actions],
   );
   if (!list.isEmpty) return <PostList list={list} renderEntry={renderEntry} spinnerName="student-work" />;

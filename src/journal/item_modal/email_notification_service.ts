@@ -6,14 +6,14 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openItemModal } from "../dialogs";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 
 /** What somebody came to do with the post. "feed" only looks at it. */
 export type LoginAction = "feed" | "like" | "comment";
 
 /** What the link in an e-mail pointed to, while its reader signs in. */
 export class EmailNotificationService {
-  #item: HeldItem | null = null;
+  #item: Post | null = null;
   loginAction: LoginAction | null = null;
   /** Of whose work the e-mail tells. */
   itemAuthor: string | null = null;
@@ -25,7 +25,7 @@ export class EmailNotificationService {
     whileConsoleRuns(() => this.clearData());
   }
 
-  useNotificationItem(item: HeldItem): void {
+  useNotificationItem(item: Post): void {
     this.#item = item;
   }
 

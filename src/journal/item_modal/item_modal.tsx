@@ -13,8 +13,8 @@ import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Undo } from "../../design/icons/undo";
 import { FeedItem } from "../card/feed_item";
-import type { HeldItem } from "../records/held_item";
 import { isLikedBy, setLiked } from "../records/likes";
+import type { Post } from "../records/posts";
 import styles from "./item_modal.module.css";
 import { ItemModalController } from "./item_modal_controller";
 import type { ItemModalOptions } from "./item_modal_options";
@@ -73,12 +73,12 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
               selectedCommentId={options.commentId}
               hideStudents
               notClickable
-              sendBackAsDraftItemFn={controller.sendBackAsDraftItem}
-              deleteItemFn={(each) => void controller.deleteItem(each)}
+              sendBackAsDraftItemFn={controller.sendBack}
+              deleteItemFn={controller.delete}
               pinItemFn={options.onPinItemFn}
               unpinItemFn={options.onUnpinItemFn}
               onSkillsUpdateFn={options.onSkillsUpdateFn}
-              removeFromFeedFn={options.onDeleteFn}
+              removeFromFeedFn={options.removeFromFeedFn}
               onSetContentZoomedFn={controller.setZoomed}
             />
           </div>
@@ -99,12 +99,12 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
 });
 
 interface ApprovalFooterProps {
-  item: HeldItem;
+  item: Post;
   controller: ItemModalController;
 }
 
 const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: ApprovalFooterProps) {
-  if (item.approveRequest?.isLoading) {
+  if (item.isBusy) {
     return (
       <footer className={styles.footer}>
         <CircularProgress size={32} />
@@ -118,7 +118,7 @@ const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: Ap
         color="secondary"
         testId=":approve-item-1up"
         startIcon={<Check size={20} />}
-        onClick={() => controller.approveSingleItem(item)}
+        onClick={() => void controller.approve(item)}
       >
         Approve
       </Button>
@@ -126,7 +126,7 @@ const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: Ap
         variant="outlined"
         testId=":send-back-1up"
         startIcon={<Undo size={20} />}
-        onClick={() => controller.sendBackAsDraftItem(item)}
+        onClick={() => void controller.sendBack(item)}
       >
         Send Back
       </Button>
@@ -135,7 +135,7 @@ const ApprovalFooter = observer(function ApprovalFooter({ item, controller }: Ap
         color="error"
         testId=":delete-item-1up"
         startIcon={<Delete size={20} />}
-        onClick={() => void controller.deleteItem(item)}
+        onClick={() => void controller.delete(item)}
       >
         Delete
       </Button>
@@ -148,11 +148,11 @@ const ROOM_ABOVE = 80;
 
 /** Whoever follows a link in an e-mail comes to a comment, or to do something. */
 function useArrival(
-  item: HeldItem | null,
+  item: Post | null,
   { loginAction, commentId }: ItemModalOptions,
   body: { current: HTMLElement | null },
 ): void {
-  const arrive = useEffectEvent((post: HeldItem) => {
+  const arrive = useEffectEvent((post: Post) => {
     const scrollTo = (target: Element | null) => {
       const top = target && body.current && target.getBoundingClientRect().top;
       if (!top) return;

@@ -1,20 +1,19 @@
-import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction, when } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { utilService } from "../../console/utils/util_service";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
-import { APPROVAL_STATUS, ItemAttachmentTargetType } from "../../core/records/enums";
-import type { ErrorDict } from "../../core/records/errors";
+import { ItemAttachmentTargetType } from "../../core/records/enums";
+import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { feedStateService } from "../feeds/feed_state_service";
-import { loadAllComments, setComments } from "../records/comments";
-import type { HeldItem } from "../records/held_item";
-import { loadItem, refreshApprovedItem } from "../records/load_item";
-import * as moderation from "../records/moderation";
-import { conversationParams } from "../records/translation";
+import { loadAllComments } from "../records/comments";
+import { loadItem } from "../records/load_item";
+import { approvePost, approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
+import { isWaiting, posts, type Post } from "../records/posts";
 import type { ItemModalOptions } from "./item_modal_options";
 import { getPostTitle } from "./post_title";
 
@@ -26,11 +25,10 @@ const SENT_WITH_WORDS: (string | undefined)[] = [
 /** One post over everything else, with all its comments. It closes with the post. */
 export class ItemModalController {
   /** Nothing until it has come. */
-  @observableRef accessor item: HeldItem | null = null;
+  @observableRef accessor item: Post | null = null;
   @observable accessor hasFailed = false;
   /** Enlarged, the page is dragged about; the dialog must not take that for itself. */
   @observable accessor disableCloseModalGesture = false;
-  #hasEnded = false;
 
   constructor(
     private readonly itemId: string,
@@ -52,10 +50,14 @@ export class ItemModalController {
         this.dialog.dismiss();
       },
     );
+    // Somebody has deleted it, perhaps on another device.
+    const stopWatching = when(
+      () => this.item !== null && !posts.isThere({ type: "item", item: this.item }),
+      this.closeModal,
+    );
     return () => {
       stop();
-      this.#hasEnded = true;
-      this.#showLastComments();
+      stopWatching();
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
       runInAction(() => (feedStateService.viewingJournalModalId = null));
@@ -63,43 +65,22 @@ export class ItemModalController {
     };
   }
 
-  /** As the feed behind shows them. */
-  #showLastComments(): void {
-    const { item } = this;
-    if (!item) return;
-    runInAction(() => (item.showingAllComments = false));
-    setComments(item, item);
-  }
-
   async #load(): Promise<void> {
-    const { item, feedType, conversationInfo } = this.options;
-    const isOnBlog = feedType === FEED_TYPES.blog;
+    const { item, ...place } = this.options;
+    const isOnBlog = place.feedType === FEED_TYPES.blog;
     // Those two know more of the post than the lists that name it.
     if (item && !isOnBlog && !SENT_WITH_WORDS.includes(item.attachment_target_type)) {
-      this.#show(item);
-      if (!item.showingAllComments) {
-        await loadAllComments(item);
-        if (this.#hasEnded) this.#showLastComments();
-      }
+      runInAction(() => (this.item = item));
+      await loadAllComments(item);
       return;
     }
-    const params = {
-      class_id: router.current?.params.classId,
-      ...conversationParams(conversationInfo),
-    };
     try {
-      this.#show((await loadItem(this.itemId, params, feedType)).item);
+      const loaded = await loadItem(this.itemId, place, { class_id: router.current?.params.classId });
+      runInAction(() => (this.item = loaded));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     }
-  }
-
-  #show(item: HeldItem): void {
-    runInAction(() => {
-      item.showingAllComments = item.num_comments <= item.comments.objects.length;
-      this.item = item;
-    });
   }
 
   @computed get modalTitle(): string {
@@ -107,8 +88,12 @@ export class ItemModalController {
     return options.promptTitle ?? (item ? getPostTitle(item) : "Kivora");
   }
 
+  get #isInQueue(): boolean {
+    return this.options.feedType === FEED_TYPES.unapproved;
+  }
+
   get canDecide(): boolean {
-    return accountService.isInstructor() && this.item !== null && moderation.isWaiting(this.item);
+    return accountService.isInstructor() && this.item !== null && isWaiting(this.item);
   }
 
   readonly closeModal = (): void => this.dialog.close(this.item);
@@ -117,50 +102,42 @@ export class ItemModalController {
     runInAction(() => (this.disableCloseModalGesture = isZoomed));
   };
 
-  readonly approveSingleItem = (item: HeldItem): void =>
-    void this.#decide(item, "Approving...", moderation.approveSingleItemAsync);
+  readonly approve = async (post: Post): Promise<void> => {
+    const approve = this.#isInQueue ? approvePost : approvePostInSight;
+    if ((await withSpinnerWhileBusy(post, "Approving...", approve)) && this.#isInQueue) this.closeModal();
+  };
 
-  readonly sendBackAsDraftItem = (item: HeldItem): void =>
-    void this.#decide(item, "Sending back as draft...", moderation.sendBackSingleItemAsDraft);
+  readonly sendBack = async (post: Post): Promise<void> => {
+    const isDone = await withSpinnerWhileBusy(post, "Sending back as draft...", sendBackPost);
+    if (isDone && this.#isInQueue) this.closeModal();
+  };
 
-  async #decide(item: HeldItem, message: string, decide: (item: HeldItem) => Promise<unknown>) {
-    if (!(await withSpinnerWhileBusy(item, message, decide))) return;
-    const { onApprovalFn, feedType } = this.options;
-    onApprovalFn?.(item);
-    if (feedType === FEED_TYPES.unapproved) this.closeModal();
-    else if (item.approval_status === APPROVAL_STATUS.APPROVED) await refreshApprovedItem(item);
-  }
-
-  readonly deleteItem = async (item: HeldItem): Promise<void> => {
-    if (!(await withSpinnerWhileBusy(item, "Deleting...", moderation.deleteSingleItemAsync))) return;
-    this.options.onDeleteFn?.(item);
+  readonly delete = async (post: Post): Promise<void> => {
+    if (!(await withSpinnerWhileBusy(post, "Deleting...", deletePost))) return;
     const lti_launch_id = getLtiLaunchId();
     if (lti_launch_id) {
-      navService.goToPath(`/item/${encodeURIComponent(item.item_id)}`).setSearch({ lti_launch_id });
-    } else {
-      this.closeModal();
+      navService.goToPath(`/item/${encodeURIComponent(post.item_id)}`).setSearch({ lti_launch_id });
     }
   };
 }
 
 /** Nothing else can be pressed from the moment on when the service is asked. */
-async function withSpinnerWhileBusy<Reply>(
-  item: HeldItem,
+async function withSpinnerWhileBusy(
+  post: Post,
   message: string,
-  decide: (item: HeldItem) => Promise<Reply>,
-): Promise<Reply> {
-  let spinner: OpenDialog | undefined;
-  const stop = reaction(
-    () => item.approveRequest?.isLoading,
-    (isBusy) => {
-      spinner?.close(undefined);
-      spinner = isBusy ? alertService.openSpinnerModal(message) : undefined;
-    },
+  decide: (post: Post) => Promise<boolean>,
+): Promise<boolean> {
+  const stop = when(
+    () => Boolean(post.isBusy),
+    () =>
+      void withSpinner(
+        message,
+        when(() => !post.isBusy),
+      ),
   );
   try {
-    return await decide(item);
+    return await decide(post);
   } finally {
     stop();
-    spinner?.close(undefined);
   }
 }

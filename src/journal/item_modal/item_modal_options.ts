@@ -1,14 +1,11 @@
 import type { PaletteColor } from "../../design/core/palette";
-import type { HeldItem } from "../records/held_item";
-import type { ConversationInfo } from "../records/translation";
+import type { PostPlace } from "../records/load_item";
+import type { Post } from "../records/posts";
 
 /** What a feed passes on with a post that opens large. */
-export interface ItemModalOptions {
+export interface ItemModalOptions extends PostPlace {
   /** Without it the post is loaded. */
-  item?: HeldItem;
-  /** The post was sent in a message. */
-  conversationInfo?: ConversationInfo;
-  feedType?: string;
+  item?: Post;
   openPageIndex?: number;
   /** The film on that page that plays at once. */
   activePayloadIndex?: number;
@@ -21,18 +18,17 @@ export interface ItemModalOptions {
   loginAction?: "feed" | "like" | "comment";
   /** More buttons below the post. They get what the dialog knows and can do. */
   buttonActions?: readonly PostButton[];
-  /** The feed takes the post out of its list, or brings it up to date. */
-  onApprovalFn?: (item: HeldItem) => void;
-  onDeleteFn?: (item: HeldItem) => void;
-  onSkillsUpdateFn?: (item: HeldItem) => void;
-  onPinItemFn?: (item: HeldItem) => Promise<unknown>;
-  onUnpinItemFn?: (item: HeldItem) => Promise<unknown>;
+  /** The post no longer belongs into the feed behind. */
+  removeFromFeedFn?: (item: Post) => void;
+  onSkillsUpdateFn?: (item: Post) => void;
+  onPinItemFn?: (item: Post) => Promise<unknown>;
+  onUnpinItemFn?: (item: Post) => Promise<unknown>;
 }
 
 interface PostButton {
   title: string;
   color?: PaletteColor;
-  onClick: (modal: { item: HeldItem | null; closeModal: () => void }) => void;
+  onClick: (modal: { item: Post | null; closeModal: () => void }) => void;
 }
 
 /** What the preview of an activity's post offers. */

@@ -1,16 +1,14 @@
 import { observableRef, runInAction, when } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
-import type { ErrorDict } from "../../core/records/errors";
-import type { HeldItem } from "../records/held_item";
 import { loadItem } from "../records/load_item";
-import { isWaiting } from "../records/moderation";
+import { isWaiting, type Post } from "../records/posts";
 import { emailNotificationService } from "./email_notification_service";
 
 /**
@@ -20,7 +18,7 @@ import { emailNotificationService } from "./email_notification_service";
 export class ItemNotificationController extends ScreenController {
   readonly #itemId = this.route.params.itemId ?? "";
   /** For visitors alone. */
-  @observableRef accessor item: HeldItem | null = null;
+  @observableRef accessor item: Post | null = null;
 
   get isFamily(): boolean {
     return (accountService.currentRole ?? this.route.params.role) === "parent";
@@ -46,18 +44,18 @@ export class ItemNotificationController extends ScreenController {
     this.onLeave(() => (isLeft = true));
     emailNotificationService.processEmailData();
     try {
-      const { item } = await loadItem(this.#itemId, params);
+      const item = await loadItem(this.#itemId, {}, params);
       if (isLeft) return;
       if (accountService.isLoggedIn()) this.#goOn(item);
       else runInAction(() => (this.item = item));
     } catch (error) {
       if (isLeft) return;
       navService.goToAccountHome();
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     }
   }
 
-  #goOn(item: HeldItem): void {
+  #goOn(item: Post): void {
     emailNotificationService.useNotificationItem(item);
     if (!emailNotificationService.canAccessNotificationItemFeed()) {
       emailNotificationService.clearData();

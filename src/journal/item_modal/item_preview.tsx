@@ -6,13 +6,13 @@ import { Button } from "../../design/core/button";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import styles from "./item_modal.module.css";
 import type { ItemImageModalOptions } from "./item_modal_options";
 import { getPostTitle } from "./post_title";
 
 interface ItemPreviewProps {
-  item: HeldItem;
+  item: Post;
   options: ItemImageModalOptions;
   dialog: OpenDialog;
 }

@@ -1,13 +1,13 @@
 import { router } from "../../console/router/console_router";
 import { t, type TextKey } from "../../strings";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import { getTaggedPeople } from "../records/tagged_people";
 
 const NAMED_KINDS = ["video", "image", "drawing"];
 const MOST_NAMES = 4;
 
 /** "Felix and Amara's Drawing". Whose journal is on show stands first. */
-export function getPostTitle(item: HeldItem): string {
+export function getPostTitle(item: Post): string {
   const { childId, studentId } = router.current?.params ?? {};
   const first = childId ?? studentId;
   const people = getTaggedPeople(item)

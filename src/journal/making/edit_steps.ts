@@ -1,11 +1,10 @@
 import { runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { utilService } from "../../console/utils/util_service";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SkillAssessment } from "../../core/records/item";
 import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
@@ -134,12 +133,8 @@ export class EditSteps {
 
   async #loadGroups(): Promise<void> {
     if (accountService.currentRole === "student" || this.maker.studentGroups.length) return;
-    try {
-      const studentGroups = await classDataManager.getStudentGroups(this.maker.classId);
-      runInAction(() => (this.maker.studentGroups = studentGroups));
-    } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
-    }
+    const groups = await orTell(classDataManager.getStudentGroups(this.maker.classId));
+    if (groups) runInAction(() => (this.maker.studentGroups = groups));
   }
 
   #hasTagged(): boolean {

@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import type { ErrorDict } from "../../core/records/errors";
 import type { ItemRecord } from "../../core/records/item";
 import { sendPost } from "../upload/send_post";
 import type { PostAttributes, PostUpload } from "./post_attributes";
@@ -53,7 +52,7 @@ async function uploadAttachment(
     tell(item);
   } catch (error) {
     spinner.close(undefined);
-    void utilService.handleRequestError(error as ErrorDict);
+    void tellError(error);
     onUploadFail();
   }
 }

@@ -1,15 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { type CachedClass, classDataManager } from "../../console/data/class_data_manager";
+import { tellError } from "../../console/alerts/or_tell";
+import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SkillAssessment } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import type { NavBarButton } from "../../creative_tools";
@@ -178,7 +177,7 @@ export class PostMaker {
       runInAction(() => Object.assign(this, { classInfo, firstItem: itemCount < 1 }));
       return true;
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       return false;
     }
   }

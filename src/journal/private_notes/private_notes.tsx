@@ -13,12 +13,12 @@ import { Linkify } from "../../design/text/linkify";
 import { t } from "../../strings";
 import { CommentForm } from "../card/comment_form";
 import { Waiting } from "../making/waiting";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import styles from "./private_notes.module.css";
 import { PrivateNotesController } from "./private_notes_controller";
 
 interface PrivateNotesProps {
-  item: HeldItem;
+  item: Post;
   dialog: OpenDialog;
 }
 

@@ -1,13 +1,14 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
-import { changePost, orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
+import { changePost } from "../records/change_post";
+import type { Post } from "../records/posts";
 import { tellWhenFull } from "../records/text_limit";
 
 const ADD = "/api/item/private_notes/add";
@@ -30,12 +31,12 @@ export class PrivateNotesController {
   @observable accessor isAdding = false;
   @observable accessor isSaving = false;
 
-  constructor(readonly item: HeldItem) {}
+  constructor(readonly item: Post) {}
 
   /** False when the notes didn't come; the person knows by then. */
   async load(): Promise<boolean> {
     const params = { item_id: this.item.item_id };
-    const request = getReply<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
+    const request = get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
     const reply = await orTell(request);
     if (reply) runInAction(() => (this.notes = reply.private_notes.objects.map(withAge)));
     return reply !== null;

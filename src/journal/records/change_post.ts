@@ -1,39 +1,47 @@
-import { runInAction } from "mobx";
 import { reset } from "../../console/feed_cache/feed_response_cache";
-import type { ServerRequest } from "../../console/requests/server_request";
-import type { ServerParams } from "../../console/requests/server_service";
-import { serverService } from "../../console/requests/server_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { BackendError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
+import { loadItem } from "./load_item";
+import { isWaiting, posts } from "./posts";
 
-interface Busy {
-  approveRequest?: ServerRequest;
+/** What a change is about. */
+interface Subject {
+  item_id?: string;
+  comment_id?: string;
 }
 
-/**
- * Sends a change of a post or comment. Rejects with the `ErrorDict`. `busy` is the record that shows a spinner
- * meanwhile.
- */
-export function changePost<Reply>(url: string, params: ServerParams, busy?: Busy): Promise<Reply> {
-  return new Promise((resolve, reject) => {
-    const finish = <Answer>(settle: (answer: Answer) => void) => {
-      return (answer: Answer) => {
-        // Also after a failure: the service may have got further than the reply.
-        reset(["journal"]);
-        settle(answer);
-      };
-    };
-    const request = serverService.makePostRequest<Reply>(url, params, finish<Reply>(resolve), finish(reject));
-    if (busy) runInAction(() => (busy.approveRequest = request as ServerRequest));
-  });
-}
-
-/** For changes whose failure only has to be told. Nothing stands for "it didn't happen". */
-export async function orTell<Reply>(change: Promise<Reply>): Promise<Reply | null> {
+/** Sends a change of a post, or of a comment on it. Rejects with an `ApiError`. */
+export async function changePost<Reply>(
+  path: string,
+  params: Subject & Record<string, unknown>,
+  subject: Subject = params,
+): Promise<Reply> {
   try {
-    return await change;
+    return await post<Reply>(path, params);
   } catch (error) {
-    void utilService.handleRequestError(error as ErrorDict);
-    return null;
+    if (isOutdated(error)) void catchUp(subject);
+    throw error;
+  } finally {
+    // Also after a failure: the service may have got further than the reply.
+    reset(["journal"]);
+  }
+}
+
+/** Somebody else was faster, and what one sees is no longer so. */
+function isOutdated(error: unknown): boolean {
+  return error instanceof BackendError && !error.errorDict.is_warning && [404, 409].includes(error.code ?? 0);
+}
+
+/** What is on show becomes what it is by now, or goes. */
+async function catchUp({ item_id, comment_id }: Subject): Promise<void> {
+  if (!item_id) return;
+  try {
+    const post = await loadItem(item_id, {}, {}, { movesNobody: true });
+    if (!isWaiting(post)) posts.noteDecision(item_id, post.version);
+    if (!comment_id) return;
+    const comment = post.comments.objects.find((one) => one.comment_id === comment_id);
+    if (!comment || comment.is_approved) posts.noteDecision(comment_id, comment?.version);
+  } catch (error) {
+    if (error instanceof BackendError && error.code === 404) posts.noteDecision(item_id);
   }
 }

@@ -1,10 +1,10 @@
-import type { ItemRecord } from "../../core/records/item";
-import { loggingService } from "../../core/logging/logging_service";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
-import type { HeldItem } from "./held_item";
+import type { ItemRecord } from "../../core/records/item";
+import type { Post } from "./posts";
 
-type PostWithFiles = Pick<ItemRecord, "item_id" | "primary_item_type"> & Partial<HeldItem>;
+type PostWithFiles = Pick<ItemRecord, "item_id" | "primary_item_type"> & Partial<Post>;
 
 interface Asset {
   /** Without its ending. */

@@ -1,12 +1,11 @@
-import { t, type LocalizationKey } from "../../strings";
-import { localized } from "../../strings";
-import type { HeldItem } from "./held_item";
+import { localized, t, type LocalizationKey } from "../../strings";
+import type { Post } from "./posts";
 
 /** More names than this are cut short. */
 const MOST_NAMES = 4;
 
 /** What a screen reader says of a post in a feed. */
-export function getFeedItemAriaLabel(item?: Partial<HeldItem> | null): LocalizationKey[] {
+export function getFeedItemAriaLabel(item?: Partial<Post> | null): LocalizationKey[] {
   if (!item) return [];
   const parts = [labelOfPeople(item)];
   const promptName = item.in_response_to_prompt?.name;
@@ -27,7 +26,7 @@ export function getFeedItemAriaLabel(item?: Partial<HeldItem> | null): Localizat
   return parts;
 }
 
-function labelOfPeople(item: Partial<HeldItem>): LocalizationKey {
+function labelOfPeople(item: Partial<Post>): LocalizationKey {
   if (item.is_tagged_with_everyone) return { i18nKey: "accessibility:feedItemAriaLabelTaggedEveryone" };
   const tagged = item.people_tags?.objects.map(({ display_name }) => display_name) ?? [];
   const people = tagged.length ? tagged : (item.people_tags_summary?.objects.map(({ name }) => name) ?? []);
@@ -36,6 +35,6 @@ function labelOfPeople(item: Partial<HeldItem>): LocalizationKey {
     : { i18nKey: "accessibility:feedItemAriaLabel", values: { people, count: people.length } };
 }
 
-export function describeItem(item?: Partial<HeldItem> | null): string {
+export function describeItem(item?: Partial<Post> | null): string {
   return getFeedItemAriaLabel(item).map(localized).join("; ");
 }

@@ -1,15 +1,16 @@
 import { runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
 import type { ItemRecord } from "../../core/records/item";
-import { changePost, orTell } from "./change_post";
-import type { HeldItem } from "./held_item";
+import { changePost } from "./change_post";
+import type { Post } from "./posts";
 
-export function isLikedBy({ liked_by }: HeldItem, personId: string | null | undefined): boolean {
+export function isLikedBy({ liked_by }: Post, personId: string | null | undefined): boolean {
   return Boolean(liked_by?.objects.some(({ person_id }) => person_id === personId));
 }
 
-export async function setLiked(item: HeldItem, user_id: string, isLiked: boolean): Promise<void> {
-  const url = isLiked ? "/api/item/add_like" : "/api/item/remove_like";
-  const change = changePost<{ item: Pick<ItemRecord, "liked_by"> }>(url, { item_id: item.item_id, user_id });
-  const reply = await orTell(change);
-  if (reply) runInAction(() => (item.liked_by = reply.item.liked_by));
+export async function setLiked(post: Post, user_id: string, isLiked: boolean): Promise<void> {
+  const path = isLiked ? "/api/item/add_like" : "/api/item/remove_like";
+  const params = { item_id: post.item_id, user_id };
+  const reply = await orTell(changePost<{ item: Pick<ItemRecord, "liked_by"> }>(path, params));
+  if (reply) runInAction(() => (post.liked_by = reply.item.liked_by));
 }

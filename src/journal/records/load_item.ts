@@ -1,33 +1,56 @@
 import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES } from "../../console/constants/states";
-import { getReply } from "../../console/data/ask_service";
-import type { ServerParams } from "../../console/requests/server_service";
+import { get, type RequestOptions } from "../../core/api/request";
 import type { ItemRecord } from "../../core/records/item";
-import { holdItem, updateSummary, type HeldItem } from "./held_item";
+import { holdApart, posts, type Post } from "./posts";
 import { conversationParams, type ConversationInfo } from "./translation";
 
-/** The whole post, with all pages and comments. Rejects with the `ErrorDict`. */
-export async function loadItem(
-  itemId: string,
-  params: ServerParams = {},
-  feedType: string = FEED_TYPES.approved,
-): Promise<{ item: HeldItem }> {
-  const isOnBlog = feedType === FEED_TYPES.blog;
-  const reply = await getReply<{ item: ItemRecord }>(
-    isOnBlog ? "/api/class/blog/public/get_item" : "/api/item_v2",
-    {
-      ...(!isOnBlog && { user_id: accountService.personId }),
-      ...params,
-      item_id: itemId,
-    },
-  );
-  return { item: holdItem(reply.item) };
+/** Where somebody meets a post: it decides what they may see of it. */
+export interface PostPlace {
+  /** A `FEED_TYPES` value, or "skills". */
+  feedType?: string;
+  /** The post was sent in a message. */
+  conversationInfo?: ConversationInfo;
 }
 
-/** The reply to an approval doesn't say what one may do with the post now. Who goes on looking at it wants to know. */
-export async function refreshApprovedItem(item: HeldItem): Promise<void> {
-  const reply = await loadItem(item.item_id).catch(() => null);
-  if (reply) updateSummary(item, reply.item);
+/** The whole post, with all pages and comments. Rejects with an `ApiError`. */
+export async function loadItem(
+  itemId: string,
+  place: PostPlace = {},
+  params: object = {},
+  options?: RequestOptions,
+): Promise<Post> {
+  const record = await request(itemId, place, params, options);
+  return isOnBlog(place) || place.conversationInfo ? holdApart(record) : posts.take(record);
+}
+
+/** Brings a post on show up to date. */
+export async function reloadItem(post: Post, place: PostPlace = {}, params: object = {}): Promise<void> {
+  const { item_id, share_token, class_id } = post;
+  const own = { share_token, ...(isOnBlog(place) && { class_id }) };
+  posts.update(post, await request(item_id, place, { ...own, ...params }));
+}
+
+const isOnBlog = ({ feedType }: PostPlace) => feedType === FEED_TYPES.blog;
+
+async function request(
+  item_id: string,
+  place: PostPlace,
+  params: object,
+  options?: RequestOptions,
+): Promise<ItemRecord> {
+  const path = isOnBlog(place) ? "/api/class/blog/public/get_item" : "/api/item_v2";
+  const { item } = await get<{ item: ItemRecord }>(
+    path,
+    {
+      ...(!isOnBlog(place) && { user_id: accountService.personId }),
+      ...conversationParams(place.conversationInfo),
+      ...params,
+      item_id,
+    },
+    options,
+  );
+  return item;
 }
 
 /** With the saved canvas of each page. The record stays as it comes: the editor wants plain values. */
@@ -36,7 +59,7 @@ export function loadItemForEditing(
   userId?: string | null,
   conversation?: ConversationInfo,
 ): Promise<{ item: ItemRecord }> {
-  return getReply("/api/item_v2", {
+  return get("/api/item_v2", {
     item_id: itemId,
     send_data: "1",
     load_content: "1",

@@ -3,6 +3,7 @@ import type { RecordList } from "../../core/records/account";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import type {
   ApprovalInfoEntry,
+  CommentsReply,
   FeedEntry,
   ItemComment,
   ItemPageRecord,
@@ -51,7 +52,7 @@ const NOTES = ["newCommentText", "newPrivateNoteText", "isBusy"];
 class PostStore {
   readonly #posts = new RecordsOnShow<Post>();
   readonly #comments = new RecordsOnShow<PostComment>();
-  /** The version that one's own last decision has made of a post or comment; no version follows a deletion. */
+  /** The versions that decisions have made of posts and comments; none follows a deletion. */
   readonly #decided = observable.map<string, number>();
 
   constructor() {
@@ -62,16 +63,27 @@ class PostStore {
 
   /** Where a reply arrives: always the same object for the same id. */
   take(record: ItemRecord): Post {
-    const comments = { objects: record.comments?.objects.map((comment) => this.takeComment(comment)) ?? [] };
     const held = this.#posts.find(record.item_id);
-    if (!held) return this.#posts.add(record.item_id, holdApart({ ...record, comments }));
-    if (record.version < held.version) return held;
-    runInAction(() => {
-      if (record.version > held.version) replace(held, record);
-      else complete(held, record);
-      held.comments = mergeComments(held.comments, { ...record, comments });
-    });
+    if (!held) return this.#posts.add(record.item_id, holdApart(this.#withOwnComments(record)));
+    renewPost(held, this.#withOwnComments(record));
     return held;
+  }
+
+  /** For replies about a post on show, which may be none of these. */
+  update(post: Post, record: ItemRecord): void {
+    if (this.find(post.item_id) === post) this.take(record);
+    else renewPost(post, record);
+  }
+
+  updateComments(post: Post, { comments, num_comments }: CommentsReply): void {
+    const isOwn = this.find(post.item_id) === post;
+    const objects = isOwn ? comments.objects.map((one) => this.takeComment(one)) : comments.objects;
+    runInAction(() => Object.assign(post, { comments: { objects }, num_comments }));
+  }
+
+  #withOwnComments(record: ItemRecord): ItemRecord {
+    const comments = record.comments?.objects.map((comment) => this.takeComment(comment)) ?? [];
+    return { ...record, comments: { objects: comments } };
   }
 
   takeComment(record: ItemComment): PostComment {
@@ -98,17 +110,26 @@ class PostStore {
     return id === undefined ? undefined : this.#posts.find(id);
   }
 
-  /** To be called with one's own decisions. Without a version it was deleted. */
+  /** Somebody has decided about it, and made that version of it. Without a version it was deleted. */
   noteDecision(id: string, version = Infinity): void {
     runInAction(() => this.#decided.set(id, version));
   }
 
-  /** Whether one has decided about it since it was in that version. */
+  noteApproval(id: string, version: number): void {
+    runInAction(() => {
+      const [post, comment] = [this.#posts.find(id), this.#comments.find(id)];
+      if (post) Object.assign(post, { version, approval_status: APPROVAL_STATUS.APPROVED });
+      if (comment) Object.assign(comment, { version, is_approved: true });
+      this.noteDecision(id, version);
+    });
+  }
+
+  /** Whether it was decided about since it was in that version. */
   isDecided({ obj_id, version }: ApprovalInfoEntry): boolean {
     return (this.#decided.get(obj_id) ?? -Infinity) >= version;
   }
 
-  /** False for what one has deleted, and for comments on it. */
+  /** False for what was deleted, and for comments on it. */
   isThere(entry: PostEntry): boolean {
     const ids = entry.type === "item" ? [] : [entry.comment.item?.item_id ?? ""];
     return ![entryId(entry), ...ids].some((id) => this.#decided.get(id) === Infinity);
@@ -154,6 +175,17 @@ export function entryId(entry: PostEntry): string {
   return entry.type === "item" ? entry.item.item_id : entry.comment.comment_id;
 }
 
+/** Takes over what the service says of the post now. An older version changes nothing. */
+export function renewPost(post: Post, record: ItemRecord): void {
+  if (record.version < post.version) return;
+  runInAction(() => {
+    const comments = mergeComments(post.comments, record);
+    if (record.version > post.version) replace(post, record);
+    else complete(post, record);
+    post.comments = comments;
+  });
+}
+
 /** Whether a teacher has still to decide about it. */
 export function waits(entry: PostEntry): boolean {
   return entry.type === "item" ? isWaiting(entry.item) : !entry.comment.is_approved;
@@ -171,9 +203,9 @@ export function forgetTranslation(record: TranslatedText): void {
 /** What the service no longer sends of a newer version is gone. */
 function replace(post: Post, record: ItemRecord): void {
   for (const name of Object.keys(post) as (keyof Post)[]) {
-    if (!(name in record) && name !== "comments" && !NOTES.includes(name)) delete post[name];
+    if (!(name in record) && !NOTES.includes(name)) delete post[name];
   }
-  Object.assign(post, { ...record, comments: post.comments });
+  Object.assign(post, record);
 }
 
 /** Lists know less of the same version than the post itself. Whoever looks at its pages goes on with the same ones. */
@@ -182,17 +214,13 @@ function complete(post: Post, record: ItemRecord): void {
   const sent = record.pages?.objects ?? [];
   const hasMore = sent.length > held.length;
   Object.assign(post, record, {
-    comments: post.comments,
     text: post.showing_translation ? post.text : (record.text ?? post.text),
     pages: hasMore ? { objects: sent.map((page, index) => held[index] ?? page) } : post.pages,
   });
 }
 
 /** Lists send only the latest ones: those before them stay. */
-function mergeComments(
-  held: Post["comments"],
-  { comments, num_comments }: Pick<Post, "comments" | "num_comments">,
-) {
+function mergeComments(held: Post["comments"], { comments, num_comments }: ItemRecord): Post["comments"] {
   if (comments.objects.length >= num_comments) return comments;
   const first = comments.objects[0]?.create_date ?? Infinity;
   const before = held.objects.filter(({ create_date }) => create_date < first);

@@ -1,9 +1,8 @@
 import { runInAction } from "mobx";
-import { getReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { deviceService } from "../../console/device/device_service";
-import type { ServerParams } from "../../console/requests/server_service";
-import { orTell } from "./change_post";
-import type { HeldComment, HeldItem, TranslatedText } from "./held_item";
+import { get } from "../../core/api/request";
+import { forgetTranslation, type Post, type PostComment, type TranslatedText } from "./posts";
 
 /** Where a post was sent in a message, and with which one. */
 export interface ConversationInfo {
@@ -29,22 +28,22 @@ export function getTranslateMessage({ showing_translation }: TranslatedText): st
   return showing_translation ? "See Original" : "See Translation";
 }
 
-export function translateComment(comment: HeldComment): Promise<void> {
+export function translateComment(comment: PostComment): Promise<void> {
   return toggle(comment, "/api/translate/comment", { comment_id: comment.comment_id });
 }
 
-export function translateItem(item: HeldItem, conversation?: ConversationInfo): Promise<void> {
+export function translateItem(item: Post, conversation?: ConversationInfo): Promise<void> {
   return toggle(item, "/api/translate/item", { item_id: item.item_id, ...conversationParams(conversation) });
 }
 
-export function conversationParams(conversation?: ConversationInfo): ServerParams {
+export function conversationParams(conversation?: ConversationInfo): object {
   return {
     conversation_id: conversation?.conversationId,
     message_create_date: conversation?.messageCreateDate,
   };
 }
 
-async function toggle(record: TranslatedText, url: string, params: ServerParams): Promise<void> {
+async function toggle(record: TranslatedText, url: string, params: object): Promise<void> {
   if (record.showing_translation) {
     runInAction(() => {
       record.text = record.original_text;
@@ -54,9 +53,7 @@ async function toggle(record: TranslatedText, url: string, params: ServerParams)
   }
   const { text } = record;
   const target_lang = deviceService.getNavigatorLangCode();
-  const reply = await orTell(
-    getReply<{ translated_data: { text: string } }>(url, { ...params, target_lang }),
-  );
+  const reply = await orTell(get<{ translated_data: { text: string } }>(url, { ...params, target_lang }));
   // Somebody may have changed the words meanwhile, or asked twice.
   if (!reply || record.text !== text || record.showing_translation) return;
   runInAction(() => {
@@ -66,9 +63,4 @@ async function toggle(record: TranslatedText, url: string, params: ServerParams)
       showing_translation: true,
     });
   });
-}
-
-export function forgetTranslation(record: TranslatedText): void {
-  record.showing_translation = false;
-  record.original_text = undefined;
 }

@@ -6,7 +6,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { formatDate } from "../../strings/dates";
 import { FeedCard } from "../card/feed_card";
 import { FeedItemContent } from "../card/feed_item_content";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import { ShareItemV2Controller } from "./share_item_controller";
 import styles from "./share_item_screen.module.css";
 
@@ -33,7 +33,7 @@ export default defineScreen(
 );
 
 /** The work and its words. Who made it, and what others say to it, stays in the class. */
-function SharedPost({ item }: { item: HeldItem }) {
+function SharedPost({ item }: { item: Post }) {
   const [card] = useState(() => new FeedCard(item, { notClickable: true, showTeacherDraftOverlay: false }));
   return (
     <article className={styles.post}>

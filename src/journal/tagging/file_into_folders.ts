@@ -1,17 +1,18 @@
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
-import { changePost, orTell } from "../records/change_post";
-import { updateSummary, type HeldItem } from "../records/held_item";
+import { changePost } from "../records/change_post";
+import { posts, type Post } from "../records/posts";
 import type { FolderTagChange } from "./manage_tagged_folders_controller";
 
 const idsOf = (folders: readonly ClassFolder[]) => folders.map(({ tag_id }) => tag_id);
 
 /** False when the post stays where it is. */
 export async function fileIntoFolders(
-  item: HeldItem,
+  item: Post,
   { addedFolders, removedFolders }: FolderTagChange,
   onRemoved?: (folderIds: string[]) => void,
 ): Promise<boolean> {
@@ -25,7 +26,7 @@ export async function fileIntoFolders(
     }),
   );
   if (!reply) return false;
-  updateSummary(item, reply.item);
+  posts.update(item, reply.item);
   callbacksService.notify(classDataManager.EVENTS.ITEM_COUNT_UPDATED);
   onRemoved?.(removed);
   return true;

@@ -1,10 +1,10 @@
 import { computed, observable, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
-import { orTell } from "../records/change_post";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
 
@@ -38,7 +38,7 @@ export class FolderChoice {
   /** False when the folders didn't come; the person knows by then. */
   async load(): Promise<boolean> {
     const params = { class_id: this.classId, mode: "tag_list" };
-    const request = getReply<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
+    const request = get<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
     const reply = await orTell(request);
     if (reply) runInAction(() => (this.folderSections = reply.tag_lists));
     return reply !== null;
@@ -69,7 +69,7 @@ export class FolderChoice {
     }
     runInAction(() => (this.isCreating = true));
     const request = classDataManager.createFolder(classId, name, inputData.folderColor);
-    const reply: NewFolderReply | null = await orTell(request);
+    const reply: NewFolderReply | undefined = await orTell(request);
     runInAction(() => {
       this.isCreating = false;
       if (!reply) return;

@@ -1,14 +1,14 @@
 import { observable, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { orTell } from "../records/change_post";
 
 /** What teachers write about a skill. */
 export interface SkillInput {
@@ -74,8 +74,8 @@ export class ManageSkillsController {
     runInAction(() => (this.isSaving = true));
     const skill = await orTell(
       skillObj
-        ? postReply<SkillRecord>("/api/skills/update_skill", { ...fields, grade, skill_id: skillObj.id })
-        : postReply<SkillRecord>("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true }),
+        ? post<SkillRecord>("/api/skills/update_skill", { ...fields, grade, skill_id: skillObj.id })
+        : post<SkillRecord>("/api/skills/create_skill_v2", { ...fields, grade, new_skill_only: true }),
     );
     runInAction(() => (this.isSaving = false));
     if (!skill) return;

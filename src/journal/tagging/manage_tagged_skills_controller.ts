@@ -1,11 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { orTell } from "../records/change_post";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
 
 /** Tags a post with skills, and rates them. */
@@ -16,8 +16,8 @@ export class ManageTaggedSkillsController {
   readonly #originalAssessmentScores = new Map<string, number>();
 
   constructor(
-    private readonly item: HeldItem,
-    private readonly onSkillsUpdateFn: ((item: HeldItem) => void) | undefined,
+    private readonly item: Post,
+    private readonly onSkillsUpdateFn: ((item: Post) => void) | undefined,
     private readonly dialog: OpenDialog,
   ) {
     const { class_id, item_id } = item;

@@ -1,13 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassInfo, StudentGroup } from "../../core/records/school";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { changePost, orTell } from "../records/change_post";
-import { updateSummary, type HeldItem } from "../records/held_item";
+import { changePost } from "../records/change_post";
+import { posts, type Post } from "../records/posts";
 
 /** Chooses whose work a post is. */
 export class ManageTaggedStudentsController {
@@ -18,7 +19,7 @@ export class ManageTaggedStudentsController {
   @observable accessor isSaving = false;
 
   constructor(
-    private readonly item: HeldItem,
+    private readonly item: Post,
     private readonly onLeftFeed: (() => void) | undefined,
     private readonly dialog: OpenDialog,
   ) {}
@@ -66,7 +67,7 @@ export class ManageTaggedStudentsController {
     );
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
-    updateSummary(item, reply.item);
+    posts.update(item, reply.item);
     callbacksService.notify(classDataManager.EVENTS.STUDENT_LIST_EDITED);
     if (this.#isStudent || removed.includes(shownStudent())) this.onLeftFeed?.();
     dialog.close();

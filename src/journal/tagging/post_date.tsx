@@ -2,6 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -12,8 +13,8 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Calendar } from "../../design/inputs/calendar";
 import { dayjs } from "../../strings";
 import { Waiting } from "../making/waiting";
-import { changePost, orTell } from "../records/change_post";
-import { updateSummary, type HeldItem } from "../records/held_item";
+import { changePost } from "../records/change_post";
+import { posts, type Post } from "../records/posts";
 import styles from "./post_date.module.css";
 
 const EARLIEST = new Date(2010, 0, 1);
@@ -27,7 +28,7 @@ class DateSelectorController {
   readonly latest = new Date();
 
   constructor(
-    private readonly item: HeldItem,
+    private readonly item: Post,
     private readonly dialog: OpenDialog,
   ) {
     this.date = new Date(item.create_date * 1000);
@@ -61,13 +62,13 @@ class DateSelectorController {
     );
     runInAction(() => (this.isSaving = false));
     if (!reply) return;
-    updateSummary(item, reply.item);
+    posts.update(item, reply.item);
     dialog.close();
   };
 }
 
 interface PostDateProps {
-  item: HeldItem;
+  item: Post;
   dialog: OpenDialog;
 }
 

@@ -1,14 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
-import { getReply } from "../../console/data/ask_service";
+import { get } from "../../core/api/request";
 import type { SkillAssessment } from "../../core/records/item";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/skill";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { openSkill } from "../dialogs";
-import { orTell } from "../records/change_post";
 
 const PAGE_SIZE = 10;
 
@@ -52,7 +52,7 @@ export class SkillChoice {
     const isLatest = this.#loads.start();
     runInAction(() => (this.isLoadingItems = true));
     const reply = await orTell(
-      getReply<SkillsInfo>("/api/skills/skills_info", {
+      get<SkillsInfo>("/api/skills/skills_info", {
         ...{ class_id: classId, item_id: itemId, prompt_id: promptId, org_id: orgId },
         ...{ all_skills: true, include_archived: false, use_class_grade_level: useClassGradeLevel },
         ...{ count: PAGE_SIZE, start: (page - 1) * PAGE_SIZE, search_term: this.searchedText || undefined },
@@ -74,7 +74,7 @@ export class SkillChoice {
         this.checkedSkills.set(skill_id, { ...assessment });
       }
     });
-    return reply && (reply.assessments ?? []);
+    return reply ? (reply.assessments ?? []) : null;
   }
 
   readonly type = (text: string): void => {

@@ -8,13 +8,13 @@ import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { Waiting } from "../making/waiting";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import { ManageTaggedSkillsController } from "./manage_tagged_skills_controller";
 import { TaggedSkillsList } from "./tagged_skills_list";
 
 interface TaggedSkillsEditorProps {
-  item: HeldItem;
-  onSkillsUpdate?: (item: HeldItem) => void;
+  item: Post;
+  onSkillsUpdate?: (item: Post) => void;
   dialog: OpenDialog;
 }
 

@@ -6,13 +6,13 @@ import { CheckButton } from "../../console/elements/square_buttons";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Waiting } from "../making/waiting";
-import type { HeldItem } from "../records/held_item";
+import type { Post } from "../records/posts";
 import { ManageTaggedStudentsController } from "./manage_tagged_students_controller";
 import { TaggedStudentsList } from "./tagged_students_list";
 import styles from "./tagging.module.css";
 
 interface TaggedStudentsEditorProps {
-  item: HeldItem;
+  item: Post;
   /** The journal on show no longer holds the post. */
   onLeftFeed?: () => void;
   dialog: OpenDialog;

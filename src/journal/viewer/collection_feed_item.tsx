@@ -6,7 +6,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { Linkify } from "../../design/text/linkify";
 import { VoicePlayer } from "../../media";
 import { describeItem } from "../records/item_label";
-import type { HeldPage } from "../records/held_item";
+import type { PostPage } from "../records/posts";
 import styles from "./collection_feed_item.module.css";
 import { CollectionFeedItemPage } from "./collection_feed_item_page";
 
@@ -18,7 +18,7 @@ export type OpenPost = (place: { pageIndex: number; activePayloadIndex?: number 
 interface CollectionFeedItemProps {
   item: ViewedPost;
   /** Those that are loaded, in order. */
-  pages: readonly HeldPage[];
+  pages: readonly PostPage[];
   pageIndex: number;
   /** Asks the owner to show that page, and to load it where it must. */
   onPage: (index: number) => void;
@@ -80,7 +80,7 @@ export const CollectionFeedItem = observer(function CollectionFeedItem(props: Co
   );
 });
 
-function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: HeldPage }) {
+function LastLine({ page, aside, ...props }: CollectionFeedItemProps & { page?: PostPage }) {
   // Short captions may pass for the reader's language, but whoever sees a translation must get back from it.
   const isShowingOne = props.isTranslated && page?.translated_caption !== undefined;
   const hasTranslation = isShowingOne || (page?.caption !== undefined && canTranslate(props, page));

@@ -1,13 +1,11 @@
-import { computed, observable, runInAction } from "mobx";
-import { FEED_TYPES } from "../../console/constants/states";
-import { getReply } from "../../console/data/ask_service";
+import { computed, observable, reaction, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
 import { deviceService } from "../../console/device/device_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { get } from "../../core/api/request";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { updateItem, type HeldItem, type HeldPage } from "../records/held_item";
-import { loadItem } from "../records/load_item";
-import { conversationParams, type ConversationInfo } from "../records/translation";
+import { reloadItem, type PostPlace } from "../records/load_item";
+import type { Post, PostPage } from "../records/posts";
+import { conversationParams } from "../records/translation";
 
 interface Translations {
   pages_translated_data: Partial<Record<string, { text: string }>>;
@@ -16,7 +14,7 @@ interface Translations {
 
 /** The pages of a post on show: which one it is, those still to be loaded, and their captions in another language. */
 export class PostViewer {
-  @observable accessor pageIndex: number;
+  @observable accessor #pageIndex: number;
   @observable accessor isTranslated = false;
   @observable accessor isLoadingTranslation = false;
   /** Of one version of the post. */
@@ -24,18 +22,35 @@ export class PostViewer {
   readonly #loads = new LatestOnly();
 
   constructor(
-    readonly item: HeldItem,
-    private readonly place: {
-      startPageIndex?: number;
-      feedType?: string;
-      conversationInfo?: ConversationInfo;
-    } = {},
+    readonly item: Post,
+    private readonly place: PostPlace & { startPageIndex?: number } = {},
   ) {
-    this.pageIndex = place.startPageIndex ?? 0;
+    this.#pageIndex = place.startPageIndex ?? 0;
+  }
+
+  /** Loads what somebody waits for. Answers what ends that. */
+  start(): () => void {
+    // The post may have changed while they looked at a page that its new version hasn't brought along.
+    const stop = reaction(
+      () => !this.pages[this.pageIndex],
+      (isMissing) => isMissing && void this.loadPages(),
+    );
+    window.addEventListener("online", this.#catchUp);
+    return () => {
+      stop();
+      window.removeEventListener("online", this.#catchUp);
+      this.#loads.cancel();
+    };
+  }
+
+  /** The last one, when the page on show was deleted. */
+  get pageIndex(): number {
+    const count = Math.max(this.pages.length, this.item.num_pages ?? 1);
+    return Math.min(this.#pageIndex, count - 1);
   }
 
   /** A post without pages shows its picture or film as one. */
-  @computed get pages(): readonly HeldPage[] {
+  @computed get pages(): readonly PostPage[] {
     const { pages, main_image_url = "", main_image_size, video_file_url } = this.item;
     if (pages?.objects.length) return pages.objects;
     return [
@@ -56,7 +71,7 @@ export class PostViewer {
   }
 
   goToPage(index: number): void {
-    runInAction(() => (this.pageIndex = index));
+    runInAction(() => (this.#pageIndex = index));
     void this.loadPages();
   }
 
@@ -65,28 +80,13 @@ export class PostViewer {
     const { item, place } = this;
     if ((item.pages?.objects.length ?? 0) >= (item.num_pages ?? 0)) return;
     const isLatest = this.#loads.start();
-    const params = {
-      ...conversationParams(place.conversationInfo),
-      share_token: item.share_token,
-      ...(place.feedType === FEED_TYPES.blog && { class_id: item.class_id }),
-    };
     // Without a reply the missing page goes on waiting: the next turn asks again, and so does the connection.
-    const reply = await loadItem(item.item_id, params, place.feedType).catch(() => null);
-    if (!reply || !isLatest()) return;
-    runInAction(() => {
-      const held = item.pages?.objects ?? [];
-      const loaded = reply.item.pages?.objects ?? [];
-      if (reply.item.version === item.version) {
-        item.pages = { objects: loaded.map((page, index) => held[index] ?? page) };
-      } else {
-        updateItem(item, reply.item);
-      }
-      this.#showTranslations();
-    });
+    await reloadItem(item, place).catch(() => {});
+    if (isLatest()) runInAction(() => this.#showTranslations());
   }
 
   /** The connection is back, and somebody may still wait for the page that they turned to. */
-  readonly catchUp = (): void => {
+  readonly #catchUp = (): void => {
     if (!this.pages[this.pageIndex]) void this.loadPages();
   };
 
@@ -98,19 +98,16 @@ export class PostViewer {
     const { item_id, version } = this.item;
     if (this.#translations?.version !== version) {
       runInAction(() => (this.isLoadingTranslation = true));
-      try {
-        const reply = await getReply<Translations>("/api/translate/item_and_comments", {
+      const params = { item_id, target_lang: deviceService.getNavigatorLangCode() };
+      const reply = await orTell(
+        get<Translations>("/api/translate/item_and_comments", {
           ...conversationParams(this.place.conversationInfo),
-          item_id,
-          target_lang: deviceService.getNavigatorLangCode(),
-        });
-        this.#translations = { version, reply };
-      } catch (error) {
-        void utilService.handleRequestError(error as ErrorDict);
-        return;
-      } finally {
-        runInAction(() => (this.isLoadingTranslation = false));
-      }
+          ...params,
+        }),
+      );
+      runInAction(() => (this.isLoadingTranslation = false));
+      if (!reply) return;
+      this.#translations = { version, reply };
     }
     runInAction(() => {
       this.isTranslated = true;
@@ -126,9 +123,5 @@ export class PostViewer {
       const translated = texts[page.item_page_id] ?? (index === 0 ? item_translated_data : undefined);
       if (translated) page.translated_caption = translated.text;
     }
-  }
-
-  dispose(): void {
-    this.#loads.cancel();
   }
 }

@@ -4,14 +4,14 @@ import { accountService } from "../../console/account/account_service";
 import { deviceService } from "../../console/device/device_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { HeldItem } from "../records/held_item";
 import { getFeedThumbnailSize } from "../records/item_helpers";
+import type { Post } from "../records/posts";
 import type { ConversationInfo } from "../records/translation";
 import { CollectionFeedItem, type OpenPost } from "./collection_feed_item";
 import { PostViewer } from "./post_viewer";
 
 interface PostViewerElementProps {
-  item: HeldItem;
+  item: Post;
   /** By itself, not in a feed. */
   isItemModal?: boolean;
   startPageIndex?: number;
@@ -41,11 +41,7 @@ const Viewer = observer(function Viewer({
   const [viewer] = useState(() => new PostViewer(item, { startPageIndex, feedType, conversationInfo }));
   useEffect(() => {
     if (isItemModal) void viewer.loadPages();
-    window.addEventListener("online", viewer.catchUp);
-    return () => {
-      window.removeEventListener("online", viewer.catchUp);
-      viewer.dispose();
-    };
+    return viewer.start();
   }, [viewer, isItemModal]);
   return (
     <CollectionFeedItem

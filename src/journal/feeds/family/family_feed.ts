@@ -1,8 +1,8 @@
 import { accountService } from "../../../console/account/account_service";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import type { FeedActions } from "../../card/feed_card";
-import type { HeldEntry } from "../../records/held_item";
-import * as moderation from "../../records/moderation";
+import { deletePost } from "../../records/moderation";
+import type { PostEntry } from "../../records/posts";
 import type { PagedList } from "../paged_list";
 import { SeenStateBatcher } from "./seen_state_batcher";
 
@@ -11,7 +11,7 @@ export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
 
 /** Posts of one's children, which the service hears of once they were seen. */
 export abstract class FamilyFeed extends ScreenController {
-  abstract readonly list: PagedList<HeldEntry>;
+  abstract readonly list: PagedList<PostEntry>;
   readonly #batcher: SeenStateBatcher;
 
   constructor(route: OpenRoute) {
@@ -20,9 +20,7 @@ export abstract class FamilyFeed extends ScreenController {
   }
 
   readonly actions: FeedActions = {
-    deleteItemFn: async (item) => {
-      if (await moderation.deleteSingleItemAsync(item)) this.list.remove(item.item_id);
-    },
+    deleteItemFn: deletePost,
     removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
   };
 

@@ -17,7 +17,7 @@ export class FamilyFeedController extends FamilyFeed {
   @observable accessor isReady = false;
 
   readonly list = createPostFeed<JournalFeedPage & { max_days_triggered?: AgeLimit }>({
-    url: "/api/person/parent/feed",
+    path: "/api/person/parent/feed",
     ...FAMILY_PAGES,
     getParams: () => ({}),
     onReply: ({ max_days_triggered }) => {

@@ -1,12 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
-import { getReply } from "../../../console/data/ask_service";
+import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
+import { get } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
 import { trackAngularEvent } from "../../../core/tracking/analytics";
-import { orTell } from "../../records/change_post";
 import { getChildName } from "./child_names";
 
 /** The children whose journals one may read. */
@@ -21,7 +21,7 @@ export class FamilyJournalsNavController extends ScreenController {
 
   readonly load = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
-    const request = getReply<{ children: RecordList<ChildRecord> }>("/api/person/parent/info");
+    const request = get<{ children: RecordList<ChildRecord> }>("/api/person/parent/info");
     const reply = await orTell(request);
     runInAction(() => {
       if (reply) this.children = reply.children.objects;

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, type ReactNode } from "react";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { PullToRefresh } from "../../../console/elements/pull_to_refresh";
 import { FeedItem } from "../../card/feed_item";
-import type { HeldEntry } from "../../records/held_item";
+import type { PostEntry } from "../../records/posts";
 import { PostList } from "../post_list";
 import type { FamilyFeed } from "./family_feed";
 
@@ -11,7 +11,7 @@ import type { FamilyFeed } from "./family_feed";
 export const FamilyPosts = observer(function FamilyPosts({ controller }: { controller: FamilyFeed }) {
   const { actions, see, list } = controller;
   const renderEntry = useCallback(
-    (entry: HeldEntry) =>
+    (entry: PostEntry) =>
       entry.type === "item" ? (
         <Seen onSeen={() => see(entry.item.item_id)}>
           <FeedItem {...actions} item={entry.item} feedType={FEED_TYPES.family} />

@@ -3,8 +3,8 @@ import { SeenStateBatcher } from "./seen_state_batcher";
 
 const sent: string[] = [];
 let isOnline = true;
-vi.mock("../../../console/data/ask_service", () => ({
-  async postReply(_path: string, { item_ids }: { item_ids: string }) {
+vi.mock("../../../core/api/request", () => ({
+  async post(_path: string, { item_ids }: { item_ids: string }) {
     if (!isOnline) throw new Error("offline");
     sent.push(item_ids);
   },

@@ -1,4 +1,4 @@
-import { postReply } from "../../../console/data/ask_service";
+import { post } from "../../../core/api/request";
 
 const SHORTEST = 2000;
 const LONGEST = 8000;
@@ -32,7 +32,7 @@ export class SeenStateBatcher {
     if (!ids.length) return;
     this.#toSend = [];
     this.#period = Math.min(2 * this.#period, LONGEST);
-    postReply("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).catch(() => {
+    post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).catch(() => {
       // They go out again with the next ones.
       this.#toSend = [...ids, ...this.#toSend];
     });

@@ -1,9 +1,8 @@
 import { observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
-import { getReply } from "../../../console/data/ask_service";
+import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
-import { utilService } from "../../../console/utils/util_service";
-import type { ErrorDict } from "../../../core/records/errors";
+import { get } from "../../../core/api/request";
 import type { ChildClass } from "../../../core/records/family";
 import type { ClassFolder } from "../../../core/records/school";
 import type { FolderSection } from "../../../core/utils/folder_utils";
@@ -20,7 +19,7 @@ export class StudentClassFeedController extends FamilyFeed {
   @observableRef accessor folderFilter: ClassFolder | null = null;
 
   readonly list = createPostFeed({
-    url: "/api/person/parent/class_feed",
+    path: "/api/person/parent/class_feed",
     ...FAMILY_PAGES,
     getParams: () => ({
       child_id: this.childId,
@@ -31,26 +30,29 @@ export class StudentClassFeedController extends FamilyFeed {
 
   protected override begin(): void {
     super.begin();
-    const tell = (error: ErrorDict) => void utilService.handleRequestError(error);
-    accountService.asyncGetChildrenClasses(this.childId).then((classes) => {
-      const found = classes.find(({ class_id }) => class_id === this.classId);
-      if (!found) return;
-      runInAction(() => (this.classInfo = found as ChildClass));
-      navService.updateWindowTitle({
-        i18nKey: "windowTitles:family.childsClassFeed",
-        values: { class: found.name, child: getChildName() },
-      });
-    }, tell);
-    if (this.folderId) this.#loadFolder().catch(tell);
+    void this.#loadClass();
+    if (this.folderId) void this.#loadFolder();
+  }
+
+  async #loadClass(): Promise<void> {
+    const classes = await orTell(accountService.asyncGetChildrenClasses(this.childId));
+    const found = classes?.find(({ class_id }) => class_id === this.classId);
+    if (!found) return;
+    runInAction(() => (this.classInfo = found as ChildClass));
+    navService.updateWindowTitle({
+      i18nKey: "windowTitles:family.childsClassFeed",
+      values: { class: found.name, child: getChildName() },
+    });
   }
 
   async #loadFolder(): Promise<void> {
-    const { tag_lists } = await getReply<{ tag_lists: FolderSection<ClassFolder>[] }>(
+    const params = { class_id: this.classId, child_id: this.childId };
+    const request = get<{ tag_lists: FolderSection<ClassFolder>[] }>(
       "/api/person/parent/child_class_folders",
-      { class_id: this.classId, child_id: this.childId },
+      params,
     );
-    const folders = tag_lists.flatMap(({ tags }) => tags.objects);
-    const found = folders.find(({ tag_id }) => tag_id === this.folderId);
+    const folders = (await orTell(request))?.tag_lists.flatMap(({ tags }) => tags.objects);
+    const found = folders?.find(({ tag_id }) => tag_id === this.folderId);
     runInAction(() => (this.folderFilter = found ?? null));
   }
 }

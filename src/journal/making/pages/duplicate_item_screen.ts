@@ -1,10 +1,10 @@
 import { accountService } from "../../../console/account/account_service";
-import { postReply } from "../../../console/data/ask_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
+import { BackendError } from "../../../core/api/api_error";
+import { post } from "../../../core/api/request";
 import { loggingService } from "../../../core/logging/logging_service";
-import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { PostPage } from "./post_page";
@@ -26,7 +26,7 @@ class DuplicateItemController extends PostPageController {
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
-      const { new_obj: copy } = await postReply<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
+      const { new_obj: copy } = await post<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
         item_id: itemId,
         user_id: userId,
         send_data: "1",
@@ -41,15 +41,15 @@ class DuplicateItemController extends PostPageController {
         creativeFlowType: "edit-item",
       });
     } catch (error) {
-      if (isHere) this.#fail(error as ErrorDict);
+      if (isHere) this.#fail(error);
     }
   }
 
-  #fail(error: ErrorDict): void {
-    if (error.error_code === NO_PERSON) {
+  #fail(error: unknown): void {
+    if (error instanceof BackendError && error.code === NO_PERSON) {
       loggingService.info("Failed to Duplicate Item -- No User Found", {
         action: "Duplicate Item",
-        error: error.error_title,
+        error: error.errorDict.error_title,
         person_id: accountService.personId,
         class_id: this.route.params.classId,
       });

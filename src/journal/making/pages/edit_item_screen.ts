@@ -2,7 +2,6 @@ import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
-import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
@@ -40,7 +39,7 @@ class EditItemController extends PostPageController {
       });
     } catch (error) {
       if (!isHere) return;
-      this.tellAfterwards(error as ErrorDict);
+      this.tellAfterwards(error);
       this.#leave();
     }
   }

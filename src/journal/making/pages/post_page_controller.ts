@@ -1,13 +1,13 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { alertService } from "../../../console/alerts/alert_service";
+import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
 import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
-import { utilService } from "../../../console/utils/util_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import { AssetTags } from "../../../core/assets/asset_data";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
@@ -17,7 +17,6 @@ import { NativeBridge, NativeNamespace } from "../../../core/host/native_bridge"
 import { ITEM_POST_LOGGING_KEY } from "../../../core/logging/log_keys";
 import { loggingService } from "../../../core/logging/logging_service";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
-import type { ErrorDict } from "../../../core/records/errors";
 import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
 import { flash } from "../../../design/dialogs/ask";
@@ -62,8 +61,8 @@ export abstract class PostPageController extends ScreenController {
   abstract close(skipQuestion?: boolean): Promise<void> | void;
 
   /** Told on the screen to which one returns: going back closes what stands over this one. */
-  protected tellAfterwards(error: ErrorDict): void {
-    const tell = () => void utilService.handleRequestError(error);
+  protected tellAfterwards(error: unknown): void {
+    const tell = () => void tellError(error);
     // There one only leaves with the window.
     if (isLtiSession()) tell();
     else this.onLeave(tell);
@@ -91,7 +90,7 @@ export abstract class PostPageController extends ScreenController {
       const status = "add_zip error";
       loggingService.timeError(timer, { error });
       loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       upload.onUploadFail();
       return;
     }
@@ -154,10 +153,7 @@ export abstract class PostPageController extends ScreenController {
 function reloadStudentList(classId: string): void {
   setTimeout(() => {
     const tell = () => callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_UPDATED);
-    classDataManager.getStudentsFilterInfo(classId, undefined, true).then(tell, (error: ErrorDict) => {
-      void utilService.handleRequestError(error);
-      tell();
-    });
+    void orTell(classDataManager.getStudentsFilterInfo(classId, undefined, true)).then(tell);
   }, STUDENT_LIST_MS);
 }
 
