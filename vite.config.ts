@@ -57,6 +57,8 @@ export default defineConfig({
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
+      // Modules that some fetch when they need them, and others together with their own script, are no mistake.
+      checks: { ineffectiveDynamicImport: false },
       output: {
         codeSplitting: { groups: SCRIPTS },
       },

@@ -1,11 +1,11 @@
-import { lazyComponent } from "../core/utils/load_on_demand";
+// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
+// index itself does nothing.
 
 export { openStudentSelectorList } from "./dialogs";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";
 export { signOutOfGoogleToo } from "./sign_out/google_sign_out";
-
-export const AccountRedirectScreen = lazyComponent(() => import("./account_redirect_screen"));
+export { AccountRedirectScreen, FamilyLogin, TeacherLogin } from "./shared/in_other_screens";
 
 /* Of the sign-in pages, for other pages to which mails and links lead. */
 export { ConsentStep } from "./consents/consent_step";
@@ -23,7 +23,3 @@ export { ScannerView } from "./shared/scanner_view";
 export { SignUpFields, type SignUpTexts } from "./shared/sign_up_fields";
 export { SignUpForm } from "./shared/sign_up_form";
 export { TermsLine } from "./shared/terms_line";
-
-/** Sign-in and sign-up inside other screens. */
-export const FamilyLogin = lazyComponent(() => import("./forms/family_login"));
-export const TeacherLogin = lazyComponent(() => import("./forms/teacher_login"));
