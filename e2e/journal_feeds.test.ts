@@ -38,7 +38,7 @@ test("a teacher narrows the journal to a student and a folder, and goes back", a
   await findPost(page, "Na segunda-feira").waitFor();
   expect(await findPost(page, "First we put the bean").count()).toBe(0);
   await row(page, "Felix").click();
-  await row(page, "Filter by Folder").click();
+  await page.getByRole("listitem").filter({ hasText: "Felix" }).getByLabel("Filter by Folder").click();
   await page.getByRole("dialog").getByText("Science").click();
   await page.waitForURL(/folder\/tag\.\d+\/person\.felix$/);
   await findPost(page, "First we put the bean").waitFor();

@@ -9,5 +9,7 @@ export {
 } from "./dialogs";
 export { openStudentList } from "./nav_panel/student_list_dialog";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
+export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
+export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";

@@ -1,13 +1,15 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState, type ReactNode } from "react";
+import { accountService } from "../../console/account/account_service";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
-import { router } from "../../console/router/console_router";
 import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
+import { DialogActions } from "../../design/core/dialog";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { Account } from "../../design/icons/account";
@@ -18,16 +20,23 @@ import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
 import { openJoinCodeModal } from "../codes/dialogs";
 import { FolderGlyph } from "../folders/folder_glyph";
-import { openAddStudentsModal } from "../students/dialogs";
+import { isIntroductionDue, openAddStudentsModal } from "../students/dialogs";
 import styles from "./class_nav_content_students.module.css";
 import { ClassStudentList } from "./class_student_list";
 import { getDefaultFooterButtons } from "./footer_buttons";
+import { StaffTools } from "./staff_tools";
 
 interface ClassNavContentStudentsProps {
   classId: string;
   feedType?: string;
   /** Otherwise students see only themselves. */
   showClassList: boolean;
+  /** What the host leaves out. */
+  hideFolders?: boolean;
+  hideStudents?: boolean;
+  hideFeedButtons?: boolean;
+  /** In a dialog, where there is no panel: with buttons and reports of its own. */
+  isDialog?: boolean;
 }
 
 /** The class, its groups and its students: a press narrows the journal. */
@@ -35,11 +44,17 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   classId,
   feedType,
   showClassList,
+  hideFolders = false,
+  hideStudents = false,
+  hideFeedButtons = false,
+  isDialog = false,
 }: ClassNavContentStudentsProps) {
-  const [list] = useState(() => new ClassStudentList(classId, feedType));
+  const [list] = useState(
+    () => new ClassStudentList(classId, feedType, isDialog ? "FilterByFolderOrStudentModal" : undefined),
+  );
   useEffect(() => list.start(), [list]);
   const { studentId, groupId } = list.current;
-  const { icon_url } = list.classInfo;
+  const { icon_url, theme } = list.classInfo;
   const rows = useRef<HTMLUListElement>(null);
   const current = studentId ?? groupId;
   const isLoaded = list.filter !== null;
@@ -47,17 +62,22 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
     // Names on posts narrow the journal, too.
     if (isLoaded) rows.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
   }, [isLoaded, current]);
-  const row = (choice?: string) => ({ list, choice, isCurrent: choice === current });
+  const row = (choice?: string) => ({ list, choice, isCurrent: choice === current, hideFolders });
   const { self } = list;
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
+  // In the panel its footer helps new classes.
+  const hasHelp = !isDialog && isIntroductionDue(list.classInfo);
+  const isSmall = showClassList && list.canManageStudents && list.isSmallClass && !hasHelp;
   return (
     <>
+      {accountService.isAdmin() && <StaffTools classId={classId} hasSettings={isDialog} />}
       {showClassList && <ScreenreaderHeader text="Student Feed Filter" />}
       <ul ref={rows} className={styles.rows} data-testid={showClassList ? ":show-class-list" : undefined}>
         {showClassList && (
           <Row
             {...row()}
             picture={icon_url}
+            ground={theme?.color}
             name={CLASS_ROW_NAMES[feedType ?? ""] ?? "Class Journal"}
             count={list.filter?.item_count}
           />
@@ -74,18 +94,26 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
                 count={count}
               />
             ))}
-            {list.students.map((student) => (
-              <StudentRow key={student.person_id} student={student} {...row(student.person_id)} />
-            ))}
-            {list.canManageStudents && list.isSmallClass && <SmallClass list={list} />}
+            {!hideStudents &&
+              list.students.map((student) => (
+                <StudentRow key={student.person_id} student={student} {...row(student.person_id)} />
+              ))}
+            {isSmall && <SmallClass list={list} classId={classId} isDialog={isDialog} />}
           </>
         )}
       </ul>
-      {list.canManageStudents && (
+      {list.canManageStudents && !hideFeedButtons && !isDialog && (
         <>
           <ScreenreaderHeader text="Add People to Class" />
           <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />
         </>
+      )}
+      {list.canManageStudents && isDialog && showClassList && !isSmall && (
+        <DialogActions>
+          <Button variant="outlined" color="primary" onClick={() => openAddStudentsModal({ classId })}>
+            Manage Students
+          </Button>
+        </DialogActions>
       )}
     </>
   );
@@ -101,6 +129,7 @@ interface RowState {
   /** The student or group, none for the whole class. */
   choice?: string;
   isCurrent: boolean;
+  hideFolders: boolean;
 }
 
 type ListedStudent = Partial<StudentRecord> & { count?: number; last_seen_time?: number };
@@ -115,6 +144,7 @@ function StudentRow({ student, ...state }: RowState & { student: ListedStudent }
       name={display_name}
       count={count}
       lastSeen={last_seen_time}
+      hasOwnFolders={!state.list.isStudent}
     />
   );
 }
@@ -122,14 +152,19 @@ function StudentRow({ student, ...state }: RowState & { student: ListedStudent }
 interface RowProps extends RowState {
   id?: string;
   picture?: string;
+  /** Behind the picture. */
+  ground?: string;
   name: string;
   count?: number;
   /** Seconds. */
   lastSeen?: number;
+  /** Folders can be chosen before somebody is shown. */
+  hasOwnFolders?: boolean;
 }
 
 const Row = observer(function Row(props: RowProps): ReactNode {
-  const { list, choice, isCurrent, id, picture, name, count, lastSeen } = props;
+  const { list, choice, isCurrent, hideFolders, hasOwnFolders, id, picture, ground, name, count, lastSeen } =
+    props;
   const folder = isCurrent ? list.currentFolder : null;
   return (
     <li id={id} className={joinClasses(styles.row, isCurrent && styles.current)}>
@@ -138,7 +173,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
         className={styles.choice}
         onClick={() => list.select(choice)}
       >
-        <Avatar src={picture} size={40} imageOnly>
+        <Avatar src={picture} size={40} imageOnly style={{ background: ground }}>
           <Account />
         </Avatar>
         <span className={styles.words}>
@@ -152,31 +187,52 @@ const Row = observer(function Row(props: RowProps): ReactNode {
           </span>
         </span>
       </ButtonBase>
-      {isCurrent && (
-        <IconButton aria-label={t("journalFeed:filterByFolder")} onClick={list.openFolderSelector}>
-          {folder ? <FolderGlyph folder={folder} /> : <Folder color="var(--primary)" />}
+      {!hideFolders && (isCurrent || hasOwnFolders) && (
+        <IconButton
+          aria-label={t("journalFeed:filterByFolder")}
+          aria-description={name}
+          className={joinClasses(!isCurrent && styles.quiet)}
+          onClick={() => void list.openFolders(isCurrent ? undefined : choice)}
+        >
+          {folder ? (
+            <FolderGlyph folder={folder} />
+          ) : (
+            <Folder color={isCurrent ? "var(--primary)" : "var(--textPrimary)"} />
+          )}
         </IconButton>
       )}
     </li>
   );
 });
 
-const SmallClass = observer(function SmallClass({ list }: { list: ClassStudentList }) {
+interface SmallClassProps {
+  list: ClassStudentList;
+  classId: string;
+  isDialog: boolean;
+}
+
+const SmallClass = observer(function SmallClass({ list, classId, isDialog }: SmallClassProps) {
   const count = list.filter?.students.objects.length ?? 0;
-  const { classId = "" } = router.current?.params ?? {};
+  const isEmailClass = classDataManager.isClassEmailSignIn(classId);
+  const open = () => (isEmailClass ? openJoinCodeModal(classId) : openAddStudentsModal({ classId }));
   return (
     <li className={styles.small}>
       <img src={ImageAssets.Icons.students_in_class} alt="" />
       <p>{count === 1 ? "There is 1 student in your class" : `There are ${count} students in your class`}</p>
-      <Button
-        color="primary"
-        onClick={() => {
-          if (classDataManager.isClassEmailSignIn(classId)) openJoinCodeModal(classId);
-          else openAddStudentsModal({ classId });
-        }}
-      >
-        Add Students
+      <Button color="primary" onClick={open}>
+        {isDialog && isEmailClass ? "Connect Students" : "Add Students"}
       </Button>
+      {isDialog && (
+        <a
+          href={
+            isEmailClass ? HELP_CENTER_URLS.addStudentEmailOrGoogle : HELP_CENTER_URLS.addStudentClassCode
+          }
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          Show me how
+        </a>
+      )}
     </li>
   );
 });

@@ -1,65 +1,99 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
+import { blogDataManager } from "../../console/data/blog_data_manager";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { findFolder, goToJournal, readFilter } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
-import type { StudentGroup, StudentsFilter } from "../../core/records/school";
+import type { RecordList } from "../../core/records/account";
+import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { LatestOnly } from "../../core/utils/latest_only";
 import { openFolderSelector } from "../dialogs";
-import { isIntroductionDue } from "../students/dialogs";
 
 /** With fewer students the list says how to add some. */
 const SMALL_CLASS = 3;
 
 const { STUDENT_LIST_EDITED, STUDENT_LIST_UPDATED, ITEM_COUNT_UPDATED } = ClassDataManagerEvents;
 
-/** Whose posts the journal of a class can be narrowed to, with their numbers. */
+/** Of the blog only names and numbers are known. */
+type ListedStudents = Pick<StudentsFilter, "item_count"> & {
+  students: RecordList<Partial<StudentRecord> & { count?: number; last_seen_time?: number }>;
+  group_item_count?: StudentsFilter["group_item_count"];
+};
+
+/** Whose posts the journal or the blog of a class can be narrowed to, with their numbers. */
 export class ClassStudentList {
-  @observableRef accessor filter: StudentsFilter | null = null;
+  @observableRef accessor filter: ListedStudents | null = null;
   @observableRef accessor groups: readonly StudentGroup[] = [];
   @observable accessor #isFolderSelectorOpen = false;
+  readonly #loads = new LatestOnly();
 
   constructor(
     private readonly classId: string,
     readonly feedType: string = FEED_TYPES.approved,
+    /** How reports call the place where it stands. */
+    private readonly screen = "ClassJournalFeed",
   ) {}
 
   /** Follows the class until the function is called that it answers. */
   start(): () => void {
-    this.#load();
+    void this.#load();
     // What has come already isn't asked for again.
-    const catchUp = () => this.#load();
+    const catchUp = () => void this.#load();
     window.addEventListener("online", catchUp);
     const stops = [
       () => window.removeEventListener("online", catchUp),
       ...[STUDENT_LIST_EDITED, ITEM_COUNT_UPDATED].map((event) =>
-        callbacksService.register(event, () => this.#load(true)),
+        callbacksService.register(event, () => void this.#load(true)),
       ),
-      callbacksService.register(STUDENT_LIST_UPDATED, () => this.#load()),
+      callbacksService.register(STUDENT_LIST_UPDATED, () => void this.#load()),
       // After a failure the next move within the class asks again.
       reaction(
         () => this.current,
-        () => this.filter ?? this.#load(),
+        () => void (this.filter ?? this.#load()),
       ),
     ];
-    return () => stops.forEach((stop) => stop());
+    return () => {
+      this.#loads.cancel();
+      stops.forEach((stop) => stop());
+    };
   }
 
-  #load(force = false): void {
-    const tell = (error: ErrorDict) => void utilService.handleRequestError(error);
-    classDataManager
-      .getStudentsFilterInfo(this.classId, this.feedType === FEED_TYPES.unapproved, force)
-      .then((filter) => runInAction(() => (this.filter = filter)), tell);
-    if (accountService.currentRole === "student") return;
-    classDataManager
-      .getStudentGroups(this.classId, force)
-      .then((groups) => runInAction(() => (this.groups = groups)), tell);
+  async #load(force = false): Promise<void> {
+    const isLatest = this.#loads.start();
+    const groups = this.isBlog || this.isStudent ? [] : this.#loadGroups(force);
+    const filter = await orTell(this.#loadFilter(force));
+    const loadedGroups = await groups;
+    if (!isLatest()) return;
+    runInAction(() => {
+      this.filter = filter ?? this.filter;
+      this.groups = loadedGroups;
+    });
+  }
+
+  async #loadGroups(force: boolean): Promise<readonly StudentGroup[]> {
+    return (await orTell(classDataManager.getStudentGroups(this.classId, force))) ?? this.groups;
+  }
+
+  async #loadFilter(force: boolean): Promise<ListedStudents | null> {
+    const isQueue = this.feedType === FEED_TYPES.unapproved;
+    if (!this.isBlog) return classDataManager.getStudentsFilterInfo(this.classId, isQueue, force);
+    const { blogId } = router.current?.params ?? {};
+    if (!blogId) return null;
+    const { students, item_count = 0 } = await blogDataManager.getStudentsFilterInfo(
+      this.classId,
+      blogId,
+      true,
+    );
+    const objects = students.objects.map(({ id, name, ...student }) => ({
+      ...{ person_id: id, display_name: name, ...student },
+    }));
+    return { students: { objects }, item_count };
   }
 
   get classInfo() {
@@ -71,8 +105,14 @@ export class ClassStudentList {
     return readFilter(router.current?.params ?? {});
   }
 
-  get currentFolder() {
-    return findFolder(this.classId, this.current.folderId);
+  get currentFolder(): Partial<ClassFolder> | null {
+    const { folderId } = this.current;
+    const { blogId } = router.current?.params ?? {};
+    if (!this.isBlog) return findFolder(this.classId, folderId);
+    if (!blogId || !folderId) return null;
+    const { objects } = blogDataManager.folderList(this.classId, blogId).tags;
+    const folder = objects?.find(({ id }) => id === folderId);
+    return folder ? { tag_id: folder.id, tag_name: folder.name, tag_color: folder.color } : null;
   }
 
   get isStudent(): boolean {
@@ -95,7 +135,7 @@ export class ClassStudentList {
 
   @computed get groupsWithMembers() {
     const isOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_STUDENT_GROUPS_FILTERING);
-    if (!isOn || !this.filter) return [];
+    if (!isOn || !this.filter?.group_item_count) return [];
     const counts = new Map(
       this.filter.group_item_count.objects.map(({ person_group_id, count }) => [person_group_id, count]),
     );
@@ -104,13 +144,16 @@ export class ClassStudentList {
       .map((group) => ({ ...group, count: counts.get(group.person_group_id) ?? 0 }));
   }
 
+  get isBlog(): boolean {
+    return this.feedType === FEED_TYPES.blog;
+  }
+
   get canManageStudents(): boolean {
-    return !this.isStudent && this.feedType !== FEED_TYPES.blog;
+    return !this.isStudent && !this.isBlog;
   }
 
   get isSmallClass(): boolean {
-    const isSmall = this.filter !== null && this.filter.students.objects.length < SMALL_CLASS;
-    return isSmall && !isIntroductionDue(this.classInfo);
+    return this.filter !== null && this.filter.students.objects.length < SMALL_CLASS;
   }
 
   select = (studentOrGroupId?: string): void => {
@@ -122,17 +165,18 @@ export class ClassStudentList {
     this.#go({ studentOrGroupId });
   };
 
-  openFolderSelector = (): void => {
+  /** Of one student, or of whoever is shown now. */
+  openFolders = async (person_id?: string): Promise<void> => {
     this.#track("FilterByFolder");
     const { studentId, groupId } = this.current;
-    runInAction(() => (this.#isFolderSelectorOpen = true));
     const { blogId } = router.current?.params ?? {};
-    const dialog = openFolderSelector({ classId: this.classId, blogId });
-    void dialog.result.then((folder) => {
-      if (folder === undefined) return;
-      this.#go({ studentOrGroupId: studentId ?? groupId, folderId: folder?.tag_id });
-    });
-    void dialog.closed.then(() => runInAction(() => (this.#isFolderSelectorOpen = false)));
+    runInAction(() => (this.#isFolderSelectorOpen = true));
+    const folder = await openFolderSelector({
+      ...{ classId: this.classId, studentId: person_id, blogId: this.isBlog ? blogId : undefined },
+    }).result;
+    runInAction(() => (this.#isFolderSelectorOpen = false));
+    if (folder === undefined) return;
+    this.#go({ studentOrGroupId: person_id ?? studentId ?? groupId, folderId: folder?.tag_id });
   };
 
   #go(filter: { studentOrGroupId?: string; folderId?: string }): void {
@@ -142,6 +186,6 @@ export class ClassStudentList {
   }
 
   #track(event: string): void {
-    trackAngularEvent(event, "ClassJournalFeed", { class_id: this.classId });
+    trackAngularEvent(event, this.screen, { class_id: this.classId });
   }
 }

@@ -1,20 +1,29 @@
-import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
+import { tell } from "../../design/dialogs/ask";
 import { openManageClassModal } from "../dialogs";
-import styles from "./student_list_dialog.module.css";
+import styles from "./class_nav_content_students.module.css";
+
+interface StaffToolsProps {
+  classId: string;
+  /** Where no header of the class has them. */
+  hasSettings: boolean;
+}
 
 /** For Kivora's own staff, who help classes that are stuck. */
-export function StaffTools({ classId }: { classId: string }) {
+export function StaffTools({ classId, hasSettings }: StaffToolsProps) {
   return (
     <div className={styles.staffTools}>
-      <Button color="error" onClick={() => void deleteClass(classId)}>
+      <Button variant="outlined" color="error" onClick={() => void deleteClass(classId)}>
         Delete Class
       </Button>
-      <Button onClick={() => openManageClassModal(undefined, classId)}>Class Settings</Button>
+      {hasSettings && (
+        <Button variant="outlined" onClick={() => openManageClassModal(undefined, classId)}>
+          Class Settings
+        </Button>
+      )}
     </div>
   );
 }
@@ -23,13 +32,7 @@ async function deleteClass(class_id: string): Promise<void> {
   // eslint-disable-next-line no-alert -- nobody presses this by accident
   const delete_confirm = window.prompt("Delete class? Enter delete confirmation to continue:");
   if (!delete_confirm) return;
-  try {
-    await postReply("/api/class/delete", { class_id, delete_confirm });
-  } catch (error) {
-    void utilService.handleRequestError(error as ErrorDict);
-    return;
-  }
-  alertService.openAlertModal(null, "Class deleted!", false, () =>
-    navService.goToPath("/admin/dashboard/stats2"),
-  );
+  if (!(await orTell(post("/api/class/delete", { class_id, delete_confirm })))) return;
+  await tell({ message: "Class deleted!" });
+  navService.goToPath("/admin/dashboard/stats2");
 }

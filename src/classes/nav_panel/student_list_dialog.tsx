@@ -1,11 +1,9 @@
 import { reaction } from "mobx";
-import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { router } from "../../console/router/console_router";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { ClassNavContentStudents } from "./class_nav_content_students";
-import { StaffTools } from "./staff_tools";
 import styles from "./student_list_dialog.module.css";
 
 /** On windows without room for the panel of the class its list comes as a dialog. A choice leads to other posts. */
@@ -14,17 +12,16 @@ export function openStudentList(classId: string, showClassList: boolean, feedTyp
     (dialog) => (
       <div className={styles.list}>
         <ModalHeader title="Class List">
-          <ExitButton onClick={() => dialog.close()} />
+          <ExitButton onClick={() => dialog.dismiss()} />
         </ModalHeader>
-        {accountService.isAdmin() && <StaffTools classId={classId} />}
-        <ClassNavContentStudents {...{ classId, showClassList, feedType }} />
+        <ClassNavContentStudents {...{ classId, showClassList, feedType }} isDialog />
       </div>
     ),
     { name: "classList", maxWidth: "xs", fullWidth: true },
   );
   const stop = reaction(
     () => router.location.path,
-    () => list.close(),
+    () => list.dismiss(),
   );
   void list.closed.then(stop);
   return list;

@@ -8,6 +8,8 @@ import { RecordCache } from "./record_cache";
 export interface BlogFilterEntry {
   id: string;
   name?: string;
+  /** Of folders. */
+  color?: string;
 }
 
 /** `objects` is null until the reply comes. */

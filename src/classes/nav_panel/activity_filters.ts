@@ -1,0 +1,105 @@
+import { accountService } from "../../console/account/account_service";
+import { activityDataManager } from "../../console/data/activity_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import type { FooterButton } from "../../console/navigation/nav_panel_footer";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { ClassFolder } from "../../core/records/school";
+import { trackAngularEvent } from "../../core/tracking/analytics";
+import { Archive } from "../../design/icons/archive";
+import { t } from "../../strings";
+import { openFolderSelector } from "../dialogs";
+import {
+  activitiesPath,
+  activitySections,
+  type ActivitySection,
+  type ActivityViewer,
+} from "./activity_sections";
+import { getDefaultFooterButtons } from "./footer_buttons";
+
+const SCREEN = "ClassActivitiesTab";
+
+function viewer(): ActivityViewer {
+  if (accountService.isInstructor()) return "instructor";
+  if (accountService.isClassCodeSharedStudent()) return "sharedDevice";
+  return accountService.currentRole === "student" ? "student" : "other";
+}
+
+/** Which activities of the class are on show, and the ways to others. The address knows. */
+export class ActivityFilters {
+  readonly isInstructor = accountService.isInstructor();
+
+  /** `archiveMany` asks for a date, and archives what was assigned until then. */
+  constructor(private readonly archiveMany: () => void) {}
+
+  get #route() {
+    const { classId = "", filter, folderId } = router.current?.params ?? {};
+    return { classId, filter, folderId };
+  }
+
+  get sections(): readonly ActivitySection[] {
+    return activitySections(viewer()).sections;
+  }
+
+  get selected(): ActivitySection | undefined {
+    return activitySections(viewer(), this.#route.filter).selected;
+  }
+
+  get folder(): ClassFolder | null {
+    const { classId, folderId } = this.#route;
+    const { class_id } = classDataManager.classInfo(classId);
+    return class_id && folderId ? classDataManager.getFolder(classId, folderId) : null;
+  }
+
+  /** The folder stays. */
+  select = ({ filter, event }: ActivitySection): void => {
+    this.#track(event);
+    const { classId, folderId } = this.#route;
+    this.#go(activitiesPath(classId, filter, folderId));
+  };
+
+  /** The filter stays. */
+  openFolders = async (): Promise<void> => {
+    this.#track("FilterByFolder");
+    const { classId, filter } = this.#route;
+    const folder = await openFolderSelector({ classId, mode: "tag_list", hidesCounts: true }).result;
+    if (folder === undefined) return;
+    activityDataManager.clearCalendarData(classId);
+    this.#go(activitiesPath(classId, filter, folder?.tag_id));
+  };
+
+  /** An activity that the address had opened stays closed. */
+  #go(path: string): void {
+    const { activity: _, ...search } = router.location.search;
+    if (path !== router.location.path) navService.goToPath(path, false, search);
+  }
+
+  openLibrary = (): void => {
+    classService.openPromptsLibraryPage();
+    trackingService.trackGenericEvent("open_prompt_library", "activities_tab_right_panel");
+  };
+
+  get footerButtons(): readonly FooterButton[] {
+    const archivesMany = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_BULK_ARCHIVE_ACTIVITIES);
+    if (!archivesMany || !this.isInstructor) return getDefaultFooterButtons(this.isInstructor);
+    if (this.selected?.id !== "class_prompts" && this.selected?.id !== "calendar_prompts") return [];
+    const text = t("promptFeed:bulkArchiveActivities");
+    return [
+      {
+        ...{ testId: ":bulk-archive-activities", text, ariaLabel: text, icon: Archive },
+        onClickFn: () => {
+          this.#track("ActivitiesBulkArchive");
+          this.archiveMany();
+        },
+      },
+    ];
+  }
+
+  #track(event: string): void {
+    trackAngularEvent(event, SCREEN, { class_id: this.#route.classId });
+  }
+}
