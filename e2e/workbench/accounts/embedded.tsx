@@ -3,10 +3,10 @@ import { createRoot } from "react-dom/client";
 import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
 import { openSpecifiedStudentSelectorList, openStudentSelectorList } from "../../../src/accounts/dialogs";
 import { accountService } from "../../../src/console/account/account_service";
-import { postReply } from "../../../src/console/data/ask_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
 import { accountStore } from "../../../src/core/account/account_store";
+import { post } from "../../../src/core/api/request";
 import type { SignedInClass, SignedInPerson } from "../../../src/core/records/sign_in";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
 import { AppThemeContainer } from "../../../src/design/theme/app_theme_container";
@@ -34,8 +34,8 @@ const PIECES: Record<string, () => React.ReactNode> = {
       {...events}
       showRegistrationOption
       initialState="login"
-      onAcceptInvite={(params) => postReply<SignedInPerson>("/api/person/parent/create", params)}
-      loginRequest={(params) => postReply<SignedInPerson>("/api/auth/login", params)}
+      onAcceptInvite={(params) => post<SignedInPerson>("/api/person/parent/create", params)}
+      loginRequest={(params) => post<SignedInPerson>("/api/auth/login", params)}
     />
   ),
   "/pickers": () => (
@@ -56,7 +56,7 @@ function pick(studentIdList?: string[]) {
 
 /** A device that a whole class shares. */
 async function signInClass() {
-  const reply = await postReply<SignedInClass>("/api/auth/join_class/class_code", { class_code: "ROOM12" });
+  const reply = await post<SignedInClass>("/api/auth/join_class/class_code", { class_code: "ROOM12" });
   await accountService.login(reply, "student");
 }
 

@@ -1,12 +1,12 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
+import { errorWords } from "../../console/alerts/or_tell";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
-import { getReply, postReply } from "../../console/data/ask_service";
 import { features } from "../../console/features";
 import { navService } from "../../console/navigation/nav_service";
+import { get, post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SchoolRecord } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
 import { openAccountSettingsModal } from "../dialogs";
@@ -93,7 +93,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   async #loadDates(): Promise<void> {
     const dates = await this.ask(() =>
-      getReply<ApplicationDates>("/api/ambassador/check_if_application_available", { code: this.#code }),
+      get<ApplicationDates>("/api/ambassador/check_if_application_available", { code: this.#code }),
     );
     runInAction(() => (this.dates = dates ?? null));
   }
@@ -115,12 +115,12 @@ export class AmbassadorApplicationController extends LinkedPage {
     let reply: StartReply;
     runInAction(() => (this.isLoading = true));
     try {
-      reply = await getReply<StartReply>("/api/ambassador/check_can_start_application", {
+      reply = await get<StartReply>("/api/ambassador/check_can_start_application", {
         send_verification_email: !noMail,
         code: this.#code,
       });
     } catch (error) {
-      const { error_title, error_message } = error as ErrorDict;
+      const { error_title, error_message } = errorWords(error);
       const leave = () => navService.goToAccountHome();
       alertService.openAlertModal(error_title, error_message, false, leave, leave);
       return;
@@ -177,7 +177,7 @@ export class AmbassadorApplicationController extends LinkedPage {
       return;
     }
     const reply = await this.ask(() =>
-      postReply<{ qualifies_as_ambassador: boolean }>("/api/ambassador/check_ambassador_qualifications", {
+      post<{ qualifies_as_ambassador: boolean }>("/api/ambassador/check_ambassador_qualifications", {
         role: this.role,
         first_name: this.ambassador?.first_name,
         last_name: this.ambassador?.last_name,
@@ -206,14 +206,14 @@ export class AmbassadorApplicationController extends LinkedPage {
     const params = this.#readAnswers();
     if (!params) return;
     const reply = await this.ask(() =>
-      postReply<SaveReply>("/api/ambassador/save_ambassador_application", params),
+      post<SaveReply>("/api/ambassador/save_ambassador_application", params),
     );
     if (!reply) return;
     if (reply.user_must_confirm_twitter_handle) {
       this.#confirmTwitter(params.twitter_handle as string);
       return;
     }
-    accountService.refreshDashboardInfo();
+    void accountService.refreshDashboardInfo();
     this.goTo(reply.qualifies_as_ambassador ? "application-success" : "application-denied", {
       responseDate: reply.response_date,
     });

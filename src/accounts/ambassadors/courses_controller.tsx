@@ -1,15 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { tellError, errorWords, orTell } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
-import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
+import type { ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { laterBuildSettings } from "../../core/later_build_settings";
-import type { ErrorDict } from "../../core/records/errors";
 import { LinkedPage } from "../shared/linked_page";
 
 interface CourseInfo {
@@ -66,7 +65,7 @@ export class KivoraCoursesController extends LinkedPage {
 
   async #loadCourses(): Promise<void> {
     try {
-      const info = await postReply<CourseInfo>("/api/person/versal_session_and_course_info", {
+      const info = await post<CourseInfo>("/api/person/versal_session_and_course_info", {
         is_ambassador_training: true,
         course_id: this.courseId,
       });
@@ -75,13 +74,13 @@ export class KivoraCoursesController extends LinkedPage {
         this.state = this.courseId && this.playerUrl ? "playCourse" : "courselistings";
       });
     } catch (error) {
-      const { error_code, error_message, error_title } = error as ErrorDict;
       runInAction(() => (this.state = "courselistings"));
       const retry = () => void this.#loadCourses();
-      if (error_code === TRY_AGAIN) {
+      if ((error as ApiError).code === TRY_AGAIN) {
+        const { error_message, error_title } = errorWords(error);
         alertService.openAlertModal(error_title, error_message, false, retry, retry);
       } else {
-        void utilService.handleRequestError(error as ErrorDict);
+        void tellError(error);
       }
     }
   }
@@ -105,10 +104,9 @@ export class KivoraCoursesController extends LinkedPage {
   completeCourse = (): void => {
     if (this.state !== "playCourse") return;
     runInAction(() => (this.state = "courseCompleted"));
-    serverService.makePostRequest(
-      "/api/person/process_courses_completion",
-      { course_id: this.courseId, is_ambassador_training: true },
-      () => accountService.refreshDashboardInfo(),
+    const params = { course_id: this.courseId, is_ambassador_training: true };
+    void orTell(post("/api/person/process_courses_completion", params)).then((reply) =>
+      reply ? accountService.refreshDashboardInfo() : undefined,
     );
   };
 
@@ -117,6 +115,8 @@ export class KivoraCoursesController extends LinkedPage {
       navService.goToPath("/login", true);
       return;
     }
-    accountService.refreshDashboardInfo(() => navService.goToAccountHome());
+    void accountService.refreshDashboardInfo().then((outcome) => {
+      if (outcome === "loaded") navService.goToAccountHome();
+    });
   };
 }

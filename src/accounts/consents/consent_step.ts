@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { utilService } from "../../console/utils/util_service";
+import { tellError } from "../../console/alerts/or_tell";
 import type { DataProtections } from "../../core/records/dashboard";
-import type { ErrorDict } from "../../core/records/errors";
 import { openDataProtectionOnCreateAccountModal } from "../dialogs";
 import { dataProtectionsService } from "./data_protections_service";
 
@@ -40,7 +39,7 @@ export class ConsentStep {
     try {
       protections = await this.#load();
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       return false;
     } finally {
       runInAction(() => (this.isLoading = false));

@@ -1,5 +1,5 @@
 import { getDataProtectionsRequirementsObject } from "../../console/account/data_protection";
-import { getReply } from "../../console/data/ask_service";
+import { get } from "../../core/api/request";
 import type { DataProtections } from "../../core/records/dashboard";
 
 export interface DataProtectionReply {
@@ -8,9 +8,8 @@ export interface DataProtectionReply {
 
 /** The consents that the law of somebody's country asks for before they get an account. */
 export const dataProtectionsService = {
-  /** Rejects with the `ErrorDict`. */
-  asyncGetDataProtections: (role?: string) =>
-    getReply<DataProtectionReply>("/api/app/data_protection", { role }),
+  /** Rejects with an `ApiError`. */
+  asyncGetDataProtections: (role?: string) => get<DataProtectionReply>("/api/app/data_protection", { role }),
 
   getDataProtectionsRequirementsObject,
 };

@@ -2,10 +2,9 @@ import { useEffect, useState } from "react";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
-import type { ServerParams } from "../../console/requests/server_service";
-import { BackendError } from "../../core/api/api_error";
+import type { ApiError } from "../../core/api/api_error";
+import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { t } from "../../strings";
@@ -36,12 +35,12 @@ const TEXTS: SignUpTexts = {
 };
 
 interface CreateEmailAccountFormProps extends EmbeddedLoginProps {
-  /** Answers the sign-in of the new account, or rejects with the `ErrorDict`. */
-  createAccountRequest: (params: ServerParams) => Promise<SignedInPerson>;
+  /** Answers the sign-in of the new account, or rejects with an `ApiError`. */
+  createAccountRequest: (params: Params) => Promise<SignedInPerson>;
   /** For somebody who turns out to have an account. */
   loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
   /** Wins over what was typed. */
-  signupParams?: ServerParams;
+  signupParams?: Params;
   firstName?: string;
   lastName?: string;
   email?: string;
@@ -66,7 +65,7 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
     await withSpinner(async () => {
       const [reply, isNew] = await props.createAccountRequest(params).then(
         (created) => [created, true] as const,
-        async (error: unknown) => [await signInInstead(typed, error, props.loginRequest), false] as const,
+        async (error: ApiError) => [await signInInstead(typed, error, props.loginRequest), false] as const,
       );
       await finishLogin(reply, userRole, props, isNew);
     });
@@ -94,11 +93,10 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
 /** Somebody forgot that they have an account. Only with another password they hear of it. */
 async function signInInstead(
   { email, password }: { email: string; password: string },
-  refusal: unknown,
+  refusal: ApiError,
   login: (params: LoginRequest) => Promise<SignedInPerson> = loginService.loginUser,
 ): Promise<SignedInPerson> {
-  const { error_code } = refusal instanceof BackendError ? refusal.errorDict : (refusal as ErrorDict);
-  if (error_code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
+  if (refusal.code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
   return login({ email, password }).catch(() => {
     throw refusal;
   });

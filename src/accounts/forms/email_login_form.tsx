@@ -2,9 +2,9 @@ import { useState } from "react";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
-import type { ServerParams } from "../../console/requests/server_service";
+import type { ApiError } from "../../core/api/api_error";
+import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -19,9 +19,9 @@ import { GoogleAuthButton } from "./google_auth_button";
 
 interface EmailLoginFormProps extends EmbeddedLoginProps {
   userRole: Role;
-  signupParams?: ServerParams;
+  signupParams?: Params;
   email?: string;
-  onLoginError?: (error: ErrorDict, email: string) => void;
+  onLoginError?: (error: ApiError, email: string) => void;
   loginRequest?: (params: LoginRequest) => Promise<SignedInPerson>;
   googleLoginRequest?: GoogleRequest;
 }

@@ -1,9 +1,7 @@
 import { alertService } from "../../console/alerts/alert_service";
-import { errorWords, tellError } from "../../console/alerts/or_tell";
-import { utilService } from "../../console/utils/util_service";
-import { ApiError } from "../../core/api/api_error";
+import { tellError } from "../../console/alerts/or_tell";
+import type { ApiError } from "../../core/api/api_error";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { signIn } from "../requests/sign_in";
 
@@ -24,19 +22,14 @@ export function finishLogin(
 }
 
 /** Covers the screen while the service works, and tells its refusals. Answers the refusal, if there was one. */
-export async function withSpinner(run: () => Promise<unknown>): Promise<ErrorDict | undefined> {
+export async function withSpinner(run: () => Promise<unknown>): Promise<ApiError | undefined> {
   const spinner = alertService.openSpinnerModal();
   try {
     await run();
     return undefined;
   } catch (error) {
-    if (error instanceof ApiError) {
-      void tellError(error);
-      return errorWords(error);
-    }
-    if (error instanceof Error) throw error;
-    void utilService.handleRequestError(error as ErrorDict);
-    return error as ErrorDict;
+    void tellError(error);
+    return error as ApiError;
   } finally {
     spinner.dismiss();
   }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import type { ServerParams } from "../../console/requests/server_service";
 import { updateAppConfig } from "../../console/start/app_config";
+import type { Params } from "../../core/api/request";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { Link } from "../../design/core/link";
 import { CreateEmailAccountForm } from "./create_email_account_form";
@@ -11,10 +11,10 @@ import styles from "./forms.module.css";
 import { withSignupSource } from "./signup_source";
 
 interface FamilyLoginProps extends EmbeddedLoginProps {
-  onAcceptInvite: (params: ServerParams) => Promise<SignedInPerson>;
+  onAcceptInvite: (params: Params) => Promise<SignedInPerson>;
   /** For both, an address with a password and a sign-in with Google. */
-  loginRequest: (params: ServerParams) => Promise<SignedInPerson>;
-  signupParams?: ServerParams;
+  loginRequest: (params: Params) => Promise<SignedInPerson>;
+  signupParams?: Params;
   initialEmail?: string;
   initialState?: "signup" | "login";
   /** Offers the other of both. */
@@ -66,8 +66,8 @@ export default function FamilyLogin(props: FamilyLoginProps) {
         <EmailLoginForm
           {...shared}
           loginRequest={loginRequest}
-          onLoginError={({ error_code }, typedEmail) => {
-            if (error_code !== SIGN_IN_ERRORS.unknownEmail) return;
+          onLoginError={({ code }, typedEmail) => {
+            if (code !== SIGN_IN_ERRORS.unknownEmail) return;
             setEmail(typedEmail);
             setState("signup");
           }}

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import type { ServerParams } from "../../console/requests/server_service";
+import type { Params } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
@@ -11,7 +11,7 @@ import { SignInWork } from "../shared/sign_in_work";
 interface GoogleAuthButtonProps {
   buttonText: string;
   /** Goes with every request. */
-  signupParams?: ServerParams;
+  signupParams?: Params;
   /** Known to the form around it, which may ask for them first. */
   consents?: ConsentStep;
   onLogin: (reply: SignedInPerson) => Promise<void>;

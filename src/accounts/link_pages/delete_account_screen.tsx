@@ -1,9 +1,9 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
+import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
@@ -33,7 +33,7 @@ class DeleteAccountController extends LinkedPage {
 
   async #load(): Promise<void> {
     const belongings = await this.ask(() =>
-      postReply<Belongings>("/api/auth/validate_delete_token", this.#params),
+      post<Belongings>("/api/auth/validate_delete_token", this.#params),
     );
     if (belongings) runInAction(() => (this.belongings = belongings));
     else this.#leave();
@@ -53,7 +53,7 @@ class DeleteAccountController extends LinkedPage {
 
   async #delete(): Promise<void> {
     const isDeleted = await this.ask(async () => {
-      await postReply("/api/person/delete_account", this.#params);
+      await post("/api/person/delete_account", this.#params);
       return true;
     });
     if (isDeleted) this.#leave();

@@ -1,6 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
 import { locationService } from "../../console/data/location_service";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
 import { schoolDataManager } from "../../console/data/school_data_manager";
@@ -8,6 +7,7 @@ import type { Place } from "../../console/elements/place_picker";
 import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
 import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
@@ -76,7 +76,7 @@ export class EmailVerificationController extends LinkedPage {
 
   async #verifyEmail(): Promise<void> {
     const reply = await this.ask<{ account_verification_completed: boolean; test_account: boolean }>(() =>
-      postReply("/api/person/verify_email", { token: this.#token }),
+      post("/api/person/verify_email", { token: this.#token }),
     );
     if (this.hasLeft) return;
     if (!reply) {
@@ -153,7 +153,7 @@ export class EmailVerificationController extends LinkedPage {
 
   async #verifyAccount(params: object): Promise<void> {
     const isVerified = await this.ask(async () => {
-      await postReply("/api/person/verify_account", { ...params, token: this.#token });
+      await post("/api/person/verify_account", { ...params, token: this.#token });
       return true;
     });
     if (isVerified && !this.hasLeft) this.goTo("verified");

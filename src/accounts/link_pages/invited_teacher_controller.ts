@@ -1,12 +1,11 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { getReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { get } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -53,10 +52,10 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     this.#consents.load();
     trackingService.trackInviteClick(inviteId, externalId);
     this.#trackPageView("view_page");
-    const invite = await getReply<InviteInfo>("/api/invite/teacher/create_account/get_info", {
+    const invite = await get<InviteInfo>("/api/invite/teacher/create_account/get_info", {
       ...{ invite_id: inviteId, external_id: externalId, prompt_id: promptId, share_token: shareToken },
-    }).catch((error: ErrorDict): InviteInfo => {
-      void utilService.handleRequestError(error);
+    }).catch((error: unknown): InviteInfo => {
+      void tellError(error);
       return {};
     });
     const { external_first_name = "", external_last_name = "", external_email = "" } = invite;
@@ -150,7 +149,7 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     try {
       if (await this.#consents.pass()) await create();
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       runInAction(() => (this.isBusy = false));
     }

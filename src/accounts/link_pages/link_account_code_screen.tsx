@@ -1,11 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
+import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
@@ -33,7 +33,7 @@ class LinkAccountCodeController extends LinkedPage {
       return;
     }
     const reply = await this.ask(() =>
-      postReply<{ is_valid: boolean }>("/api/tv/auth/link_account_code", { code }),
+      post<{ is_valid: boolean }>("/api/tv/auth/link_account_code", { code }),
     );
     if (!reply) return;
     runInAction(() => (this.isConnected = reply.is_valid));

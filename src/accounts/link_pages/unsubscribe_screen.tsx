@@ -1,7 +1,7 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { postReply } from "../../console/data/ask_service";
 import { defineScreen } from "../../console/screen";
+import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
 import { LinkedPage } from "../shared/linked_page";
@@ -23,7 +23,7 @@ class UnsubscribeController extends LinkedPage {
 
   async #unsubscribe(): Promise<void> {
     const params = { token: this.route.params.unsubscribeToken };
-    const reply = await postReply<UnsubscribeReply>("/api/person/unsubscribe", params).catch(
+    const reply = await post<UnsubscribeReply>("/api/person/unsubscribe", params).catch(
       (): UnsubscribeReply => ({ result: "failure" }),
     );
     runInAction(() => (this.reply = reply));

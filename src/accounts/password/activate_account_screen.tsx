@@ -1,14 +1,14 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
+import { tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
-import { postReply } from "../../console/data/ask_service";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import type { ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { ConsentStep } from "../consents/consent_step";
@@ -46,14 +46,14 @@ class ActivateOrgAccountController extends LinkedPage {
     try {
       if (await this.#consents.pass()) await this.#activate();
     } catch (error) {
-      this.#refuse(error as ErrorDict);
+      this.#refuse(error as ApiError);
     } finally {
       runInAction(() => (this.isActivating = false));
     }
   };
 
   async #activate(): Promise<void> {
-    const { user } = await postReply<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
+    const { user } = await post<{ user: SignedInPerson }>("/api/auth/activate_org_account", {
       password_token: this.link.token,
       new_password: this.password,
       is_org_admin: this.#isOrgAdmin ? "1" : undefined,
@@ -67,14 +67,14 @@ class ActivateOrgAccountController extends LinkedPage {
   }
 
   /** There is nothing left to activate, so they go and sign in. */
-  #refuse(error: ErrorDict): void {
+  #refuse(error: ApiError): void {
     const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
     const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
-    if (codes.includes(error.error_code) && !this.hasLeft) {
+    if (codes.includes(error.code) && !this.hasLeft) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
       navService.goToPath("/login", false, { role, force_login: "signin" });
     }
-    void utilService.handleRequestError(error);
+    void tellError(error);
   }
 }
 

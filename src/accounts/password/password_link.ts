@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
-import { postReply } from "../../console/data/ask_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { tellError } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
 
 /** The link of a mail by which somebody chooses a password. It holds for a while, and once. */
 export class PasswordLink {
@@ -15,7 +14,7 @@ export class PasswordLink {
   validateToken = async (): Promise<void> => {
     runInAction(() => (this.hasFailed = false));
     try {
-      const { is_token_valid } = await postReply<{ is_token_valid: boolean }>(
+      const { is_token_valid } = await post<{ is_token_valid: boolean }>(
         "/api/auth/validate_password_token",
         { password_token: this.token },
       );
@@ -25,7 +24,7 @@ export class PasswordLink {
       });
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     }
   };
 }

@@ -1,11 +1,13 @@
-import { observable, observableRef, runInAction, when } from "mobx";
+import { observable, when } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { navService } from "../../console/navigation/nav_service";
-import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
+import type { ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
@@ -13,38 +15,30 @@ import { PasswordLink } from "./password_link";
 export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken ? new PasswordLink(this.route.params.passwordToken) : null;
   readonly formData = observable({ email: "", password: "" });
-  @observableRef accessor passwordRequest: { readonly isLoading: boolean } | null = null;
-
   override start(): void {
     super.start();
     updateAppConfig({ windowTitle: { i18nKey: "signIn:pageTitle.resetPassword" } });
     void this.signOut("reset_password frontend").then(() => this.link?.validateToken());
   }
 
-  resetPassword = (): void => {
-    if (this.passwordRequest?.isLoading) return;
-    const toSignIn = () => navService.goToPath("/login", true);
-    const request = accountService.sendPasswordResetEmail(this.formData.email.trim(), toSignIn);
-    runInAction(() => (this.passwordRequest = request));
+  resetPassword = async (): Promise<void> => {
+    const isHere = watchPlace();
+    const isSent = await accountService.sendPasswordResetEmail(this.formData.email.trim());
+    if (isSent && isHere()) navService.goToPath("/login", true);
   };
 
-  changePassword = (): void => {
-    if (this.passwordRequest?.isLoading) return;
-    const request = serverService.makePostRequest(
-      "/api/auth/change_password",
-      { password_token: this.link?.token, new_password: this.formData.password },
-      () => {
+  changePassword = async (): Promise<void> => {
+    try {
+      const params = { password_token: this.link?.token, new_password: this.formData.password };
+      await post("/api/auth/change_password", params);
+      navService.goToPath("/login", true);
+      void sayOnSignInPage("Password changed. Please sign in.");
+    } catch (error) {
+      if ((error as ApiError).code === SERVER_ERROR_CODES.invalidPasswordResetToken) {
         navService.goToPath("/login", true);
-        void sayOnSignInPage("Password changed. Please sign in.");
-      },
-      (error) => {
-        if (error.error_code === SERVER_ERROR_CODES.invalidPasswordResetToken) {
-          navService.goToPath("/login", true);
-        }
-        void utilService.handleRequestError(error);
-      },
-    );
-    runInAction(() => (this.passwordRequest = request));
+      }
+      void tellError(error);
+    }
   };
 }
 

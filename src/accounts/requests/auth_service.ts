@@ -1,14 +1,12 @@
 import { accountService } from "../../console/account/account_service";
+import { tellError, orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
-import type { ServerRequest } from "../../console/requests/server_request";
-import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
 import type { AuthService } from "../../console/start/provider_sign_in";
-import { utilService } from "../../console/utils/util_service";
 import { getLtiContinueUrl, getLtiLaunchId } from "../../core/account/lti_launch";
+import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { signIn } from "./sign_in";
 
@@ -17,31 +15,25 @@ export const AuthServiceEvents = {
   CONTINUE_URL_EVENT: "authService.continueUrl",
 } as const;
 
-/** Finishes the sign-ins that the phone app holds at Clever and ClassLink itself. Screens bind spinners to the answers. */
+/** Finishes the sign-ins that the phone app holds at Clever and ClassLink itself. Each promise lasts as long as its request. */
 export const authService = {
-  handleCleverAuthOnMobile: (code: string): ServerRequest =>
+  handleCleverAuthOnMobile: (code: string): Promise<void> =>
     exchange("/api/auth/clever", { code, login_role: accountService.currentRole }, () =>
       accountService.usedCleverLogin(true),
     ),
 
-  handleClasslinkAuthOnMobile: (code: string): ServerRequest =>
+  handleClasslinkAuthOnMobile: (code: string): Promise<void> =>
     exchange("/api/auth/classlink", { code }, () => accountService.usedClasslinkLogin(true)),
 } satisfies AuthService;
 
-function exchange(url: string, params: object, mark: () => void): ServerRequest {
-  return serverService.makePostRequest<SignedInPerson>(
-    url,
-    { ...params, lti_launch_id: getLtiLaunchId() },
-    (reply) => {
-      const finish = () => {
-        mark();
-        goOn();
-      };
-      signIn(reply, reply.user_role as Role, finish).catch(
-        (error: ErrorDict) => void utilService.handleRequestError(error),
-      );
-    },
-  );
+async function exchange(url: string, params: object, mark: () => void): Promise<void> {
+  const reply = await orTell(post<SignedInPerson>(url, { ...params, lti_launch_id: getLtiLaunchId() }));
+  if (!reply) return;
+  const finish = () => {
+    mark();
+    goOn();
+  };
+  signIn(reply, reply.user_role as Role, finish).catch(tellError);
 }
 
 function goOn(): void {

@@ -1,9 +1,8 @@
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
 import { locationService } from "../../console/data/location_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import type { ServerParams } from "../../console/requests/server_service";
 import { updateAppConfig } from "../../console/start/app_config";
+import { post, type Params } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
@@ -22,7 +21,7 @@ const GOOGLE_TEXTS = {
   authSuppressedByUserCooldown: "googleAuth:authSuppressedCooldown.message",
 } as const;
 
-/** Makes accounts, and signs in with Google. Requests reject with the `ErrorDict`. */
+/** Makes accounts, and signs in with Google. Requests reject with an `ApiError`. */
 export const createAccountService = {
   /**
    * Answers the token by which the service knows the person. Undefined when there is none, of which they have been told
@@ -59,8 +58,8 @@ export const createAccountService = {
   },
 
   /** Without `person` the service asks for consents, and wants the same request again with them. */
-  async asyncGoogleLoginRequest(params: ServerParams): Promise<SignedInPerson | SignInDemand> {
-    const reply = await postReply<SignedInPerson | SignInDemand>("/api/auth/google_auth_login_v3", params);
+  async asyncGoogleLoginRequest(params: Params): Promise<SignedInPerson | SignInDemand> {
+    const reply = await post<SignedInPerson | SignInDemand>("/api/auth/google_auth_login_v3", params);
     if ("feature_flags" in reply) takeFlags(reply);
     return reply;
   },
@@ -79,10 +78,10 @@ export const createAccountService = {
   },
 
   /** The page signs the new student in itself. */
-  createStudent: (params: ServerParams) => postReply("/api/person/student/create", params),
+  createStudent: (params: Params) => post("/api/person/student/create", params),
 
-  async asyncCreateTeacherAccount(params: ServerParams): Promise<SignedInPerson> {
-    const reply = await postReply<SignedInPerson>("/api/person/teacher/create", params);
+  async asyncCreateTeacherAccount(params: Params): Promise<SignedInPerson> {
+    const reply = await post<SignedInPerson>("/api/person/teacher/create", params);
     takeFlags(reply);
     return reply;
   },

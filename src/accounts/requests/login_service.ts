@@ -1,6 +1,6 @@
-import { postReply } from "../../console/data/ask_service";
+import { BackendError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import type { ErrorDict } from "../../core/records/errors";
 import type { ClassInfo } from "../../core/records/school";
 import type { SignedInClass, SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import { t } from "../../strings";
@@ -28,12 +28,12 @@ export interface ClassCodeRequest {
   g_recaptcha_response?: string;
 }
 
-/** Promises reject with an `ErrorDict`. */
+/** Promises reject with an `ApiError`. */
 export const loginService = {
   /** Invitations have an address of their own. */
   async loginUser(request: LoginRequest, path = "/api/auth/login"): Promise<SignedInPerson> {
     for (;;) {
-      const reply = await postReply<SignedInPerson & SignInDemand>(path, request);
+      const reply = await post<SignedInPerson & SignInDemand>(path, request);
       if (reply.two_factor_authentication_required) await addCode(request, reply, path);
       else if (reply.recaptcha_required)
         await addRecaptcha(request, { context: "emailLogin", role: request.role });
@@ -44,7 +44,7 @@ export const loginService = {
   /** Codes of students at home sign in a person. */
   async loginClassCodeUser(request: ClassCodeRequest): Promise<SignedInClass | SignedInPerson> {
     for (;;) {
-      const reply = await postReply<(SignedInClass | SignedInPerson) & SignInDemand>(
+      const reply = await post<(SignedInClass | SignedInPerson) & SignInDemand>(
         "/api/auth/join_class/class_code",
         { ...request },
       );
@@ -65,12 +65,12 @@ export const loginService = {
   generateStateParam,
 
   joinClass: (params: { join_code: string; lti_launch_id?: string | null }) =>
-    postReply<{ class?: ClassInfo }>("/api/class/join_class", params),
+    post<{ class?: ClassInfo }>("/api/class/join_class", params),
 };
 
 async function addCode(request: LoginRequest, demand: SignInDemand, path: string): Promise<void> {
   const { two_factor_authentication_method: method = "app", redacted_email, expiration_time } = demand;
-  const resend = method === "email" ? () => postReply<SignInDemand>(path, request).then(() => {}) : undefined;
+  const resend = method === "email" ? () => post<SignInDemand>(path, request).then(() => {}) : undefined;
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
   const dialog = openTwoFactorAuthenticationModal(method, redacted_email, expiration_time, resend);
@@ -91,7 +91,6 @@ async function addRecaptcha(
 }
 
 function refuse(key: "signIn:twoFactorAuthRequiredError" | "signIn:recaptchaRequiredError"): never {
-  const error: ErrorDict = { error_title: t(`${key}.title`), error_message: t(`${key}.message`) };
-  // eslint-disable-next-line typescript/only-throw-error -- as the service refuses
-  throw error;
+  // As the service refuses.
+  throw new BackendError({ error_title: t(`${key}.title`), error_message: t(`${key}.message`) });
 }

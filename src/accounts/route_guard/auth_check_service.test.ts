@@ -91,7 +91,7 @@ test("a late refusal doesn't move anybody who has gone on, nor changes their rol
 test("a service that doesn't answer neither allows nor refuses", async () => {
   await signIn(DEMO.teacher);
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  expect(await open("/class/7", ...INSTRUCTORS)).toMatchObject({ status_code: -1 });
+  expect(await open("/class/7", ...INSTRUCTORS)).toBe("Failed to fetch");
   expect([address(), alerts]).toEqual(["/class/7", []]);
 });
 

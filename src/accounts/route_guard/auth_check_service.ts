@@ -1,19 +1,19 @@
 import { when } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { withReturnPath } from "../../console/account/return_path";
-import { getReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import type { AuthCheckService, RouteRole } from "../../console/route_guards";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
-import { utilService } from "../../console/utils/util_service";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
+import { BackendError } from "../../core/api/api_error";
+import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS, type FeatureFlagValue } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
 import { loadi18nNamespaces, t } from "../../strings";
 import { decideAccess } from "./access_decision";
 
@@ -47,7 +47,7 @@ export class RouteGuardService implements AuthCheckService {
   async checkFeatureFlag(flag: string): Promise<FeatureFlagValue> {
     const isHere = watchPlace();
     if (accountService.isLoggedIn() && !accountService.dashboardInfoLoaded) {
-      accountService.refreshDashboardInfo();
+      void accountService.refreshDashboardInfo();
     }
     const value = await featureFlagsService.safeGetVariation(flag);
     if (value) return value;
@@ -123,9 +123,8 @@ export class RouteGuardService implements AuthCheckService {
     try {
       if (await accountService.loadDashboard(!accountService.currentRole)) return true;
     } catch (error) {
-      const refusal = error as ErrorDict;
-      if (refusal.error_code === undefined || !isHere()) throw error;
-      await utilService.handleRequestError(refusal);
+      if (!(error instanceof BackendError) || !isHere()) throw error;
+      await tellError(error);
       return false;
     }
     // Without a role for the console, the person has been moved on.
@@ -169,7 +168,7 @@ function goToSignOut(): void {
 /** The service names a path of our own site; nothing else is followed. */
 async function findPublicPage(webapp_path?: string): Promise<string | undefined> {
   try {
-    const { canonical_path } = await getReply<{ canonical_path: string }>(
+    const { canonical_path } = await get<{ canonical_path: string }>(
       "/api/prompt/library_v2/get_canonical_path",
       { webapp_path },
     );

@@ -7,7 +7,6 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { LtiRedirectModal } from "../../lti";
 import { useText } from "../../strings";
@@ -56,7 +55,7 @@ class ClasslinkAuthController extends PortalReturn {
       if (this.isLtiSession) runInAction(() => (this.finishedLogin = true));
       else navService.goToAccountHome().replace();
     };
-    await signIn(reply, reply.user_role as Role, finish).catch((error: ErrorDict) => this.refuse(error));
+    await signIn(reply, reply.user_role as Role, finish).catch((error: unknown) => this.refuse(error));
   }
 
   onLoginToKivoraClick = (): void => {

@@ -10,7 +10,6 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { loginService } from "../requests/login_service";
@@ -76,7 +75,7 @@ class CleverAuthController extends PortalReturn {
       if (path) openContinuePath(path, { lti_launch_id: this.route.params.lti_launch_id });
       else navService.goToAccountHome().replace();
     };
-    await signIn(reply, reply.user_role as Role, goOn).catch((error: ErrorDict) => this.refuse(error));
+    await signIn(reply, reply.user_role as Role, goOn).catch((error: unknown) => this.refuse(error));
   };
 
   cleverCodeUsedUp = (): void => {

@@ -1,16 +1,15 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
 import { getLtiContinueUrl, getLtiLaunchId, setLtiContinueUrl } from "../../core/account/lti_launch";
+import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { loggingService } from "../../core/logging/logging_service";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { checkState } from "../requests/oauth_state";
 
@@ -91,15 +90,15 @@ export abstract class PortalReturn extends ScreenController {
     localStorage.removeItem("ltiLaunchId");
     localStorage.removeItem("ltiContinueUrl");
     try {
-      return await postReply<SignedInPerson>(PROVIDERS[this.provider].url, request);
+      return await post<SignedInPerson>(PROVIDERS[this.provider].url, request);
     } catch (error) {
-      await this.refuse(error as ErrorDict);
+      await this.refuse(error);
       return undefined;
     }
   }
 
-  protected refuse(error: ErrorDict): Promise<void> {
-    return this.#leave(() => void utilService.handleRequestError(error));
+  protected refuse(error: unknown): Promise<void> {
+    return this.#leave(() => void tellError(error));
   }
 
   /** To the sign-in page. The sign-out takes all alerts with it, so the reason comes afterwards. */

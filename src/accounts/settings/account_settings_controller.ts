@@ -1,9 +1,9 @@
 import { computed, observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
-import { utilService } from "../../console/utils/util_service";
+import { get } from "../../core/api/request";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
 import type {
   AccountInfo,
@@ -16,7 +16,6 @@ import type {
   AccountSettingsPermissions,
   SettingPermission,
 } from "../../core/records/dashboard";
-import type { ErrorDict } from "../../core/records/errors";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { t } from "../../strings";
 import { moveBetween, type ModalState } from "./modal_states";
@@ -172,8 +171,8 @@ export class AccountSettingsController {
     runInAction(() => (this.isLoading = true));
     try {
       const [{ user }, { two_factor_authentication_info = {} }] = await Promise.all([
-        getReply<{ user: AccountInfo }>("/api/person/info_v2"),
-        getReply<{ two_factor_authentication_info?: TwoFactorInfo }>("/api/person/2fa_settings"),
+        get<{ user: AccountInfo }>("/api/person/info_v2"),
+        get<{ two_factor_authentication_info?: TwoFactorInfo }>("/api/person/2fa_settings"),
       ]);
       runInAction(() => {
         Object.assign(this.userInfo, user);
@@ -182,7 +181,7 @@ export class AccountSettingsController {
         this.isLoading = false;
       });
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       this.close();
     }
   }
@@ -275,7 +274,7 @@ export class AccountSettingsController {
     try {
       await saveSettings(this);
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       return;
     } finally {
       runInAction(() => (this.isBusy = false));
@@ -284,7 +283,7 @@ export class AccountSettingsController {
       this.close();
       return;
     }
-    accountService.refreshDashboardInfo();
+    void accountService.refreshDashboardInfo();
     alertService.flashSuccess("Settings Saved", 1500, this.close);
   };
 

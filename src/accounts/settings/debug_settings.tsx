@@ -3,7 +3,7 @@ import { alertService } from "../../console/alerts/alert_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { serverService } from "../../console/requests/server_service";
+import { settingsStore } from "../../core/api/settings";
 import { NativeBridge, NativeNamespace, type NativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { laterBuildSettings } from "../../core/later_build_settings";
@@ -22,7 +22,7 @@ const debugMessage = (action: string, parameters?: Record<string, unknown>) => (
 
 /** Kivora's own people point test builds of the phone app at another server, and look into its logs. */
 export default function DebugSettings({ dialog }: { dialog: OpenDialog<unknown> }) {
-  const currentHost = serverService.mobileAppConfig?.tuvoApiEndpoint;
+  const currentHost = settingsStore.nativeAppConfig?.tuvoApiEndpoint;
   const [apiHost, setApiHost] = useState("");
   const finish = () => {
     dialog.close(undefined);

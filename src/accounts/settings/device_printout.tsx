@@ -1,7 +1,7 @@
 import { alertService } from "../../console/alerts/alert_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { serverService } from "../../console/requests/server_service";
+import { settingsStore } from "../../core/api/settings";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -12,9 +12,9 @@ import styles from "./step.module.css";
 /** What support asks for first. */
 export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown> }) {
   const t = useText("deviceInformation");
-  const { mobileAppConfig } = serverService;
-  const { shown, copied } = mobileAppConfig
-    ? describePhoneApp(mobileAppConfig)
+  const { nativeAppConfig } = settingsStore;
+  const { shown, copied } = nativeAppConfig
+    ? describePhoneApp(nativeAppConfig)
     : describeBrowser(navigator.userAgent);
   const copy = async () => {
     await copyToClipboard(copied.join("\n"));

@@ -3,13 +3,12 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { utilService } from "../../console/utils/util_service";
+import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import styles from "./step.module.css";
@@ -53,11 +52,11 @@ class DownloadStudentDataController {
         : "/api/person/parent/get_student_class_ids";
     runInAction(() => (this.hasFailed = false));
     try {
-      const { class_export_items } = await getReply<{ class_export_items: ClassExportItem[] }>(url);
+      const { class_export_items } = await get<{ class_export_items: ClassExportItem[] }>(url);
       runInAction(() => (this.items = class_export_items));
     } catch (error) {
       runInAction(() => (this.hasFailed = true));
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     }
   };
 
@@ -73,7 +72,7 @@ class DownloadStudentDataController {
     if (this.hasProgress) return;
     const { class_id, child_id, child_name, class_name } = item;
     try {
-      const { redirect_url } = await getReply<{ redirect_url?: string }>("/api/export/download_zip", {
+      const { redirect_url } = await get<{ redirect_url?: string }>("/api/export/download_zip", {
         student_id: child_id,
         class_id,
       });
@@ -90,7 +89,7 @@ class DownloadStudentDataController {
         );
       }
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       this.finish();
     }

@@ -3,12 +3,11 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { SubmitButton } from "../../console/elements/submit_button";
-import { utilService } from "../../console/utils/util_service";
+import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AccountInfo } from "../../core/records/account_settings";
-import type { ErrorDict } from "../../core/records/errors";
 import { FileUpload, ImageCapture, ImageCaptureMobile, type FileVars, type ImageVars } from "../../media";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -38,22 +37,22 @@ class ProfilePhotoController {
     const isHere = this.settings.watchStep();
     runInAction(() => (this.isSaving = true));
     try {
-      const { url } = await postReply<{ url: string }>("/api/person/upload_profile_photo", {
+      const { url } = await post<{ url: string }>("/api/person/upload_profile_photo", {
         person_id,
         image_data: photo.slice(photo.indexOf(",") + 1),
       });
       this.settings.merge(
-        await postReply<AccountInfo>("/api/person/set_profile_photo", {
+        await post<AccountInfo>("/api/person/set_profile_photo", {
           person_id,
           photo_id: url,
           org_id: isTeacher ? orgId : undefined,
         }),
       );
-      accountService.refreshDashboardInfo();
+      void accountService.refreshDashboardInfo();
       alertService.flashSuccess("Photo Saved!", 1000);
       if (isHere()) this.settings.changeModalState(null);
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       runInAction(() => (this.isSaving = false));
     }

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
-import { serverService } from "../../console/requests/server_service";
-import { utilService } from "../../console/utils/util_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { ClassSummary, RecordList } from "../../core/records/account";
 import { Button } from "../../design/core/button";
@@ -67,27 +67,22 @@ function confirmRemoval(settings: AccountSettingsController): void {
     </>,
     "Remove Teacher",
     "DANGER",
-    () => removeTeacherFromOrg(settings),
+    () => void removeTeacherFromOrg(settings),
   );
 }
 
-function removeTeacherFromOrg(settings: AccountSettingsController): void {
+async function removeTeacherFromOrg(settings: AccountSettingsController): Promise<void> {
   const { accountSettingsData, orgId, userInfo } = settings;
   const isHere = settings.watchStep();
   runInAction(() => (settings.isBusy = true));
-  serverService.makePostRequest<RemovalReply>(
-    "/api/org/remove_teacher_from_school_and_classes",
-    { org_id: orgId, teacher_id: userInfo.person_id },
-    ({ classes, admin_classes }) => {
-      settings.isBusy = false;
-      accountSettingsData.settingsEdited = true;
-      accountSettingsData.updatedClasses = classes.objects;
-      accountSettingsData.classesAdminIsTeacherOn = admin_classes;
-      if (isHere()) settings.changeModalState(null, "teacherRemoved");
-    },
-    (error) => {
-      settings.isBusy = false;
-      void utilService.handleRequestError(error);
-    },
-  );
+  const params = { org_id: orgId, teacher_id: userInfo.person_id };
+  const reply = await orTell(post<RemovalReply>("/api/org/remove_teacher_from_school_and_classes", params));
+  runInAction(() => {
+    settings.isBusy = false;
+    if (!reply) return;
+    accountSettingsData.settingsEdited = true;
+    accountSettingsData.updatedClasses = reply.classes.objects;
+    accountSettingsData.classesAdminIsTeacherOn = reply.admin_classes;
+  });
+  if (reply && isHere()) settings.changeModalState(null, "teacherRemoved");
 }

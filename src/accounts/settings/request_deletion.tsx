@@ -1,9 +1,9 @@
 import { runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { serverService } from "../../console/requests/server_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
-import { utilService } from "../../console/utils/util_service";
+import { post } from "../../core/api/request";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import type { AccountSettingsController } from "./account_settings_controller";
 
@@ -24,25 +24,20 @@ export function requestDeletion(settings: AccountSettingsController): void {
     </>,
     "Permanently delete my account",
     "DANGER",
-    () => sendRequest(settings),
+    () => void sendRequest(settings),
     null,
     true,
   );
 }
 
-function sendRequest(settings: AccountSettingsController): void {
+async function sendRequest(settings: AccountSettingsController): Promise<void> {
   trackAngularEvent("clickConfirmDeleteAccountModal", "accountSettings");
   runInAction(() => (settings.isBusy = true));
-  serverService.makePostRequest(
-    "/api/person/request_delete_account",
-    { currentRole: accountService.currentRole },
-    () => {
-      settings.close();
-      accountService.logOutAndTakeToLoginPageWithMessage(DELETION_REQUESTED_REASON, true);
-    },
-    (error) => {
-      settings.isBusy = false;
-      void utilService.handleRequestError(error);
-    },
-  );
+  const params = { currentRole: accountService.currentRole };
+  if (await orTell(post("/api/person/request_delete_account", params))) {
+    settings.close();
+    accountService.logOutAndTakeToLoginPageWithMessage(DELETION_REQUESTED_REASON, true);
+  } else {
+    runInAction(() => (settings.isBusy = false));
+  }
 }

@@ -1,11 +1,10 @@
 import { accountService } from "../../console/account/account_service";
-import { postReply } from "../../console/data/ask_service";
-import type { ServerParams } from "../../console/requests/server_service";
+import { post, type Params } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import { availableLocales } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 
-/** Sends what the main menu shows. Rejects with the `ErrorDict`. */
+/** Sends what the main menu shows. Rejects with an `ApiError`. */
 export async function saveSettings(settings: AccountSettingsController): Promise<void> {
   const { menuType } = settings.accountSettingsData;
   if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
@@ -18,11 +17,11 @@ export async function saveSettings(settings: AccountSettingsController): Promise
     // Without the id, the administrator's own settings would take these values.
     const others = { org_id: settings.orgId, user_id: person_id, ...frequenciesOf(settings.userInfo) };
     settings.merge(
-      await postReply<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }),
+      await post<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }),
     );
   }
   if (!isOwn) return;
-  await postReply("/api/person/update_push_notification_settings", {
+  await post("/api/person/update_push_notification_settings", {
     enabled: settings.userInfo.push_notification_enabled ?? false,
     user_id: hasAccount ? undefined : settings.userInfo.person_id,
   });
@@ -31,7 +30,7 @@ export async function saveSettings(settings: AccountSettingsController): Promise
 async function saveTeacher(settings: AccountSettingsController): Promise<void> {
   const { userInfo } = settings;
   settings.merge(
-    await postReply<AccountInfo>("/api/org/update_teacher_settings", {
+    await post<AccountInfo>("/api/org/update_teacher_settings", {
       ...settingsOf(settings),
       ...(settings.isEditorStaff && rosterIdsOf(settings)),
       org_id: settings.orgId,
@@ -41,7 +40,7 @@ async function saveTeacher(settings: AccountSettingsController): Promise<void> {
   );
 }
 
-function settingsOf(settings: AccountSettingsController): ServerParams {
+function settingsOf(settings: AccountSettingsController): Params {
   const { userInfo } = settings;
   const { first_name, last_name, display_name, language = "" } = userInfo;
   return {
@@ -61,12 +60,12 @@ function settingsOf(settings: AccountSettingsController): ServerParams {
 function frequenciesOf({
   parent_email_notification_setting,
   parent_push_notification_setting,
-}: AccountInfo): ServerParams {
+}: AccountInfo): Params {
   return { parent_email_notification_setting, parent_push_notification_setting };
 }
 
 /** The ids by which Clever and ClassLink know the teacher. */
-function rosterIdsOf({ accountSettingsData, userInfo }: AccountSettingsController): ServerParams {
+function rosterIdsOf({ accountSettingsData, userInfo }: AccountSettingsController): Params {
   const clever = accountSettingsData.cleverIds.trim();
   const classlink = accountSettingsData.classlinkIds.trim();
   const { clever_ids, classlink_ids } = userInfo;

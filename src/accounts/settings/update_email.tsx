@@ -1,13 +1,14 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { SubmitButton } from "../../console/elements/submit_button";
-import type { ServerRequest } from "../../console/requests/server_request";
-import { serverService } from "../../console/requests/server_service";
+import { post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
@@ -18,7 +19,7 @@ import styles from "./step.module.css";
 class UpdateEmailController {
   @observable accessor currentEmail: string;
   @observable accessor newEmail: string;
-  @observableRef accessor request: ServerRequest<unknown> | null = null;
+  readonly work = new OneAtATime();
 
   constructor(private readonly settings: AccountSettingsController) {
     this.currentEmail = this.newEmail = settings.userInfo.email ?? "";
@@ -34,36 +35,27 @@ class UpdateEmailController {
       alertService.openAlertModal("Invalid Email", "Please enter a valid email address.");
       return;
     }
-    const { accountSettingsData, orgId, userInfo } = this.settings;
-    const request =
-      accountSettingsData.menuType === "adminEditingTeacherSettings"
-        ? serverService.makePostRequest<AccountInfo>(
-            "/api/org/update_teacher_settings",
-            {
-              org_id: orgId,
-              teacher_id: userInfo.person_id,
-              email,
-              admin_password: password || undefined,
-            },
-            this.#finish,
-          )
-        : serverService.makePostRequest<{ person: AccountInfo }>(
-            "/api/person/update_email",
-            { password, new_email: email },
-            ({ person }) => this.#finish(person),
-          );
-    runInAction(() => (this.request = request));
+    void this.work.run(async () => {
+      const person = await orTell(this.#save(email, password));
+      if (!person) return;
+      this.settings.merge(person);
+      runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
+      alertService.flashSuccess("Email Updated!", 2500);
+    });
   };
 
-  #finish = (person: AccountInfo): void => {
-    this.settings.merge(person);
-    runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
-    alertService.flashSuccess("Email Updated!", 2500);
-  };
+  async #save(email: string, password: string | null): Promise<AccountInfo> {
+    const { accountSettingsData, orgId, userInfo } = this.settings;
+    if (accountSettingsData.menuType === "adminEditingTeacherSettings") {
+      const params = { org_id: orgId, teacher_id: userInfo.person_id, email };
+      return post("/api/org/update_teacher_settings", { ...params, admin_password: password || undefined });
+    }
+    const params = { password, new_email: email };
+    return (await post<{ person: AccountInfo }>("/api/person/update_email", params)).person;
+  }
 
   sendPasswordResetEmail = (): void => {
-    const request = accountService.sendPasswordResetEmail(this.currentEmail);
-    runInAction(() => (this.request = request));
+    void this.work.run(() => accountService.sendPasswordResetEmail(this.currentEmail));
   };
 }
 
@@ -72,7 +64,7 @@ type Props = { settings: AccountSettingsController };
 /** Whoever signs in without a password gets one first: the new address alone would open the account. */
 export default observer(function UpdateEmail({ settings }: Props) {
   const [controller] = useState(() => new UpdateEmailController(settings));
-  const isBusy = controller.request?.isLoading ?? false;
+  const { isBusy } = controller.work;
   if (settings.permission("email") !== "editable") {
     return (
       <div className={styles.step}>

@@ -1,20 +1,22 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
-import { serverService } from "../../console/requests/server_service";
+import { post } from "../../core/api/request";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 
 class UpdatePasswordController {
   readonly inputData = observable({ newPassword: "", confirmPassword: "" });
-  @observableRef accessor passwordRequest: { readonly isLoading: boolean } | null = null;
+  readonly work = new OneAtATime();
 
   constructor(private readonly settings: AccountSettingsController) {}
 
@@ -26,22 +28,19 @@ class UpdatePasswordController {
   /** `password` is the one that still holds. */
   updatePassword = (password: string | null): void => {
     const isHere = this.settings.watchStep();
-    const request = serverService.makePostRequest(
-      "/api/person/update_password",
-      { password, new_password: this.inputData.newPassword },
-      () => {
-        alertService.flashSuccess("Password Updated!", 2500);
-        if (isHere()) this.settings.changeModalState(null);
-      },
-    );
-    runInAction(() => (this.passwordRequest = request));
+    void this.work.run(async () => {
+      const params = { password, new_password: this.inputData.newPassword };
+      if (!(await orTell(post("/api/person/update_password", params)))) return;
+      alertService.flashSuccess("Password Updated!", 2500);
+      if (isHere()) this.settings.changeModalState(null);
+    });
   };
 }
 
 /** The new password twice, as nobody sees what they type. */
 export default observer(function UpdatePassword({ settings }: { settings: AccountSettingsController }) {
   const [controller] = useState(() => new UpdatePasswordController(settings));
-  const { inputData, isUpdateButtonDisabled, passwordRequest } = controller;
+  const { inputData, isUpdateButtonDisabled, work } = controller;
   const isTypedWrong = !inputData.newPassword.startsWith(inputData.confirmPassword);
   return (
     <div className={styles.step}>
@@ -68,7 +67,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           value={inputData.confirmPassword}
           onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
         />
-        <SubmitButton isBusy={passwordRequest?.isLoading} disabled={isUpdateButtonDisabled}>
+        <SubmitButton isBusy={work.isBusy} disabled={isUpdateButtonDisabled}>
           Update Password
         </SubmitButton>
       </CheckedForm>

@@ -1,21 +1,21 @@
 import { alertService } from "../../console/alerts/alert_service";
-import type { ServerParams } from "../../console/requests/server_service";
+import type { Params } from "../../core/api/request";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
 import type { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 
-export type GoogleRequest = (params: ServerParams) => Promise<SignedInPerson | SignInDemand>;
+export type GoogleRequest = (params: Params) => Promise<SignedInPerson | SignInDemand>;
 
 /** Then the service and this page don't understand each other. */
 const MOST_DEMANDS = 2;
 
 /**
  * Shows the service who the person is at Google. For a new account it may want consents, and then gets the same again
- * with them. Undefined when the person doesn't agree. Rejects with the `ErrorDict`.
+ * with them. Undefined when the person doesn't agree. Rejects with an `ApiError`.
  */
 export async function signInWithGoogleToken(
   id_token: string,
-  params: ServerParams,
+  params: Params,
   consents: ConsentStep,
   request: GoogleRequest = createAccountService.asyncGoogleLoginRequest,
 ): Promise<SignedInPerson | undefined> {

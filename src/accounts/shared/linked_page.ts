@@ -1,10 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
 import { logoTitle } from "./logo_title";
 
 /** A page to which a mail leads, also those who can't sign in yet. */
@@ -33,7 +32,7 @@ export abstract class LinkedPage extends ScreenController {
     try {
       return await request();
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
       return undefined;
     } finally {
       runInAction(() => (this.isLoading = false));

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { serverService } from "../../console/requests/server_service";
+import { settingsStore } from "../../core/api/settings";
 import { buildSettings } from "../../core/build_settings";
 import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
 import { Button, type ButtonProps } from "../../design/core/button";
@@ -73,7 +73,7 @@ interface GoogleButtonProps extends Omit<ButtonProps, "onClick"> {
 
 /** Google's own button where it draws one, and ours everywhere else. Some tablets know no Google. */
 export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...props }: GoogleButtonProps) {
-  if (serverService.isKindleFire()) return null;
+  if (settingsStore.nativeAppConfig?.isKindleFire) return null;
   if (featureFlagsService.isNewGoogleButtonEnabled()) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }

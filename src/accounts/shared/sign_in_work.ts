@@ -1,8 +1,7 @@
-import { observable, observableRef, runInAction } from "mobx";
-import { utilService } from "../../console/utils/util_service";
+import { observable, runInAction } from "mobx";
+import { tellError } from "../../console/alerts/or_tell";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
-import type { ErrorDict } from "../../core/records/errors";
 import { authService } from "../requests/auth_service";
 import { loginService } from "../requests/login_service";
 import { showHostError } from "./host_error";
@@ -13,14 +12,10 @@ type Task = "signIn" | "signUp" | "google" | "code" | "join";
 /** What goes on while somebody signs in. One thing at a time, so that nobody comes in twice. */
 export class SignInWork {
   @observable accessor task: Task | null = null;
-  @observableRef accessor #cleverRequest: { readonly isLoading: boolean } | null = null;
+  @observable accessor isBusyWithClever = false;
 
   get isBusy(): boolean {
     return this.task !== null || this.isBusyWithClever;
-  }
-
-  get isBusyWithClever(): boolean {
-    return Boolean(this.#cleverRequest?.isLoading);
   }
 
   /** The mark stays while the page leaves. A refusal takes it away and is told. */
@@ -31,9 +26,7 @@ export class SignInWork {
       await run();
     } catch (error) {
       this.stop();
-      // A fault of our own, which the logs want to hear of.
-      if (error instanceof Error) throw error;
-      await utilService.handleRequestError(error as ErrorDict);
+      await tellError(error);
     }
   }
 
@@ -54,9 +47,11 @@ export class SignInWork {
     if (!NativeBridge.canSendMessage(message)) return;
     try {
       const { idToken } = await NativeBridge.sendMessage<{ idToken: string }>(message);
-      runInAction(() => (this.#cleverRequest = authService.handleCleverAuthOnMobile(idToken)));
+      runInAction(() => (this.isBusyWithClever = true));
+      await authService.handleCleverAuthOnMobile(idToken);
     } catch (error) {
       showHostError(error);
     }
+    runInAction(() => (this.isBusyWithClever = false));
   };
 }

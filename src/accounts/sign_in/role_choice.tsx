@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { BackButton } from "../../console/elements/square_buttons";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { goBack } from "../../console/frame/page_actions";
-import { serverService } from "../../console/requests/server_service";
+import { settingsStore } from "../../core/api/settings";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
@@ -18,7 +18,7 @@ import styles from "./role_choice.module.css";
 
 /** The first thing that one sees of Kivora. */
 export const RoleChoice = observer(function RoleChoice({ page }: { page: LoginController }) {
-  const isFamilyApp = serverService.isFamilyApp();
+  const isFamilyApp = settingsStore.nativeAppConfig?.isFamilyApp;
   const isForFamilies = !page.isLtiSession && !page.isForPost;
   const isForAdministrators = isForFamilies && !isMobileWebviewApp();
   return (

@@ -1,14 +1,15 @@
 import { observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply, postReply } from "../../console/data/ask_service";
+import { errorWords } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
+import type { ApiError } from "../../core/api/api_error";
+import { get, post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
-import type { ErrorDict } from "../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { ConsentStep } from "../consents/consent_step";
@@ -64,8 +65,8 @@ export class SignUp {
     try {
       await this.#createFor(params);
     } catch (error) {
-      if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
-      await this.#signInInstead(params, error as ErrorDict);
+      if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
+      await this.#signInInstead(params, error);
     }
   }
 
@@ -81,9 +82,9 @@ export class SignUp {
       forms.trackPublicLibrary("teacher_sign_up_success");
       await this.welcomeTeacher(reply);
     } else if (forms.role === "org_admin") {
-      await forms.handleAccountLogin(await postReply<SignedInPerson>("/api/person/org_admin/create", params));
+      await forms.handleAccountLogin(await post<SignedInPerson>("/api/person/org_admin/create", params));
     } else {
-      await postReply("/api/person/parent/create", params);
+      await post("/api/person/parent/create", params);
       trackAngularEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });
@@ -107,15 +108,13 @@ export class SignUp {
   }
 
   /** Somebody forgot that they have an account, but not its password. */
-  async #signInInstead(
-    params: { email: string; password: string },
-    { error_title, error_message }: ErrorDict,
-  ): Promise<void> {
+  async #signInInstead(params: { email: string; password: string }, refusal: unknown): Promise<void> {
     let reply: SignedInPerson;
     try {
       reply = await loginService.loginUser({ ...params });
     } catch {
       this.forms.work.stop();
+      const { error_title, error_message } = errorWords(refusal);
       alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
         this.forms.backToSignIn(),
       );
@@ -129,11 +128,10 @@ export class SignUp {
     loggingService.info("family_invite_qr: old_qr_scanned", {});
     let reply: ScanReply;
     try {
-      reply = await getReply<ScanReply>("/api/qr_code/scan", { qr_code, ...this.forms.page.launchParams });
+      reply = await get<ScanReply>("/api/qr_code/scan", { qr_code, ...this.forms.page.launchParams });
     } catch (error) {
       loggingService.info("family_invite_qr: old_qr_scan_failed", {});
-      const { error_message } = error as ErrorDict;
-      updateAppConfig({ siteError: error_message ?? null });
+      updateAppConfig({ siteError: errorWords(error).error_message ?? null });
       return;
     }
     if (reply.student) await this.#confirmChild(qr_code, reply.class.class_id, reply.student);

@@ -1,10 +1,9 @@
 import { useCallback, useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import { getReply } from "../../console/data/ask_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { get } from "../../core/api/request";
 import type { ClassInfo, StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -37,11 +36,11 @@ export default function StudentPicker({
   const load = useCallback(async () => {
     setHasFailed(false);
     try {
-      const { students: all } = await getReply<ClassInfo>("/api/class/info_v2", { class_id: classId });
+      const { students: all } = await get<ClassInfo>("/api/class/info_v2", { class_id: classId });
       setStudents(all?.objects ?? []);
     } catch (error) {
       setHasFailed(true);
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     }
   }, [classId]);
   useEffect(() => {

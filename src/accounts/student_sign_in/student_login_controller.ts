@@ -2,13 +2,13 @@ import { observable, runInAction } from "mobx";
 import type { LoginResponse } from "../../console/account/account_service";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
-import { postReply } from "../../console/data/ask_service";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
+import { ApiError } from "../../core/api/api_error";
+import { post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { ErrorDict } from "../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInClass, type SignedInPerson } from "../../core/records/sign_in";
 import type { TextKey } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";
@@ -99,7 +99,7 @@ export class StudentLoginController extends SignInController {
       try {
         reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
       } catch (error) {
-        if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
+        if ((error as ApiError).code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
         this.#classJoinCode = class_code;
         this.#setPageState(PAGE_STATES.newEmail);
         return;
@@ -112,10 +112,10 @@ export class StudentLoginController extends SignInController {
     updateAppConfig({ siteError: null });
     try {
       const params = { qr_code, ...this.launchParams };
-      await this.#handleAccountLogin(await postReply<SignedInClass>("/api/auth/join_class/qr_code", params));
+      await this.#handleAccountLogin(await post<SignedInClass>("/api/auth/join_class/qr_code", params));
     } catch (error) {
-      if (error instanceof Error) throw error;
-      const { error_message, error_title } = error as ErrorDict;
+      if (!(error instanceof ApiError)) throw error;
+      const { error_message, error_title } = errorWords(error);
       updateAppConfig({ siteError: error_message ?? error_title ?? null });
     }
   }
@@ -142,7 +142,7 @@ export class StudentLoginController extends SignInController {
           join_code: this.#classJoinCode,
         });
       } catch (error) {
-        if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
+        if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#signInExistingAccount(params);
         return;
       }
@@ -156,7 +156,7 @@ export class StudentLoginController extends SignInController {
     try {
       reply = await this.#askPassword(email, password);
     } catch (error) {
-      if ((error as ErrorDict).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
+      if ((error as ApiError).code !== SIGN_IN_ERRORS.wrongPassword) throw error;
       this.work.stop();
       alertService.openColorMessageModal(
         "An account with this email address already exists",
@@ -234,9 +234,8 @@ export class StudentLoginController extends SignInController {
       const params = { join_code: this.#classJoinCode, ...this.launchParams };
       classId = (await loginService.joinClass(params)).class?.class_id;
     } catch (error) {
-      const refusal = error as ErrorDict;
-      isMember = refusal.error_code === SIGN_IN_ERRORS.alreadyMemberOfClass;
-      if (!isMember) await utilService.handleRequestError(refusal);
+      isMember = (error as ApiError).code === SIGN_IN_ERRORS.alreadyMemberOfClass;
+      if (!isMember) await tellError(error);
     }
     // The class is theirs only once the dashboard says so.
     await accountService.loadDashboard().catch(() => null);

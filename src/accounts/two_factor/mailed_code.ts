@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { tellError } from "../../console/alerts/or_tell";
 import { RESEND_MFA_EMAIL_CODE_DELAY } from "../../core/utils/constants";
 
 /** A code on its way to somebody's inbox: it ends after a while, and another one can be sent, though not at once. */
@@ -35,7 +34,7 @@ export class MailedCode {
     try {
       this.start(await this.send());
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       runInAction(() => (this.isResending = false));
     }

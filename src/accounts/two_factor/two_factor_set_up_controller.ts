@@ -1,8 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { alertService } from "../../console/alerts/alert_service";
-import { getReply, postReply } from "../../console/data/ask_service";
-import { utilService } from "../../console/utils/util_service";
-import type { ErrorDict } from "../../core/records/errors";
+import { tellError } from "../../console/alerts/or_tell";
+import { get, post } from "../../core/api/request";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { MailedCode } from "./mailed_code";
@@ -52,7 +51,7 @@ export class TwoFactorAuthenticationController {
         });
 
   async #askForSecret(): Promise<void> {
-    const { qr_uri, secret } = await getReply<{ qr_uri: string; secret: string }>(
+    const { qr_uri, secret } = await get<{ qr_uri: string; secret: string }>(
       "/api/person/get_two_factor_qr_code",
     );
     this.#secret = secret;
@@ -60,7 +59,7 @@ export class TwoFactorAuthenticationController {
   }
 
   async #mail(): Promise<number> {
-    const reply = await getReply<MailReply>("/api/person/get_two_factor_email");
+    const reply = await get<MailReply>("/api/person/get_two_factor_email");
     runInAction(() => (this.redactedEmail = reply.redacted_email));
     return reply.expiration_time;
   }
@@ -80,7 +79,7 @@ export class TwoFactorAuthenticationController {
   async #disable(method: MfaMethod): Promise<void> {
     const isHere = this.settings.watchStep();
     await this.#load(async () => {
-      await postReply("/api/person/disable_two_factor_authentication", { method });
+      await post("/api/person/disable_two_factor_authentication", { method });
       this.#setEnabled(method, false);
       alertService.flashSuccess(t("multiFactorAuth:mfaDisabled"), 1500);
       if (isHere()) this.settings.changeModalState(null);
@@ -93,7 +92,7 @@ export class TwoFactorAuthenticationController {
     try {
       await run();
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       runInAction(() => (this.loading = false));
     }
@@ -124,7 +123,7 @@ export class TwoFactorAuthenticationController {
     const isHere = settings.watchStep();
     runInAction(() => (this.isSubmittingCode = true));
     try {
-      const { verified } = await postReply<{ verified: boolean }>(
+      const { verified } = await post<{ verified: boolean }>(
         "/api/person/verify_two_factor_authentication_code",
         {
           auth_code: this.firstTimeCode,
@@ -142,7 +141,7 @@ export class TwoFactorAuthenticationController {
         );
       }
     } catch (error) {
-      void utilService.handleRequestError(error as ErrorDict);
+      void tellError(error);
     } finally {
       runInAction(() => (this.isSubmittingCode = false));
     }

@@ -1,22 +1,22 @@
 import { observableRef, runInAction, when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
+import { ApiError, OutdatedError } from "../../core/api/api_error";
+import { get, post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassSummary, RecordList } from "../../core/records/account";
 import type { AccountSettingsPermissions } from "../../core/records/dashboard";
-import type { ErrorDict } from "../../core/records/errors";
 import type { OrgSummary, SchoolRecord } from "../../core/records/school";
+import { tellError } from "../alerts/or_tell";
 import { setObjectCreationLimits } from "../constants/creation_limits";
 import { NUX_KEYS } from "../constants/hints";
-import { getReply, postReply } from "../data/ask_service";
 import { LastReply } from "../data/last_reply";
 import { featureFlagsService } from "../flags/feature_flags_service";
+import { watchConsole } from "../lifetime";
 import { badgeCountsService } from "../navigation/badge_counts_service";
 import { navService } from "../navigation/nav_service";
-import { ServerRequest } from "../requests/server_request";
 import { watchPlace } from "../router/watch_place";
-import { utilService } from "../utils/util_service";
 import { AccountServiceEvents } from "./account_events";
 import { AccountIdentity } from "./account_identity";
 import { AccountSession, type SignupPromptInfo } from "./account_session";
@@ -46,38 +46,26 @@ export class AccountDashboard extends AccountIdentity {
     return this.session.dashboardOwner !== null && this.session.dashboardOwner === this.#owner;
   }
 
-  /** `refreshStore` asks for the account's own record first. Screens bind their spinner to the answer. */
-  refreshDashboardInfo(
-    onSuccess?: ((dashboard: DashboardInfo) => void) | null,
-    onFailure?: ((error: ErrorDict) => void) | null,
-    refreshStore = true,
-  ): ServerRequest<DashboardInfo> {
-    const request = new ServerRequest<DashboardInfo>("dashboard", accountStore.authToken);
-    const finish = (result: Partial<ServerRequest<DashboardInfo>>, tell: () => void) =>
-      runInAction(() => {
-        Object.assign(request, result, { isLoading: false });
-        if (!request.isCancelled) tell();
-      });
-    void this.loadDashboard(refreshStore).then(
-      (response) => finish({ response }, () => response && onSuccess?.(response)),
-      (errorDict: ErrorDict) => {
-        finish({ errorDict }, () => {
-          onFailure?.(errorDict);
-          void utilService.handleRequestError(errorDict);
-        });
-        // A fault of our own, which the logs want to hear of.
-        if (errorDict instanceof Error) throw errorDict;
-      },
-    );
-    return request;
+  /**
+   * Resolves when menus and homes follow, or when a failure has been told. "gone" when that concerns nobody any more:
+   * the person has been moved on, or somebody else has come. `refreshStore` asks for the account's own record first.
+   */
+  async refreshDashboardInfo(refreshStore = true): Promise<"loaded" | "failed" | "gone"> {
+    try {
+      return (await this.loadDashboard(refreshStore)) ? "loaded" : "gone";
+    } catch (error) {
+      void tellError(error);
+      return error instanceof OutdatedError ? "gone" : "failed";
+    }
   }
 
   /**
-   * The same as a promise, which rejects with the `ErrorDict` and tells nobody. Null when there is no role to load
-   * for: then the person has been moved on.
+   * The same with its reply. Rejects with an `ApiError`, and tells nobody. Null when there is no role to load for: then
+   * the person has been moved on.
    */
   async loadDashboard(refreshStore = true): Promise<DashboardInfo | null> {
     const isHere = watchPlace();
+    const runsOn = watchConsole();
     // An account that is still on its way is the one to ask for.
     await when(() => !accountStore.loadAuthRequest.isLoading);
     if (refreshStore) {
@@ -85,9 +73,9 @@ export class AccountDashboard extends AccountIdentity {
       await accountStore.refresh();
       const { error } = accountStore.loadAuthRequest;
       // The page itself has told of it, and offers to try again.
-      // oxlint-disable-next-line typescript/only-throw-error
-      if (error) throw { status_code: error.code } satisfies ErrorDict;
+      if (error) throw Object.assign(new ApiError(), { code: error.code });
     }
+    if (!runsOn()) throw new OutdatedError();
     const kind = this.isClassCodeSharedStudent() ? "class" : this.currentRole;
     if (!kind) {
       // A page opened meanwhile may have signed them out itself, for somebody else.
@@ -96,7 +84,7 @@ export class AccountDashboard extends AccountIdentity {
     }
     const owner = this.#owner;
     const params = kind === "student" ? { user_id: this.currentStudentId } : {};
-    const reply = await getReply<DashboardInfo>(DASHBOARDS[kind], params).catch((error: ErrorDict) => {
+    const reply = await get<DashboardInfo>(DASHBOARDS[kind], params).catch((error: unknown) => {
       if (owner === this.#owner) throw error;
     });
     // Whoever waits wants to know about the role of now, whatever became of the last one.
@@ -207,10 +195,10 @@ export class AccountDashboard extends AccountIdentity {
     runInAction(() => (this.session.currentChild = child));
   }
 
-  /** Rejects with the `ErrorDict`. */
+  /** Rejects with an `ApiError`. */
   asyncGetChildrenClasses(childId: string, force = false): Promise<ClassSummary[]> {
     const load = async () => {
-      const { objects } = await getReply<RecordList<ClassSummary>>("/api/person/parent/child_classes", {
+      const { objects } = await get<RecordList<ClassSummary>>("/api/person/parent/child_classes", {
         child_id: childId,
       });
       return objects;
@@ -238,7 +226,7 @@ export class AccountDashboard extends AccountIdentity {
       if (isShownOnce) session.seenFeatureNux &&= [...session.seenFeatureNux, hint];
       else session.hiddenHints = [...session.hiddenHints!, hint];
     });
-    postReply<{ nux_flags: string[] }>("/api/person/add_seen_feature_nux", { seen_feature: hint }).then(
+    post<{ nux_flags: string[] }>("/api/person/add_seen_feature_nux", { seen_feature: hint }).then(
       ({ nux_flags }) => runInAction(() => (session.seenFeatureNux = nux_flags)),
       // At worst the hint comes again.
       () => {},

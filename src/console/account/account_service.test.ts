@@ -62,7 +62,7 @@ test("another role has a dashboard of its own, which late replies of the last on
   await signIn(DEMO.teacher, "teacher");
   expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBeGreaterThan(0);
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
-  const told = new Promise<object>((done) => accountService.refreshDashboardInfo(done));
+  const told = accountService.loadDashboard();
   await accountService.setCurrentRole("parent");
   expect(accountService.dashboardInfoLoaded).toBe(false);
   expect(badgeCountsService.getTotalUnreadForClass(DEMO.room12)).toBe(0);
@@ -74,12 +74,11 @@ test("another role has a dashboard of its own, which late replies of the last on
 test("a reply that comes after the sign-out changes nothing and tells nobody", async () => {
   await signIn(DEMO.teacher, "teacher");
   const letGo = holdReplies("/api/person/teacher/get_dashboard_info_v3");
-  const told = vi.fn<() => void>();
-  const request = accountService.refreshDashboardInfo(told, told, false);
+  const refreshed = accountService.refreshDashboardInfo(false);
   await accountService.logout();
   letGo();
-  await vi.waitFor(() => expect(request.isLoading).toBe(false));
-  expect(told).not.toHaveBeenCalled();
+  expect(await refreshed).toBe("gone");
+  expect(alerts).toEqual([]);
   expect(accountService.permissions).toBeNull();
   expect(featureFlagsService.variation("enable-account-switching")).toBeUndefined();
 });
@@ -123,7 +122,7 @@ test("a sign-in fails when nobody is signed in afterwards", async () => {
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   const reply = asPerson(DEMO.teacher);
   const arrived = vi.fn<() => void>();
-  await expect(accountService.login(reply, "teacher", arrived)).rejects.toEqual({});
+  await expect(accountService.login(reply, "teacher", arrived)).rejects.toMatchObject({ errorDict: {} });
   expect(accountStore).toMatchObject({ status: "LOADING", isAccountSwitchInProgress: false });
   vi.mocked(fetch).mockRestore();
   // The page's own alert offers this.
@@ -133,8 +132,8 @@ test("a sign-in fails when nobody is signed in afterwards", async () => {
   kivora.service.db.run("DELETE FROM person_role WHERE person_id = @id AND role = 'teacher'", {
     id: DEMO.staff,
   });
-  await expect(accountService.login(asPerson(DEMO.staff), "teacher")).rejects.toEqual({
-    error_message: "Sorry, you don't have access to that page.",
+  await expect(accountService.login(asPerson(DEMO.staff), "teacher")).rejects.toMatchObject({
+    uiMessage: "Sorry, you don't have access to that page.",
   });
   expect(accountStore).toMatchObject({ status: "LOGGED_OUT", isAccountSwitchInProgress: false });
 });

@@ -1,24 +1,23 @@
 import { runInAction, when } from "mobx";
 import { accountStore, SIGN_IN_REQUIRED_ERROR_MSG } from "../../core/account/account_store";
 import type { AccountListEntry } from "../../core/account/use_accounts";
-import { ClientNetworkError } from "../../core/api/api_error";
+import { BackendError, ClientNetworkError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
 import { clearBrowserCookies } from "../../core/storage/cookies";
 import { clearWithUser } from "../../core/store/user_data";
+import { tell } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import { alertService } from "../alerts/alert_service";
+import { orTell } from "../alerts/or_tell";
 import { isSignInPath } from "../constants/routes";
 import { whileConsoleRuns } from "../lifetime";
 import { badgeCountsService } from "../navigation/badge_counts_service";
-import type { ServerRequest } from "../requests/server_request";
-import { serverService } from "../requests/server_service";
 import { router } from "../router/console_router";
 import { setShowAccountSwitchingModal, updateAppConfig } from "../start/app_config";
 import { NO_ACCESS_REASON } from "../start/logout_reasons";
@@ -63,13 +62,14 @@ export class AccountService extends AccountDashboard {
   /* Sign-in */
 
   /**
-   * `onDone` runs when the dashboard has come or failed. Rejects with the `ErrorDict` when nobody is signed in
+   * `onDone` runs when the dashboard has come or failed. Rejects with an `ApiError` when nobody is signed in
    * afterwards.
    */
   async login(reply: LoginResponse, role: Role, onDone?: () => void): Promise<void> {
     const token = "class_token" in reply ? reply.class_token : reply.user_token;
-    const tell = () => onDone?.();
-    const goOn = () => void this.refreshDashboardInfo(tell, tell, false);
+    const goOn = async () => {
+      if ((await this.refreshDashboardInfo(false)) !== "gone") onDone?.();
+    };
     this.#stopWaiting();
     // Two screens may sign the same person in, one on top of the other.
     if (this.#signIn?.token !== token) this.#signIn = { token, finished: this.#login(reply, role) };
@@ -78,12 +78,15 @@ export class AccountService extends AccountDashboard {
       await signIn.finished;
     } catch (error) {
       // The page itself tells of a lost connection, and offers to try again: that finishes this sign-in.
-      this.#stopWaiting = when(() => this.isLoggedIn() && this.authToken === token, goOn);
+      this.#stopWaiting = when(
+        () => this.isLoggedIn() && this.authToken === token,
+        () => void goOn(),
+      );
       throw error;
     } finally {
       if (this.#signIn === signIn) this.#signIn = null;
     }
-    goOn();
+    void goOn();
   }
 
   async #login(reply: LoginResponse, role: Role): Promise<void> {
@@ -114,10 +117,9 @@ export class AccountService extends AccountDashboard {
 
   async #checkSignIn(): Promise<void> {
     if (this.isLoggedIn() && this.currentRole) return;
-    const failure: ErrorDict = this.isLoggedIn() ? { error_message: NO_ACCESS_REASON } : {};
+    const failure = new BackendError(this.isLoggedIn() ? { error_message: NO_ACCESS_REASON } : {});
     // Where the connection was lost, the page itself asks how to go on.
     if (this.isLoggedIn()) await this.logout({ reason: "no role for the console" });
-    // oxlint-disable-next-line typescript/only-throw-error
     throw failure;
   }
 
@@ -136,12 +138,13 @@ export class AccountService extends AccountDashboard {
     await accountStore.updateUser({ authToken });
   }
 
-  sendPasswordResetEmail(email: string, onClose?: () => void): ServerRequest {
+  /** True when the mail is on its way, and the person has read so. */
+  async sendPasswordResetEmail(email: string): Promise<boolean> {
     const message =
       "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
-    return serverService.makePostRequest("/api/auth/reset_password", { email }, () => {
-      alertService.openAlertModal(null, message, false, onClose, onClose);
-    });
+    if (!(await orTell(post("/api/auth/reset_password", { email })))) return false;
+    await tell({ message });
+    return true;
   }
 
   /* Other roles and accounts */
@@ -168,10 +171,10 @@ export class AccountService extends AccountDashboard {
     setShowAccountSwitchingModal(true);
     try {
       await this.setCurrentRole(role);
-      const request = this.refreshDashboardInfo(() => onDone?.());
-      await when(() => !request.isLoading);
+      const outcome = await this.refreshDashboardInfo();
+      if (outcome === "loaded") onDone?.();
       // The screen on show still belongs to the last role.
-      if (request.errorDict && lastRole) await this.setCurrentRole(lastRole);
+      if (outcome === "failed" && lastRole) await this.setCurrentRole(lastRole);
     } finally {
       setShowAccountSwitchingModal(false);
     }

@@ -1,12 +1,12 @@
 import { when } from "mobx";
+import { post } from "../../core/api/request";
 import type { DataProtections } from "../../core/records/dashboard";
+import { orTell } from "../alerts/or_tell";
 import { GDPR_CONSTANTS } from "../constants/links";
-import { postReply } from "../data/ask_service";
 import { features } from "../features";
 import { onConsoleEnd } from "../lifetime";
 import { router } from "../router/console_router";
 import { NO_CONSENT_REASON } from "../start/logout_reasons";
-import { utilService } from "../utils/util_service";
 import { accountService } from "./account_service";
 
 /** The consents that a person has to be asked for. */
@@ -59,14 +59,9 @@ export async function requireDataProtectionConsent(
 
 async function saveConsent(accepted: string, role: "teacher" | "org_admin"): Promise<boolean> {
   const speaksForSchool = role === "org_admin" && accepted.includes(PARENTAL_CONSENT_PARAMETER_NAME);
-  try {
-    await postReply("/api/person/update_settings", {
-      data_protection_requirements: accepted,
-      update_org_district_admin_data_protections: speaksForSchool || undefined,
-    });
-    return true;
-  } catch (error) {
-    void utilService.handleRequestError(error as never);
-    return false;
-  }
+  const params = {
+    data_protection_requirements: accepted,
+    update_org_district_admin_data_protections: speaksForSchool || undefined,
+  };
+  return Boolean(await orTell(post("/api/person/update_settings", params)));
 }

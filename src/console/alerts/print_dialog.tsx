@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
+import { post } from "../../core/api/request";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
-import { serverService } from "../requests/server_service";
-import { utilService } from "../utils/util_service";
+import { orTell } from "./or_tell";
 import { PrintoutHeader } from "./printout_header";
 import styles from "./printouts.module.css";
 
@@ -21,19 +21,18 @@ export default function PrintDialog({ dialog, kind, id }: PrintDialogProps) {
   const [file, setFile] = useState<string>();
 
   useEffect(() => {
-    const request = serverService.makePostRequest<{ url: string }>(
-      `/api/${kind}/to_pdf`,
-      { [`${kind}_id`]: id },
-      (response) => {
-        setFile(response.url);
-        openURLInNewWindow(response.url);
-      },
-      (error) => {
-        dialog.dismiss();
-        void utilService.handleRequestError(error);
-      },
-    );
-    return () => request.cancel();
+    const visit = new AbortController();
+    const print = async () => {
+      const params = { [`${kind}_id`]: id };
+      const reply = await orTell(
+        post<{ url: string }>(`/api/${kind}/to_pdf`, params, { signal: visit.signal }),
+      );
+      if (!reply) return dialog.dismiss();
+      setFile(reply.url);
+      openURLInNewWindow(reply.url);
+    };
+    void print();
+    return () => visit.abort();
   }, [dialog, kind, id]);
 
   const openFile = () => {

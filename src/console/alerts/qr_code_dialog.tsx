@@ -1,12 +1,12 @@
 import { useEffect, useState } from "react";
+import { get } from "../../core/api/request";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
-import { serverService } from "../requests/server_service";
-import { utilService } from "../utils/util_service";
+import { orTell } from "./or_tell";
 import { PrintoutHeader } from "./printout_header";
 import styles from "./printouts.module.css";
 
@@ -16,19 +16,18 @@ export default function QrCodeDialog({ dialog, itemId }: { dialog: OpenDialog; i
   const [picture, setPicture] = useState<string>();
 
   useEffect(() => {
-    const request = serverService.makeGetRequest<{ s3_url: string }>(
-      "/api/item/qr_code",
-      { item_id: itemId },
-      (response) => {
-        setPicture(response.s3_url);
-        openURLInNewWindow(response.s3_url);
-      },
-      (error) => {
-        dialog.dismiss();
-        void utilService.handleRequestError(error);
-      },
-    );
-    return () => request.cancel();
+    const visit = new AbortController();
+    const load = async () => {
+      const params = { item_id: itemId };
+      const reply = await orTell(
+        get<{ s3_url: string }>("/api/item/qr_code", params, { signal: visit.signal }),
+      );
+      if (!reply) return dialog.dismiss();
+      setPicture(reply.s3_url);
+      openURLInNewWindow(reply.s3_url);
+    };
+    void load();
+    return () => visit.abort();
   }, [dialog, itemId]);
 
   const openPicture = () => openURLInNewWindow(picture!);

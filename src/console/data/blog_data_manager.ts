@@ -1,6 +1,6 @@
+import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
-import { utilService } from "../utils/util_service";
-import { getReply } from "./ask_service";
+import { tellError } from "../alerts/or_tell";
 import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
 
@@ -27,11 +27,11 @@ export interface BlogDashboard {
 export class BlogDataManager {
   readonly #students = new RecordCache<Filled<"students">>({
     makeEmpty: () => ({ students: { objects: null } }),
-    onFailure: (error) => void utilService.handleRequestError(error),
+    onFailure: (error) => void tellError(error),
   });
   readonly #folders = new RecordCache<Filled<"tags">>({
     makeEmpty: () => ({ tags: { objects: null } }),
-    onFailure: (error) => void utilService.handleRequestError(error),
+    onFailure: (error) => void tellError(error),
   });
   readonly #dashboards = new RecordCache<BlogDashboard>();
   readonly #studentsFilter = new LastReply<BlogStudents>();
@@ -42,11 +42,11 @@ export class BlogDataManager {
 
   folderList(classId: string, blogId: string, force = false): Filled<"tags"> {
     const load = () =>
-      getReply<Filled<"tags">>("/api/class/blog/public/tags_filter", { class_id: classId, blog_id: blogId });
+      get<Filled<"tags">>("/api/class/blog/public/tags_filter", { class_id: classId, blog_id: blogId });
     return this.#folders.fill(blogId, load, force);
   }
 
-  /** Rejects with the `ErrorDict`. */
+  /** Rejects with an `ApiError`. */
   getStudentsFilterInfo(classId: string, blogId: string, force = false): Promise<BlogStudents> {
     return this.#studentsFilter.get(`${classId}/${blogId}`, () => loadStudents(classId, blogId), force);
   }
@@ -75,7 +75,7 @@ export class BlogDataManager {
 }
 
 function loadStudents(class_id: string, blog_id: string): Promise<BlogStudents> {
-  return getReply("/api/class/blog/public/students_filter", { class_id, blog_id });
+  return get("/api/class/blog/public/students_filter", { class_id, blog_id });
 }
 
 export const blogDataManager = new BlogDataManager();

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
+import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
-import type { ErrorDict } from "../../core/records/errors";
 import type {
   ClassFolder,
   ClassInfo,
@@ -11,8 +11,6 @@ import type {
   StudentsFilter,
 } from "../../core/records/school";
 import { SIGN_IN_MODES } from "../constants/states";
-import type { ServerParams } from "../requests/server_service";
-import { getReply, postReply } from "./ask_service";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
@@ -44,7 +42,7 @@ export interface CachedClass extends ClassInfo, CalendarState {
 
 /**
  * The classes that screens have asked for. After an edit a screen changes the cached record too, so that all others
- * follow. Promises reject with the `ErrorDict`, and tell nobody.
+ * follow. Promises reject with an `ApiError`, and tell nobody.
  */
 export class ClassDataManager extends CalendarKeeper {
   readonly EVENTS = ClassDataManagerEvents;
@@ -73,7 +71,7 @@ export class ClassDataManager extends CalendarKeeper {
         const { item_count } = await loadStudentsFilter({ class_id: classId });
         runInAction(() => (classInfo.totalItemCount = item_count));
       } catch (error) {
-        showSiteError(error as ErrorDict);
+        showSiteError(error);
         throw error;
       }
     }
@@ -106,8 +104,8 @@ export class ClassDataManager extends CalendarKeeper {
     return this.getClassCachedInfo(classId)?.theme?.color ?? "";
   }
 
-  async editClassSettings(classId: string, params: ServerParams): Promise<{ class: ClassInfo }> {
-    const reply = await postReply<{ class: ClassInfo }>("/api/class/edit", params);
+  async editClassSettings(classId: string, params: object): Promise<{ class: ClassInfo }> {
+    const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
     if ("sample_student_enabled" in params) {
       // The sample student has come or gone.
       callbacksService.notify(STUDENT_LIST_EDITED);
@@ -123,7 +121,7 @@ export class ClassDataManager extends CalendarKeeper {
   /* Students and teachers */
 
   async getStudents(classId: string): Promise<{ students: RecordList<StudentRecord> }> {
-    const reply = await getReply<{ students: RecordList<StudentRecord> }>("/api/class/students", {
+    const reply = await get<{ students: RecordList<StudentRecord> }>("/api/class/students", {
       class_id: classId,
     });
     this.#change(classId, (info) => (info.students = reply.students));
@@ -174,7 +172,7 @@ export class ClassDataManager extends CalendarKeeper {
     remove_third_party_ids?: boolean;
     org_id?: string | null;
   }): Promise<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }> {
-    return postReply("/api/class/edit_third_party_ids", change);
+    return post("/api/class/edit_third_party_ids", change);
   }
 
   /* Filters, groups and folders */
@@ -194,7 +192,7 @@ export class ClassDataManager extends CalendarKeeper {
     if (!classId) return [];
     const load = async () => {
       const params = { class_id: classId };
-      const reply = await getReply<{ groups: RecordList<StudentGroup> }>("/api/class/student_groups", params);
+      const reply = await get<{ groups: RecordList<StudentGroup> }>("/api/class/student_groups", params);
       return reply.groups.objects;
     };
     return this.#studentGroups.get(classId, load, force);
@@ -230,7 +228,7 @@ export class ClassDataManager extends CalendarKeeper {
 
   /** Goes into the cached class with `addFolder`. */
   createFolder(classId: string, tag_name: string, tag_color_value: string): Promise<{ tag: ClassFolder }> {
-    return postReply("/api/class/tags/add", { class_id: classId, tag_name, tag_color_value });
+    return post("/api/class/tags/add", { class_id: classId, tag_name, tag_color_value });
   }
 
   #change(classId: string, change: (info: Partial<CachedClass>) => void): void {
@@ -240,11 +238,11 @@ export class ClassDataManager extends CalendarKeeper {
 }
 
 function loadClass(class_id: string, signupToken?: string | null): Promise<ClassInfo> {
-  return getReply("/api/class/info_v2", { class_id, class_signup_token: signupToken || undefined });
+  return get("/api/class/info_v2", { class_id, class_signup_token: signupToken || undefined });
 }
 
-function loadStudentsFilter(params: ServerParams): Promise<StudentsFilter> {
-  return getReply("/api/class/feed/students_filter", params);
+function loadStudentsFilter(params: object): Promise<StudentsFilter> {
+  return get("/api/class/feed/students_filter", params);
 }
 
 function findPerson<Person extends { person_id: string }>(

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
+import { get } from "../../core/api/request";
 import type { DistrictInfo } from "../../core/records/school";
-import { getReply } from "./ask_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
@@ -10,7 +10,7 @@ export class DistrictDataService {
 
   /** At once, and empty until the reply comes: then it has its `district_id`. */
   districtInfo(districtId: string): Partial<DistrictInfo> {
-    const load = () => getReply<DistrictInfo>("/api/district/info", { district_id: districtId });
+    const load = () => get<DistrictInfo>("/api/district/info", { district_id: districtId });
     return this.#districts.fill(districtId, load);
   }
 

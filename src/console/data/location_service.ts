@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from "mobx";
+import { get } from "../../core/api/request";
 import type { LocationData } from "../../core/records/school";
-import { getReply } from "./ask_service";
 
 type Country = LocationData["supported_countries"][number];
 interface Region {
@@ -47,7 +47,7 @@ export class LocationService {
   }
 
   async #load(): Promise<void> {
-    const reply = await getReply<Partial<LocationData>>("/api/app/location_data");
+    const reply = await get<Partial<LocationData>>("/api/app/location_data");
     const given = FIELDS.filter((field) => reply[field] != null);
     for (const field of given) store(field, reply[field]);
     this.#hasLoaded = true;

@@ -1,9 +1,9 @@
 import { runInAction } from "mobx";
+import { get } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
 import type { ClassTeacher, OrgInfo, SchoolRecord } from "../../core/records/school";
 import { GDPR_CONSTANTS } from "../constants/links";
 import { featureFlagsService } from "../flags/feature_flags_service";
-import { getReply } from "./ask_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
@@ -22,7 +22,7 @@ export class OrgDataManager {
     return this.#orgs.fill(orgId, () => loadOrg(orgId));
   }
 
-  /** Always asks the service. Rejects with the `ErrorDict`. */
+  /** Always asks the service. Rejects with an `ApiError`. */
   orgInfoAsync(orgId: string): Promise<OrgInfo> {
     return this.#orgs.ask(orgId, () => loadOrg(orgId), true) as Promise<OrgInfo>;
   }
@@ -83,7 +83,7 @@ export class OrgDataManager {
 }
 
 function loadOrg(org_id: string): Promise<OrgInfo> {
-  return getReply("/api/org/info", { org_id });
+  return get("/api/org/info", { org_id });
 }
 
 export const orgDataManager = new OrgDataManager();

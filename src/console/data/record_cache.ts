@@ -1,5 +1,4 @@
 import { _isComputingDerivation, observable, runInAction, untracked } from "mobx";
-import type { ErrorDict } from "../../core/records/errors";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
 import { router } from "../router/console_router";
@@ -9,7 +8,7 @@ interface Options<Item> {
   makeEmpty?: () => Item;
   onLoaded?: (item: Item) => void;
   /** Tells of a failure where nobody waits for the record. */
-  onFailure?: (error: ErrorDict) => void;
+  onFailure?: (error: unknown) => void;
 }
 
 interface Entry<Item> {
@@ -59,7 +58,7 @@ export class RecordCache<Item extends object> {
   fill(id: string, load: Load<Item>, force = false): Item {
     const entry = this.#ensure(id);
     if (force || this.#mayLoad(entry)) {
-      this.#load(id, entry, load).catch((error: ErrorDict) => {
+      this.#load(id, entry, load).catch((error: unknown) => {
         if (!this.#isKept(id, entry)) return;
         if (!navigator.onLine) entry.tryAgain = () => this.fill(id, load, true);
         this.options.onFailure?.(error);
@@ -68,7 +67,7 @@ export class RecordCache<Item extends object> {
     return entry.item;
   }
 
-  /** The full record. Rejects with the `ErrorDict`, and tells nobody. */
+  /** The full record. Rejects with an `ApiError`, and tells nobody. */
   async ask(id: string, load: Load<Item>, force = false): Promise<Item> {
     const entry = this.#ensure(id);
     if (entry.isLoaded && !force) return entry.item;

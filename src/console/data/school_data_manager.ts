@@ -1,6 +1,6 @@
+import { get } from "../../core/api/request";
 import type { SchoolRecord } from "../../core/records/school";
 import { accountService } from "../account/account_service";
-import { getReply } from "./ask_service";
 import { locationService } from "./location_service";
 
 /** A school of the directory, with its place in words. */
@@ -8,7 +8,7 @@ export interface LocatedSchool extends SchoolRecord {
   location?: string;
 }
 
-/** The directory of all schools. Promises reject with the `ErrorDict`. */
+/** The directory of all schools. Promises reject with an `ApiError`. */
 export class SchoolDataManager {
   readonly MAX_DISPLAYED_TEACHER_COUNT = 20;
 
@@ -44,11 +44,11 @@ export class SchoolDataManager {
 
   async loadSchool(schoolRecordId: string): Promise<SchoolRecord> {
     const params = { school_record_id: schoolRecordId };
-    return (await getReply<{ school_record: SchoolRecord }>("/api/school", params)).school_record;
+    return (await get<{ school_record: SchoolRecord }>("/api/school", params)).school_record;
   }
 
   async #find(url: string, params: Record<string, unknown>): Promise<LocatedSchool[]> {
-    const { school_results } = await getReply<{ school_results: LocatedSchool[] }>(url, params);
+    const { school_results } = await get<{ school_results: LocatedSchool[] }>(url, params);
     const country = this.likelyCountry();
     return school_results.map((school) => ({
       ...school,

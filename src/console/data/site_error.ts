@@ -1,8 +1,9 @@
-import type { ErrorDict } from "../../core/records/errors";
+import { errorWords } from "../alerts/or_tell";
 import { appConfig, updateAppConfig } from "../start/app_config";
 
 /** For records that a screen shows as soon as they come: without one, the page says why on top. */
-export function showSiteError({ error_message, error_title }: ErrorDict): void {
+export function showSiteError(error: unknown): void {
+  const { error_message, error_title } = errorWords(error);
   const siteError = error_message || error_title;
   if (siteError) updateAppConfig({ siteError });
   // With the connection the records come, too.

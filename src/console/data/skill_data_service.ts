@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { get, post } from "../../core/api/request";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
-import { getReply, postReply } from "./ask_service";
 
 /** What students are rated on. */
 export interface Skill {
@@ -83,7 +83,7 @@ export class SkillDataService {
     return values.find(({ filter_val }) => filter_val === value) ?? null;
   }
 
-  /** Rejects with the `ErrorDict`. */
+  /** Rejects with an `ApiError`. */
   loadSkillData(
     classId?: string,
     promptId?: string,
@@ -95,7 +95,7 @@ export class SkillDataService {
     count?: number,
     getClassRecentSkills = false,
   ): Promise<SkillsInfo> {
-    return getReply("/api/skills/skills_info", {
+    return get("/api/skills/skills_info", {
       class_id: classId,
       all_skills: allSkills,
       use_class_grade_level: useClassGradeLevel,
@@ -108,14 +108,13 @@ export class SkillDataService {
     });
   }
 
-  /** Rejects with the `ErrorDict`. */
+  /** Rejects with an `ApiError`. */
   async updateAssessments<Reply>(
-    post: { item_id: string; class_id: string },
+    { item_id, class_id }: { item_id: string; class_id: string },
     updates: object,
   ): Promise<Reply> {
-    const { item_id, class_id } = post;
     const update_dict = JSON.stringify(updates);
-    const reply = await postReply<Reply>("/api/skills/update_item_assessments", {
+    const reply = await post<Reply>("/api/skills/update_item_assessments", {
       item_id,
       class_id,
       update_dict,

@@ -16,11 +16,7 @@ vi.mock("../data/class_data_manager", () => ({
     getClassCachedInfo: (id: string) => overrides[id] && { feature_flag_class_overrides: overrides[id] },
   },
 }));
-vi.mock("../requests/server_service", () => ({
-  serverService: {
-    makeGetRequest: (_url: string, _params: object, reply: (flags: FeatureFlags) => void) => asked(reply),
-  },
-}));
+vi.mock("../../core/api/request", () => ({ get: () => new Promise<FeatureFlags>(asked) }));
 const { FeatureFlagsService } = await import("./feature_flags_service");
 
 let flags: InstanceType<typeof FeatureFlagsService>;
@@ -46,14 +42,16 @@ test("one request serves all who ask, and its reply comes too late for the next 
 
   void flags.refresh();
   asked.mock.lastCall![0]({ on: "yes" });
+  await Promise.resolve();
   expect(flags.variation("on")).toBe("yes");
 });
 
-test("of two requests the newer one counts, whichever is answered first", () => {
+test("of two requests the newer one counts, whichever is answered first", async () => {
   void flags.refresh();
   void flags.refresh(true);
   const [first, second] = asked.mock.calls.map(([reply]) => reply);
   second!({ size: 2 });
   first!({ size: 1 });
+  await Promise.resolve();
   expect(flags.variation("size")).toBe(2);
 });

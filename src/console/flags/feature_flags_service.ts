@@ -1,4 +1,6 @@
 import { observableRef, runInAction } from "mobx";
+import { OutdatedError } from "../../core/api/api_error";
+import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS, type FeatureFlags, type FeatureFlagValue } from "../../core/flags/feature_flags";
@@ -9,7 +11,6 @@ import { setAmplitudeEnabled } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { accountService } from "../account/account_service";
 import { classDataManager } from "../data/class_data_manager";
-import { serverService } from "../requests/server_service";
 import { router } from "../router/console_router";
 
 /** The longest side of a picture, where the service names no other. */
@@ -34,7 +35,7 @@ export class FeatureFlagsService {
     return `featureFlagsService.${key}`;
   }
 
-  /** Rejects with the `ErrorDict`. A refresh under way serves everybody, unless forced. */
+  /** Rejects with an `ApiError`. A refresh under way serves everybody, unless forced. */
   refresh(force = false, includeDistrictId = false): Promise<void> {
     if (this.#pending && !force) return this.#pending;
     const isLatest = this.#requests.start();
@@ -43,20 +44,17 @@ export class FeatureFlagsService {
       user_id: accountService.currentStudentId || null,
       include_district_id: includeDistrictId,
     };
-    const pending = new Promise<void>((resolve, reject) => {
-      serverService.makeGetRequest<FeatureFlags>(
-        "/api/app/features",
-        params,
-        (flags) => {
-          if (isLatest()) this.update(flags);
-          resolve();
-        },
-        (error) => {
-          loggingService.log("FeatureFlagsService: Unable to load latest feature variations");
-          reject(error as unknown as Error);
-        },
-      );
-    });
+    const pending = get<FeatureFlags>("/api/app/features", params).then(
+      (flags) => {
+        if (isLatest()) this.update(flags);
+      },
+      (error: unknown) => {
+        // The next account has flags of its own.
+        if (error instanceof OutdatedError) return;
+        loggingService.log("FeatureFlagsService: Unable to load latest feature variations");
+        throw error;
+      },
+    );
     this.#pending = pending;
     const forget = () => {
       if (this.#pending === pending) this.#pending = undefined;

@@ -1,8 +1,7 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { getOtherRoles } from "../../core/account/roles";
 import { accountService } from "../account/account_service";
 import { features } from "../features";
-import type { ServerRequest } from "../requests/server_request";
 import { ScreenController } from "../screen";
 import { classService } from "./class_service";
 import { navService } from "./nav_service";
@@ -22,18 +21,20 @@ export class EmptyUserController extends ScreenController {
   );
   readonly isTeacherWithoutArchivedClasses =
     this.currentRole === "teacher" && !accountService.teacherHasArchivedClasses();
-  @observableRef accessor dashboardRequest: ServerRequest | undefined;
+  @observable accessor isLoading = true;
   /** There is more than this page knows of, and its screen is on its way. */
   @observable accessor isLeaving = false;
 
   override start(): void {
-    if (this.#leaveWhenThereIsMore()) return;
+    if (!this.#leaveWhenThereIsMore()) void this.#refresh();
+  }
+
+  async #refresh(): Promise<void> {
     let isHere = true;
     this.onLeave(() => (isHere = false));
-    const request = accountService.refreshDashboardInfo(() => {
-      if (isHere) this.#leaveWhenThereIsMore();
-    });
-    runInAction(() => (this.dashboardRequest = request));
+    const outcome = await accountService.refreshDashboardInfo();
+    runInAction(() => (this.isLoading = false));
+    if (isHere && outcome === "loaded") this.#leaveWhenThereIsMore();
   }
 
   get userHasSignupPrompt(): boolean {

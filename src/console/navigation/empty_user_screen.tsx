@@ -12,7 +12,7 @@ type Props = { controller: EmptyUserController };
 export default defineScreen(
   EmptyUserController,
   observer(function EmptyUserScreen({ controller }) {
-    const isLoading = controller.isLeaving || controller.dashboardRequest?.isLoading;
+    const isLoading = controller.isLeaving || controller.isLoading;
     const isNewTeacher = controller.isTeacherWithoutArchivedClasses && !controller.isLeaving;
     return (
       <div className={styles.screen}>

@@ -16,10 +16,10 @@ class RedirectController extends ScreenController {
   readonly #isHere = watchPlace();
 
   override start(): void {
-    void accountService.whenKnown().then(() => this.#isHere() && this.goOn());
+    void accountService.whenKnown().then(() => (this.#isHere() ? this.goOn() : undefined));
   }
 
-  goOn = (): void => {
+  goOn = async (): Promise<void> => {
     if (!accountService.isLoggedIn()) {
       navService.goToPath("/logout").replace();
     } else if (accountService.dashboardInfoLoaded) {
@@ -27,10 +27,9 @@ class RedirectController extends ScreenController {
       void offerUnfinishedPost();
     } else {
       runInAction(() => (this.hasFailed = false));
-      accountService.refreshDashboardInfo(
-        () => this.#goHome(),
-        () => runInAction(() => (this.hasFailed = true)),
-      );
+      const outcome = await accountService.refreshDashboardInfo();
+      if (outcome === "loaded") this.#goHome();
+      if (outcome === "failed") runInAction(() => (this.hasFailed = true));
     }
   };
 

@@ -4,15 +4,14 @@ import { useEffect, useState } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
 import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
-import { tellFailure } from "../../design/dialogs/tell_failure";
+import { tellError } from "../alerts/or_tell";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
-import type { ServerRequest } from "../requests/server_request";
 import { router } from "../router/console_router";
 import { updateAppConfig } from "../start/app_config";
 import { QR_VIDEO_ID, qrReaderService } from "./qr_reader_service";
 import styles from "./scan_dialog.module.css";
-import { askAboutCode, openScanned, type ScanReply } from "./scanned_code";
+import { askAboutCode, openScanned } from "./scanned_code";
 
 export function openQRCodeModal(): OpenDialog {
   return openDialog((dialog) => <ScanQRDialog dialog={dialog} />, {
@@ -23,41 +22,40 @@ export function openQRCodeModal(): OpenDialog {
 }
 
 const ScanQRDialog = observer(function ScanQRDialog({ dialog }: { dialog: OpenDialog }) {
-  const [request, setRequest] = useState<ServerRequest<ScanReply>>();
-  useEffect(() => () => request?.cancel(), [request]);
+  const [isAsking, setAsking] = useState(false);
   useEffect(() => {
-    const scan = (code: string) => {
+    const visit = new AbortController();
+    const scan = async (code: string) => {
       if (!qrReaderService.canScanCode) return;
       qrReaderService.setCanScanCode(false);
       updateAppConfig({ siteError: null });
-      setRequest(
-        askAboutCode(
-          code,
-          (reply) => {
-            dialog.close();
-            openScanned(reply, code);
-          },
-          async (error) => {
-            await tellFailure(error);
-            qrReaderService.setCanScanCode(true);
-          },
-        ),
-      );
+      setAsking(true);
+      try {
+        const reply = await askAboutCode(code, visit.signal);
+        dialog.close();
+        openScanned(reply, code);
+      } catch (error) {
+        setAsking(false);
+        await tellError(error);
+        if (!visit.signal.aborted) qrReaderService.setCanScanCode(true);
+      }
     };
     qrReaderService.setCanScanCode(true);
-    void qrReaderService.setupQRReader(scan).then((canScan) => !canScan && dialog.dismiss());
+    void qrReaderService
+      .setupQRReader((code) => void scan(code))
+      .then((canScan) => !canScan && dialog.dismiss());
     // Whoever goes elsewhere, by the browser's buttons, takes the camera for closed.
     const stopWatching = reaction(
       () => router.location.path,
       () => dialog.dismiss(),
     );
     return () => {
+      visit.abort();
       stopWatching();
       qrReaderService.resetQRReader();
     };
   }, [dialog]);
 
-  const isAsking = request?.isLoading;
   return (
     <>
       <ModalHeader title="Scan QR Code">

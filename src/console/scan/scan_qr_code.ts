@@ -1,7 +1,7 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
-import { tellFailure } from "../../design/dialogs/tell_failure";
 import { alertService } from "../alerts/alert_service";
+import { orTell } from "../alerts/or_tell";
 import { openQRCodeModal } from "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
 
@@ -21,9 +21,6 @@ export async function scanQRCode(): Promise<void> {
     if (title) alertService.openAlertModal(title, text);
     return;
   }
-  askAboutCode(
-    code,
-    (reply) => openScanned(reply, code),
-    (error) => void tellFailure(error),
-  );
+  const reply = await orTell(askAboutCode(code));
+  if (reply) openScanned(reply, code);
 }

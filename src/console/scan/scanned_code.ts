@@ -1,10 +1,9 @@
-import type { ErrorDict } from "../../core/records/errors";
+import { get, post } from "../../core/api/request";
 import { accountService } from "../account/account_service";
 import { alertService } from "../alerts/alert_service";
+import { orTell } from "../alerts/or_tell";
 import { features } from "../features";
 import { navService } from "../navigation/nav_service";
-import type { ServerRequest } from "../requests/server_request";
-import { serverService } from "../requests/server_service";
 import { router } from "../router/console_router";
 
 /** What a code stands for. */
@@ -22,11 +21,7 @@ type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDE
 
 const SUCCESS_MS = 3000;
 
-export function askAboutCode(
-  qr_code: string,
-  onReply: (reply: ScanReply) => void,
-  onFailure: (error: ErrorDict) => void,
-): ServerRequest<ScanReply> {
+export function askAboutCode(qr_code: string, signal?: AbortSignal): Promise<ScanReply> {
   const params = {
     qr_code,
     context: "SHORTCUT_SCAN",
@@ -34,7 +29,7 @@ export function askAboutCode(
     user_id: accountService.personId,
     class_id: router.current?.params.classId,
   };
-  return serverService.makeGetRequest<ScanReply>("/api/qr_code/scan", params, onReply, onFailure);
+  return get("/api/qr_code/scan", params, { signal });
 }
 
 /** Opens what the code stands for. Codes of other kinds open nothing. */
@@ -56,37 +51,29 @@ export function openScanned(reply: ScanReply, code: string): void {
         `Please confirm that you want to connect to ${name}.`,
         "Confirm",
         "SUCCESS",
-        () => connectFamily(reply, code),
+        () => void connectFamily(reply, code),
       );
     }
   }
 }
 
-function connectFamily(reply: FamilyCode, qr_code: string): void {
-  const params = { class_id: reply.class.class_id, child_id: reply.student.person_id, qr_code };
-  serverService.makePostRequest<{ need_approval: boolean; student: { person_id: string } }>(
-    "/api/class/add_parent",
-    params,
-    ({ need_approval, student }) => {
-      if (need_approval) {
-        alertService.openAlertModal(
-          "Child Added",
-          "The teacher will need to approve your request before you can view your child's journal.",
-        );
-        return;
-      }
-      // The journal belongs to the family only once the dashboard says so.
-      const isRead = new Promise<boolean>((done) => {
-        accountService.refreshDashboardInfo(
-          () => done(true),
-          () => done(false),
-        );
-      });
-      alertService.flashSuccess("Child Added!", SUCCESS_MS, () => {
-        void isRead.then((isTheirs) => {
-          if (isTheirs) navService.goToPath(`/family/journals/${encodeURIComponent(student.person_id)}`);
-        });
-      });
-    },
+async function connectFamily(scanned: FamilyCode, qr_code: string): Promise<void> {
+  const params = { class_id: scanned.class.class_id, child_id: scanned.student.person_id, qr_code };
+  const reply = await orTell(
+    post<{ need_approval: boolean; student: { person_id: string } }>("/api/class/add_parent", params),
   );
+  if (!reply) return;
+  if (reply.need_approval) {
+    alertService.openAlertModal(
+      "Child Added",
+      "The teacher will need to approve your request before you can view your child's journal.",
+    );
+    return;
+  }
+  // The journal belongs to the family only once the dashboard says so.
+  const refreshed = accountService.refreshDashboardInfo();
+  alertService.flashSuccess("Child Added!", SUCCESS_MS, async () => {
+    if ((await refreshed) !== "loaded") return;
+    navService.goToPath(`/family/journals/${encodeURIComponent(reply.student.person_id)}`);
+  });
 }

@@ -1,8 +1,9 @@
 import { accountStore } from "../../core/account/account_store";
-import type { ErrorDict } from "../../core/records/errors";
+import { ApiError } from "../../core/api/api_error";
 import { nameNavigation } from "../../core/tracking/performance_traces";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeOfflineAlert, offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
+import { errorWords } from "../alerts/or_tell";
 import { CHATBOT_ROUTES, INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
 import { onConsoleEnd } from "../lifetime";
 import { navService } from "../navigation/nav_service";
@@ -74,7 +75,7 @@ export class FrameHooks implements RouterHooks {
 
   /** A guard that refuses has moved the person on itself. What the service didn't answer has words, and a next try. */
   routeFailed(error: unknown, tryAgain: () => void): void {
-    const failure = (error ?? {}) as ErrorDict;
+    const failure = error instanceof ApiError ? errorWords(error) : {};
     if (navigator.onLine && !failure.error_message) return;
     this.#tryAgain = tryAgain;
     const told = tellFailure(failure.error_message ? failure : offlineWords());

@@ -6,6 +6,7 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
+import { tellError } from "../alerts/or_tell";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -83,7 +84,7 @@ function showErrorsOfOthers(): void {
     callbacksService.register(AppEvents.SITE_ERROR, (siteError: string) => updateAppConfig({ siteError })),
   );
   const showError = ({ detail }: Event & { detail?: ErrorDict }) => {
-    if (detail) void utilService.handleRequestError(detail);
+    if (detail) void tellError(detail);
   };
   window.addEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError);
   onConsoleEnd(() => window.removeEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError));

@@ -4,14 +4,16 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { accountStore } from "../../core/account/account_store";
 
 const analytics = vi.fn<(...command: unknown[]) => void>();
-const post = vi.fn<(url: string, params: object) => void>();
+const { post } = vi.hoisted(() => ({
+  post: vi.fn<(url: string, params: object) => Promise<object>>(async () => ({})),
+}));
 const router = { location: { path: "" }, current: { pattern: "", params: {} } };
 vi.mock("../router/console_router", () => ({ router }));
 vi.mock("../account/account_service", () => ({ accountService: { isNewTeacherAccount: true } }));
 vi.mock("../data/location_service", () => ({
   locationService: { isCountryAGoogleBlockedCountries: () => false },
 }));
-vi.mock("../requests/server_service", () => ({ serverService: { makePostRequest: post } }));
+vi.mock("../../core/api/request", () => ({ post }));
 const { TrackingService } = await import("./tracking_service");
 
 let tracking: InstanceType<typeof TrackingService>;

@@ -1,7 +1,7 @@
 import { accountStore } from "../../core/account/account_store";
+import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import { accountService } from "../account/account_service";
-import { serverService } from "../requests/server_service";
 import { router } from "../router/console_router";
 import { isWebAnalyticsBlocked, sendToWebAnalytics } from "./web_analytics";
 
@@ -61,14 +61,10 @@ export class TrackingService {
   /** Lets the service know, once, that an invited teacher has come. */
   trackInviteClick(inviteId?: string, externalId?: string): void {
     if (!inviteId || !externalId || this.#hasRegisteredInvite) return;
-    serverService.makePostRequest(
-      "/api/invite/teacher/register_click",
-      { invite_id: inviteId, external_id: externalId },
-      () => {
-        this.#hasRegisteredInvite = true;
-      },
-      ignore,
-    );
+    const params = { invite_id: inviteId, external_id: externalId };
+    post("/api/invite/teacher/register_click", params).then(() => {
+      this.#hasRegisteredInvite = true;
+    }, ignore);
   }
 
   get #params() {
@@ -104,7 +100,7 @@ export class TrackingService {
     const { click_info } = this.#params;
     if (Math.random() * 100 >= COUNTED_CLICKS || !click_info || click_info === this.#lastClickInfo) return;
     this.#lastClickInfo = click_info;
-    serverService.makePostRequest("/api/email/click", { click_info }, ignore, ignore);
+    post("/api/email/click", { click_info }).catch(ignore);
   }
 }
 

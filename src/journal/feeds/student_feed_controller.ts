@@ -152,17 +152,13 @@ export class StudentFeedController extends ScreenController {
     const picker = openStudentSelectorList(this.classId, async (student) => {
       await confirmStudent(student);
       await accountService.setCurrentStudentId(student.person_id);
-      accountService.refreshDashboardInfo(
-        () => {
-          picker.close(student);
-          navService.goToPath(navService.getStudentHomePath(student.person_id, this.classId));
-        },
-        () => {
-          picker.close(student);
-          navService.goToPath(
-            `/student/feed/${encodeURIComponent(this.classId)}/${encodeURIComponent(student.person_id)}`,
-          );
-        },
+      const outcome = await accountService.refreshDashboardInfo();
+      if (outcome === "gone") return;
+      picker.close(student);
+      navService.goToPath(
+        outcome === "loaded"
+          ? navService.getStudentHomePath(student.person_id, this.classId)
+          : `/student/feed/${encodeURIComponent(this.classId)}/${encodeURIComponent(student.person_id)}`,
       );
     });
     // Without a name there is nothing to see here.

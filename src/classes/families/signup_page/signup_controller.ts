@@ -14,11 +14,9 @@ import { navService } from "../../../console/navigation/nav_service";
 import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
-import { handleRequestError } from "../../../console/utils/request_errors";
 import { BackendError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/family";
-import type { ErrorDict } from "../../../core/records/errors";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
@@ -212,8 +210,7 @@ export class SignupController extends ScreenController {
     try {
       await work();
     } catch (error) {
-      // The sign-in pages' own requests refuse with the service's words alone.
-      await (error instanceof Error ? tellError(error) : handleRequestError(error as ErrorDict));
+      await tellError(error);
     } finally {
       runInAction(() => (this.busyWith = null));
     }

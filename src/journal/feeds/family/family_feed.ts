@@ -33,12 +33,11 @@ export abstract class FamilyFeed extends ScreenController {
     this.onLeave(() => this.#batcher.stop());
     this.onLeave(() => this.list.stop());
     // What children somebody has may have changed since they signed in.
-    const request = accountService.refreshDashboardInfo(
-      () => this.begin(),
-      () => this.begin(),
-      false,
-    );
-    this.onLeave(() => request.cancel());
+    let isHere = true;
+    this.onLeave(() => (isHere = false));
+    void accountService.refreshDashboardInfo(false).then((outcome) => {
+      if (isHere && outcome !== "gone") this.begin();
+    });
   }
 
   /** The account is up to date. */
