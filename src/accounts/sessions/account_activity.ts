@@ -1,5 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { tellError } from "../../console/alerts/or_tell";
+import { handleRequestError } from "../../console/utils/request_errors";
 import type { ApiError } from "../../core/api/api_error";
 import { toErrorDict } from "../../core/api/error_dict";
 import { getAsUser, postAsUser } from "../../core/api/request_as_user";
@@ -68,7 +68,7 @@ async function isDone(path: string, params?: { create_date?: number }): Promise<
     await postAsUser(path, params);
     return true;
   } catch (error) {
-    void tellError(toErrorDict(error));
+    void handleRequestError(toErrorDict(error));
     return false;
   }
 }

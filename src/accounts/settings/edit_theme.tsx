@@ -23,7 +23,7 @@ export default observer(function EditTheme({ settings }: { settings: AccountSett
       settings.merge({ theme: former });
       return;
     }
-    accountService.refreshDashboardInfo();
+    void accountService.refreshDashboardInfo();
     if (isHere()) settings.goBack();
   };
   return (

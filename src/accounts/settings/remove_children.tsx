@@ -63,7 +63,7 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
       );
     });
     // Menus and homes follow.
-    if (isOwn) accountService.refreshDashboardInfo();
+    if (isOwn) void accountService.refreshDashboardInfo();
     await (isOwn
       ? flash("Child Removed", 2000)
       : flash("Child successfully removed from family account", 1500));

@@ -32,7 +32,7 @@ export async function orTell<Reply>(request: Promise<Reply>): Promise<Reply | un
 /** For what was caught. Resolves when the person has closed the alert, if there was something to tell. */
 export async function tellError(error: unknown): Promise<void> {
   if (error instanceof OutdatedError) return;
-  if (error instanceof Error && !(error instanceof ApiError)) {
+  if (!(error instanceof ApiError)) {
     // A fault of our own, which the logs want to hear of.
     console.error(error);
     captureException(error);
@@ -52,5 +52,5 @@ export function errorWords(error: unknown): ErrorDict {
     return { error_title: `${error.code} Status Code`, error_message: WENT_WRONG };
   }
   if (error instanceof ApiError && !(error instanceof ParseError)) return toErrorDict(error);
-  return error instanceof Error ? { error_message: WENT_WRONG } : (error as ErrorDict);
+  return { error_message: WENT_WRONG };
 }

@@ -6,7 +6,6 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
-import { tellError } from "../alerts/or_tell";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -16,6 +15,7 @@ import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
 import { trackingService } from "../tracking/tracking_service";
 import { startWebAnalytics } from "../tracking/web_analytics";
+import { handleRequestError } from "../utils/request_errors";
 import { utilService } from "../utils/util_service";
 import { AppEvents, getWindowTitle, restartAppConfig, updateAppConfig } from "./app_config";
 import { takeSignInsOfHost } from "./provider_sign_in";
@@ -84,7 +84,7 @@ function showErrorsOfOthers(): void {
     callbacksService.register(AppEvents.SITE_ERROR, (siteError: string) => updateAppConfig({ siteError })),
   );
   const showError = ({ detail }: Event & { detail?: ErrorDict }) => {
-    if (detail) void tellError(detail);
+    if (detail) void handleRequestError(detail);
   };
   window.addEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError);
   onConsoleEnd(() => window.removeEventListener(UTIL_SERVICE_HANDLE_REQUEST_ERROR, showError));

@@ -52,9 +52,6 @@ function react({ error_code }: ErrorDict, told: unknown): void {
   if (error_code === TELL_ONCE) updateAppConfig({ blockErrorMessage: true });
 }
 
-/** For failures that nobody needs to hear of. */
-export function handleRequestErrorSilently(): void {}
-
 /** For an error with `is_warning`: whoever goes on has the same request sent again, which then passes. */
 export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
   const { error_title, error_message, error_alert_button: button } = error;

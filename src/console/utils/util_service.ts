@@ -1,5 +1,4 @@
 import { dialogStack } from "../../design/dialogs/open_dialog";
-import { tellError } from "../alerts/or_tell";
 import * as gradeTexts from "./grade_texts";
 import * as names from "./names";
 import * as page from "./page";
@@ -9,7 +8,6 @@ import * as requestErrors from "./request_errors";
 /** The helpers that screens know by one name. */
 export const utilService = {
   ...requestErrors,
-  handleRequestError: tellError,
   ...page,
   ...names,
   ...gradeTexts,

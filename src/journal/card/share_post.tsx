@@ -2,9 +2,9 @@ import { tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
-import { serverService } from "../../console/requests/server_service";
 import { router } from "../../console/router/console_router";
 import { ApiError } from "../../core/api/api_error";
+import { settingsStore } from "../../core/api/settings";
 import { NativeBridge, NativeNamespace, isNativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
@@ -20,7 +20,7 @@ import type { FeedCard } from "./feed_card";
 import styles from "./share_post.module.css";
 
 /** Where the page lives for others. The phone app shows it from an address of its own. */
-const getWebOrigin = () => serverService.mobileAppConfig?.tuvoApiEndpoint || window.location.origin;
+const getWebOrigin = () => settingsStore.nativeAppConfig?.tuvoApiEndpoint || window.location.origin;
 
 /** Saves the files of a post, or hands them to the phone app. */
 export async function downloadFeedItem({ item, place }: FeedCard): Promise<void> {

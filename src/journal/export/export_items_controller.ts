@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { toErrorDict } from "../../core/api/error_dict";
+import { errorWords } from "../../console/alerts/or_tell";
 import { get, post } from "../../core/api/request";
 import type { ErrorDict } from "../../core/records/errors";
 import type { TaskInfo } from "../../core/records/tasks";
@@ -63,7 +63,7 @@ export class ExportItemsModalController {
       this.#advance(40, 40);
       await this.#poll(task);
     } catch (error) {
-      const reason = toErrorDict(error);
+      const reason = errorWords(error);
       this.#fail(reason, Number(reason.error_code) === TOO_LARGE);
     }
   }
@@ -74,7 +74,7 @@ export class ExportItemsModalController {
     try {
       task = await get<TaskInfo>("/api/task_info/poll", { task_info_id });
     } catch (error) {
-      this.#fail(toErrorDict(error), this.showExportMostRecentItemsButton);
+      this.#fail(errorWords(error), this.showExportMostRecentItemsButton);
       return;
     }
     if (this.#isCancelled) return;
