@@ -4,6 +4,7 @@
 import { consoleElement } from "../console/elements/console_element";
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
+export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
 export { openItemModal } from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";

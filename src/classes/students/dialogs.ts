@@ -39,6 +39,16 @@ export const openAddStudentsModal = dialog(() => import("./class_list/class_list
   ...{ name: "manageStudents", maxWidth: "sm", fullWidth: true },
 });
 
+/** The students of a school, to choose some for the class. Closes with what came of it. */
+export const openSchoolDirectory = dialog(() => import("./directory/school_directory_dialog"), {
+  ...{ name: "schoolDirectory", maxWidth: "lg", fullWidth: true, fillsPhones: true, closesOnEscape: false },
+});
+
+/** For a student whom that list lacks. */
+export const openNewSchoolStudent = dialog(() => import("./directory/new_school_student_dialog"), {
+  ...{ name: "newSchoolStudent", maxWidth: "xs", fullWidth: true },
+});
+
 export const openManageStudentGroupsModal = dialog(() => import("./groups/student_groups_dialog"), {
   ...{ name: "manageStudentGroups", fullWidth: true, fillsPhones: true },
 });

@@ -10,9 +10,11 @@ import type { MergeOptions } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { openFamilyInviteScreen } from "../../families/open_invite_screen";
 import { PagedModel } from "../../paged_dialog/paged_model";
 import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
-import { addStudents, readNames } from "../add_students";
+import { addStudents, readNames, takeAddedStudents } from "../add_students";
+import { openSchoolDirectory } from "../dialogs";
 import { StudentEditor, type EditorPage } from "../editor/student_editor";
 
 type Page = "loadingClass" | "classList" | "bulkAdd" | "mergeStudents" | EditorPage;
@@ -22,8 +24,6 @@ export class ClassList extends PagedModel<Page> {
   @observable accessor newName = "";
   @observable accessor pastedNames = "";
   @observable accessor schoolStudentId = "";
-  /** One request at a time: a second press or Enter adds nobody twice. */
-  @observable accessor isBusy = false;
   /** Whom the list has to show. */
   @observable accessor newStudentId: string | undefined = undefined;
   @observableRef accessor mergeOptions: MergeOptions["sections"] | undefined = undefined;
@@ -63,24 +63,14 @@ export class ClassList extends PagedModel<Page> {
     return this.classInfo.student_sign_in_mode_v2 === SIGN_IN_MODES.google;
   }
 
-  async #once<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
-    if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
-    try {
-      return await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
-  }
-
   @action type(field: "newName" | "pastedNames" | "schoolStudentId", text: string): void {
     this[field] = text;
   }
 
   /* Adding */
 
-  addStudent = (): Promise<void> =>
-    this.#once(async () => {
+  addStudent = () =>
+    this.once(async () => {
       const student_name = readNames(this.newName).join(" ");
       if (!student_name) {
         void tell({ message: "Please enter a name for the new student!" });
@@ -94,7 +84,7 @@ export class ClassList extends PagedModel<Page> {
         this.newName = "";
         this.newStudentId = student.person_id;
       });
-    }) as Promise<void>;
+    });
 
   @action openPasting(): void {
     this.pastedNames = "";
@@ -110,7 +100,7 @@ export class ClassList extends PagedModel<Page> {
     if (!names.length) return;
     const count = names.length === 1 ? "1 student" : `${names.length} students`;
     if (this.isBusy || !(await ask({ message: `Add ${count} to your class?` }))) return;
-    await this.#once(async () => {
+    await this.once(async () => {
       const isDone = await orTell(addStudents(names, this.classId).then(() => true));
       if (!isDone) return;
       runInAction(() => (this.pastedNames = ""));
@@ -126,8 +116,8 @@ export class ClassList extends PagedModel<Page> {
   };
 
   /** By the school's own id, in schools that don't show teachers their directory. */
-  lookupStudent = (): Promise<void> =>
-    this.#once(async () => {
+  lookupStudent = () =>
+    this.once(async () => {
       const typed = this.schoolStudentId.trim();
       if (!typed) {
         void tell({ message: "Please enter a Student ID to lookup!" });
@@ -141,9 +131,9 @@ export class ClassList extends PagedModel<Page> {
       if (student?.attends_ids?.includes(this.classId)) {
         void tell({ message: `${student.display_name} (Student ID: ${typed}) is already in this class.` });
       } else notReady();
-    }) as Promise<void>;
+    });
 
-  openDirectory = (): void => {
+  openDirectory = async (): Promise<void> => {
     const { org_id } = this.classInfo;
     const isAtSchool =
       org_id &&
@@ -157,7 +147,8 @@ export class ClassList extends PagedModel<Page> {
       });
       return;
     }
-    notReady();
+    const added = await openSchoolDirectory({ classInfo: this.classInfo as CachedClass }).result;
+    if (added) takeAddedStudents(added);
   };
 
   /* One student */
@@ -179,13 +170,17 @@ export class ClassList extends PagedModel<Page> {
       tone: "DANGER",
     });
     if (!isSure) return;
-    await this.#once(async () => {
+    await this.once(async () => {
       const params = { student_id: person_id, class_id: this.classId };
       if (!(await orTell(post("/api/class/remove_student", params)))) return;
       classDataManager.removeStudent(this.classId, person_id);
       this.returnTo("classList");
     });
   };
+
+  inviteFamilies(): void {
+    openFamilyInviteScreen({ classInfo: this.classInfo as CachedClass, onBack: () => this.leave() });
+  }
 
   /* Two accounts of one child */
 
@@ -207,7 +202,7 @@ export class ClassList extends PagedModel<Page> {
       tone: "NEUTRAL",
     });
     if (!isSure) return;
-    await this.#once(async () => {
+    await this.once(async () => {
       const params = { from_student_id: student.person_id, to_student_id: other.person_id };
       const path = "/api/class/merge_student/merge";
       if (!(await orTell(post(path, { ...params, class_id: this.classId })))) return;

@@ -127,7 +127,7 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
       variant="contained"
       color="secondary"
       startIcon={<img src={IMAGE_PATHS.person_add_white} alt="" width={20} height={20} />}
-      onClick={() => model.openDirectory()}
+      onClick={() => void model.openDirectory()}
     >
       Add Students
     </Button>
@@ -235,5 +235,13 @@ const PAGES: Record<ClassList["page"], Page> = {
         </Button>
       </>
     )),
+  },
+  editParents: {
+    ...EDITOR_PAGES.editParents,
+    Footer: ({ model }) => (
+      <Button variant="outlined" color="primary" onClick={() => model.inviteFamilies()}>
+        + Invite Family Members
+      </Button>
+    ),
   },
 };

@@ -4,12 +4,12 @@ import { accountService } from "../../../console/account/account_service";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { TextField } from "../../../design/core/text_field";
 import { Right } from "../../../design/icons/right";
 import { t } from "../../../strings";
+import { StudentFamilyList } from "../../families/student_family_list";
 import { Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
 import { IconChoice } from "../../pictures/icon_choice";
 import { PhotoChoice } from "../../pictures/photo_choice";
@@ -22,6 +22,7 @@ import { TEXT_PAGES, textField, type TextPage } from "./text_pages";
 /** A dialog that shows these pages beside its own. */
 export interface EditsStudent {
   page: string;
+  isBusy: boolean;
   readonly editor: StudentEditor;
   returnTo(page: EditorPage): void;
 }
@@ -66,6 +67,10 @@ function rowsOf(editor: StudentEditor): Row[] {
     {
       ...{ page: "manageClasses", name: t("studentEditor:manageClasses"), value: count(student.attends_ids) },
       isShown: isAdministered && schoolId !== undefined,
+    },
+    {
+      ...{ page: "editParents", name: t("studentEditor:familyMembers") },
+      value: count(student.parents?.objects),
     },
     {
       ...{ page: "homeLearningCode", name: t("studentEditor:homeLearningStudentCode"), value: "" },
@@ -119,7 +124,6 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
         value={editor.draft}
         onChange={({ target }) => editor.type(target.value)}
       />
-      {editor.isBusy && <CircularProgress />}
       {undo && editor.isChanged && <Link onClick={() => editor.undo()}>{undo}</Link>}
       {isFixed && <p>{t("studentEditor:thirdPartyRosteredMessage")}</p>}
       {asksForEmail && <p>{t("studentEditor:enterEmailInstructions")}</p>}
@@ -127,7 +131,7 @@ const TextEditor = observer(function TextEditor({ model }: PageProps) {
   );
 });
 
-const ChangePassword = observer(function ChangePassword({ model: { editor } }: PageProps) {
+const ChangePassword = observer(function ChangePassword({ model: { editor, isBusy } }: PageProps) {
   return (
     <form
       className={styles.form}
@@ -150,7 +154,7 @@ const ChangePassword = observer(function ChangePassword({ model: { editor } }: P
           onChange={({ target }) => editor.typePassword(place as 0 | 1, target.value)}
         />
       ))}
-      <Button type="submit" variant="contained" color="secondary" disabled={editor.isBusy}>
+      <Button type="submit" variant="contained" color="secondary" disabled={isBusy}>
         {t("studentEditor:changePassword")}
       </Button>
     </form>
@@ -204,11 +208,11 @@ export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
     title: "Edit Icon",
     Body: ({ model }) => <PhotoChoice photo={model.editor.photo} onFailure={() => back(model)} />,
     back: (model) => model.returnTo("editIcon"),
-    Footer: observer(({ model: { editor } }: PageProps) => (
+    Footer: observer(({ model: { editor, isBusy } }: PageProps) => (
       <Button
         variant="contained"
         color="secondary"
-        disabled={editor.isBusy || !editor.photo.data}
+        disabled={isBusy || !editor.photo.data}
         onClick={() => void editor.uploadPhoto()}
       >
         Set Icon
@@ -219,6 +223,12 @@ export const EDITOR_PAGES: Record<EditorPage, DialogPage<EditsStudent>> = {
     title: "Edit Student",
     Body: ({ model }) => <ManageClasses editor={model.editor} />,
     back,
+  },
+  editParents: {
+    ...{ title: "Edit Family Members", back },
+    Body: ({ model: { editor } }) => (
+      <StudentFamilyList student={editor.student} place={editor.placeParams} />
+    ),
   },
   homeLearningCode: {
     title: ({ editor }) => `${editor.student.display_name}'s Home Learning Code`,

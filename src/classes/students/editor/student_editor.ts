@@ -18,12 +18,15 @@ export type EditorPage =
   | "changePassword"
   | "editIcon"
   | "takePhoto"
+  | "editParents"
   | "manageClasses"
   | "homeLearningCode";
 
 /** The dialog in which a student is edited: it draws the header, and knows which page is on show. */
 interface EditorHost {
   page: string;
+  /** One request at a time, whatever started it. */
+  once<Result>(work: () => Promise<Result>): Promise<Result | undefined>;
   open(page: EditorPage): void;
   returnTo(page: EditorPage): void;
 }
@@ -41,8 +44,6 @@ const SHORTEST_PASSWORD = 4;
 export class StudentEditor {
   readonly student: StudentRecord;
   @observable accessor isLoading = true;
-  /** One request at a time, whatever started it. */
-  @observable accessor isBusy = false;
   /** What stands in the field of a page with one. */
   @observable accessor draft = "";
   @observable accessor passwords: [string, string] = ["", ""];
@@ -143,21 +144,11 @@ export class StudentEditor {
   /** What stands in the field of the page on show. */
   save = (): Promise<void> => {
     const page = this.host.page as TextPage;
-    return this.#once(async () => {
+    return this.host.once(async () => {
       if (!this.isChanged) this.#finish(page);
       else await TEXT_PAGES[page].save(this);
     });
   };
-
-  async #once(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return;
-    runInAction(() => (this.isBusy = true));
-    try {
-      await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
-  }
 
   /** The lists behind the dialog follow. */
   #take(changes: Partial<StudentRecord>): void {
@@ -249,7 +240,7 @@ export class StudentEditor {
   }
 
   savePassword = (): Promise<void> =>
-    this.#once(async () => {
+    this.host.once(async () => {
       const [password, repeated] = this.passwords;
       if (password !== repeated || password.length < SHORTEST_PASSWORD) {
         void tell({
@@ -283,12 +274,12 @@ export class StudentEditor {
   }
 
   selectIcon = (photo_id: string): Promise<void> =>
-    this.#once(async () => {
+    this.host.once(async () => {
       await this.#setPhoto(photo_id);
     });
 
   uploadPhoto = (): Promise<void> =>
-    this.#once(async () => {
+    this.host.once(async () => {
       const { person_id } = this.student;
       const params = { person_id, image_data: this.photo.data };
       const reply = await orTell(post<{ url: string }>("/api/person/upload_profile_photo", params));

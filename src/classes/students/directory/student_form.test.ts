@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { findProblem, isComplete, readForm, type StudentForm } from "./student_form";
+
+const form = (fields: Partial<StudentForm>): StudentForm => ({
+  ...{ studentFirstName: "Mary Ann", studentLastName: "Smith ", studentId: "7" },
+  ...{ email: "", password: "", accountType: "classcode", ...fields },
+});
+const mary = { email: "mary@school.test", password: "20481632" };
+
+test.each<[what: string, fields: Partial<StudentForm>, mode: string, problem: string | undefined]>([
+  ["a class code needs nothing more", {}, "class_code", undefined],
+  ["nor does it send what was typed before", mary, "class_code", undefined],
+  ["but lets nobody into a class with accounts", mary, "google", "emailRequiredForGoogleClass"],
+  ["a short password", { ...mary, accountType: "password", password: "2048163" }, "google", "password"],
+  ["one of 8 characters", { ...mary, accountType: "password" }, "google", undefined],
+  ["no password", { ...mary, accountType: "password", password: " " }, "google", "noPasswordProvided"],
+  ["no address", { accountType: "password" }, "class_code", "emailRequired"],
+  ["no address at Google", { accountType: "google" }, "class_code", "emailRequiredIfGoogle"],
+  ["a wrong address", { accountType: "google", email: "mary@school" }, "google", "email"],
+])("%s", (_, fields, mode, problem) => {
+  const found = findProblem(form(fields), mode);
+  expect(found && ("field" in found ? found.field : found.message.split(":")[1])).toBe(problem);
+});
+
+test("blanks around an answer don't count, those inside stay", () => {
+  expect(readForm(form(mary))).toMatchObject({
+    ...{ studentFirstName: "Mary Ann", studentLastName: "Smith", email: "", password: "" },
+  });
+  expect([isComplete(form({})), isComplete(form({ studentId: " " }))]).toEqual([true, false]);
+});
