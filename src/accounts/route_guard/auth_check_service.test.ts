@@ -120,7 +120,7 @@ test("a page that is switched on for some closes when it is switched off", async
   await signIn(DEMO.teacher);
   await accountService.loadDashboard();
   const told: string[] = [];
-  vi.spyOn(navService, "goToAccountHomeWithoutAccess").mockImplementation(() => told.push("home"));
+  vi.spyOn(navService, "goToAccountHomeWithoutAccess").mockImplementation(async () => void told.push("home"));
   const watch = () =>
     guard.restrictPageAccessByFeatureFlag(
       "some-page",

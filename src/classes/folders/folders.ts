@@ -48,7 +48,7 @@ export class Folders extends PagedModel<FoldersPage> {
 
   create = async (): Promise<void> => {
     const name = this.input.folderName.trim();
-    if (!name) return tell({ message: "Please enter a name for your folder." });
+    if (!name) return void tell({ message: "Please enter a name for your folder." });
     const request = () =>
       post<{ tag: ClassFolder } & Partial<Pick<ClassInfo, "folder_selection_mode">>>("/api/class/tags/add", {
         ...{ class_id: this.classId, tag_name: name, tag_color_value: this.input.folderColor },
@@ -74,7 +74,7 @@ export class Folders extends PagedModel<FoldersPage> {
     const { folderName, folderColor } = this.input;
     const folder = this.#folder!;
     const name = folderName.trim();
-    if (!name) return tell({ message: "Please enter a name for the folder!" });
+    if (!name) return void tell({ message: "Please enter a name for the folder!" });
     if (name !== folder.tag_name || folderColor !== folder.tag_color) {
       const request = () =>
         post<{ tag: ClassFolder }>("/api/class/tags/edit", {

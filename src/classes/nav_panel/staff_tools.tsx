@@ -33,6 +33,5 @@ async function deleteClass(class_id: string): Promise<void> {
   const delete_confirm = window.prompt("Delete class? Enter delete confirmation to continue:");
   if (!delete_confirm) return;
   if (!(await orTell(post("/api/class/delete", { class_id, delete_confirm })))) return;
-  await tell({ message: "Class deleted!" });
-  navService.goToPath("/admin/dashboard/stats2");
+  if (await tell({ message: "Class deleted!" })) navService.goToPath("/admin/dashboard/stats2");
 }

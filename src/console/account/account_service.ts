@@ -13,7 +13,6 @@ import { clearWithUser } from "../../core/store/user_data";
 import { tell } from "../../design/dialogs/ask";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { alertService } from "../alerts/alert_service";
 import { orTell } from "../alerts/or_tell";
 import { isSignInPath } from "../constants/routes";
 import { whileConsoleRuns } from "../lifetime";
@@ -142,9 +141,7 @@ export class AccountService extends AccountDashboard {
   async sendPasswordResetEmail(email: string): Promise<boolean> {
     const message =
       "Password reset email sent. Check your email to reset your password. Be sure to check your SPAM folder.";
-    if (!(await orTell(post("/api/auth/reset_password", { email })))) return false;
-    await tell({ message });
-    return true;
+    return Boolean(await orTell(post("/api/auth/reset_password", { email }))) && tell({ message });
   }
 
   /* Other roles and accounts */
@@ -227,7 +224,7 @@ export class AccountService extends AccountDashboard {
         : isUnreachable(error)
           ? t("common:clientNetworkErrorMessage")
           : t("common:genericErrorTitle");
-      alertService.openAlertModal(null, message);
+      void tell({ message });
     } finally {
       setShowAccountSwitchingModal(false);
     }

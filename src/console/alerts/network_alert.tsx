@@ -3,7 +3,7 @@ import { tell } from "../../design/dialogs/ask";
 const CIDR_EXPLANATION = "https://en.wikipedia.org/wiki/Classless_Inter-Domain_Routing#CIDR_notation";
 
 /** `ranges` are the lines that describe no network. */
-export function tellInvalidNetworks(ranges: readonly string[]): Promise<void> {
+export function tellInvalidNetworks(ranges: readonly string[]): Promise<boolean> {
   const message = (
     <>
       <p>{`The following network range(s) are invalid:\n${ranges.join("\n")}`}</p>

@@ -1,7 +1,8 @@
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { tell } from "../../design/dialogs/ask";
 import { accountService } from "../account/account_service";
-import { alertService } from "../alerts/alert_service";
+import { canRecordOrTell } from "../device/can_record";
 import { features } from "../features";
 import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
@@ -146,7 +147,7 @@ function getClassId(): string {
 /** Where the device can't, an alert says what to do instead. */
 function canMake(what: keyof typeof MAKING): boolean {
   const [making, purpose] = MAKING[what];
-  return alertService.isDeviceCompatibleElseAlert(
+  return canRecordOrTell(
     `${making} is not supported on the mobile website. Please download the Kivora app${purpose}.`,
     unsupportedBrowser(making),
   );
@@ -200,7 +201,7 @@ function canOpenLibrary(): boolean {
     return canMake("library");
   }
   if (deviceInfo.isInternetExplorer) {
-    alertService.openAlertModal(null, unsupportedBrowser(MAKING.library[0]));
+    void tell({ message: unsupportedBrowser(MAKING.library[0]) });
   }
   return !deviceInfo.isInternetExplorer;
 }

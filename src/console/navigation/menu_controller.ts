@@ -4,9 +4,9 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Role } from "../../core/records/account";
 import type { OrgSummary } from "../../core/records/school";
+import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { accountService } from "../account/account_service";
-import { alertService } from "../alerts/alert_service";
 import { APP_PATHS } from "../constants/routes";
 import { classDataManager } from "../data/class_data_manager";
 import { features } from "../features";
@@ -113,9 +113,9 @@ export class MenuController {
   goToSchoolwidePortfolios = (): void => {
     const schools = accountService.getTeachesOrgs();
     if (!accountService.teachesSummaryList.length) {
-      tell(t("accountSettingsMenu:noStudents"));
+      void tell({ message: t("accountSettingsMenu:noStudents") });
     } else if (!schools.length) {
-      tell(t("accountSettingsMenu:noSchools"));
+      void tell({ message: t("accountSettingsMenu:noSchools") });
     } else if (schools.length === 1) {
       if (mayLookBack(schools[0]!)) goToPortfolios(schools[0]!.org_id);
     } else {
@@ -148,14 +148,11 @@ export class MenuController {
   };
 }
 
-function tell(message: string): void {
-  alertService.openAlertModal("", message);
-}
-
 /** Some schools keep earlier years from their teachers. */
 function mayLookBack({ name, teacher_historic_data_access }: OrgSummary): boolean {
-  if (!teacher_historic_data_access)
-    tell(t("accountSettingsMenu:portfolioHistoryDisabledInOrg", { org: name }));
+  if (!teacher_historic_data_access) {
+    void tell({ message: t("accountSettingsMenu:portfolioHistoryDisabledInOrg", { org: name }) });
+  }
   return teacher_historic_data_access;
 }
 

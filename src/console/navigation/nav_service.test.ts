@@ -1,10 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { DEMO } from "../../../service/school/demo";
 import type { Role } from "../../core/records/account";
 import type { LoginResponse } from "../account/account_service";
 import { startTestConsole } from "../test_console";
 
-const { kivora, address } = await startTestConsole({
+const { kivora, address, alerts } = await startTestConsole({
   "/": {},
   "/activities/library": {},
   "/class/:classId/:studentId?": {},
@@ -13,7 +13,6 @@ const { kivora, address } = await startTestConsole({
   "/student/feed/:classId/:studentId?": {},
 });
 const { accountService } = await import("../account/account_service");
-const { alertService } = await import("../alerts/alert_service");
 const { classService } = await import("./class_service");
 const { navService } = await import("./nav_service");
 const { router } = await import("../router/console_router");
@@ -144,13 +143,10 @@ test("a new class gets activities for its grade", async () => {
 });
 
 test("nothing opens on a device that can't make posts", async () => {
-  const isDeviceCompatibleElseAlert = vi.fn<(...messages: string[]) => boolean>(() => false);
-  Object.assign(alertService, { isDeviceCompatibleElseAlert });
   classService.openEditItemPage("item.1", "class.1", "person.1");
   await moved();
   expect(address()).toBe("/class/class.reading-club");
-  expect(isDeviceCompatibleElseAlert).toHaveBeenCalledWith(
-    "Editing posts is not supported on the mobile website. Please download the Kivora app to edit posts.",
+  expect(alerts).toEqual([
     "Editing posts is not supported on this browser. Please use the latest versions of Chrome or Firefox instead.",
-  );
+  ]);
 });

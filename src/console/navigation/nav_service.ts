@@ -1,9 +1,9 @@
 import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
+import { tell } from "../../design/dialogs/ask";
 import { isLocalizationKey, t, type LocalizationKey, type TextKey, type TextValues } from "../../strings";
 import { accountService } from "../account/account_service";
-import { alertService } from "../alerts/alert_service";
 import { features } from "../features";
 import type { ConsoleLocation } from "../router/console_location";
 import { router } from "../router/console_router";
@@ -126,10 +126,10 @@ export class NavService {
 
   async goToAddAccount(continueUrl?: string): Promise<void> {
     if ((await getAccounts()).length >= MAX_ACCOUNT_SWITCHER_ACCOUNTS) {
-      alertService.openAlertModal(
-        t("accountSwitcher:maxAccounts.title"),
-        t("accountSwitcher:maxAccounts.message", { count: MAX_ACCOUNT_SWITCHER_ACCOUNTS }),
-      );
+      await tell({
+        title: t("accountSwitcher:maxAccounts.title"),
+        message: t("accountSwitcher:maxAccounts.message", { count: MAX_ACCOUNT_SWITCHER_ACCOUNTS }),
+      });
       return;
     }
     this.goToPath(`/login${continueUrl ? `/${encode(continueUrl)}` : ""}`).setSearch({ addAccount: true });
@@ -148,24 +148,19 @@ export class NavService {
   }
 
   /** For a refusal of the service to somebody whose sign-in holds. */
-  goToAccountHomeWithoutAccess(): void {
-    const leave = () => {
-      const { location } = router;
-      if (location.path.includes("activities/library") && accountService.isInstructor()) {
-        this.goToPath("/activities/library", true);
-        return;
-      }
-      // What they may do has changed: the page begins anew before it chooses their home.
-      window.history.replaceState(null, "", "#/");
-      window.location.reload();
-    };
-    alertService.openAlertModal(
-      "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
-      null,
-      false,
-      leave,
-      leave,
-    );
+  async goToAccountHomeWithoutAccess(): Promise<void> {
+    const isRead = await tell({
+      title:
+        "Your account does not have access to the page or data you are trying to load. If you continue to see this error message, please clear your cache and cookies and sign into Kivora again. (Error 403)",
+    });
+    if (!isRead) return;
+    if (router.location.path.includes("activities/library") && accountService.isInstructor()) {
+      this.goToPath("/activities/library", true);
+      return;
+    }
+    // What they may do has changed: the page begins anew before it chooses their home.
+    window.history.replaceState(null, "", "#/");
+    window.location.reload();
   }
 
   /** Somebody who may not be here signs in again, and comes back unless that has been tried. */

@@ -3,11 +3,11 @@ import { buildSettings } from "../../core/build_settings";
 import { isMobileWebviewApp, isTestEnvironment } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { ask } from "../../design/dialogs/ask";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { t } from "../../strings";
 import { accountService } from "../account/account_service";
-import { alertService } from "../alerts/alert_service";
 import { CONTRACTOR_ADMIN_PATHS } from "../constants/routes";
 import { features } from "../features";
 import { featureFlagsService } from "../flags/feature_flags_service";
@@ -99,15 +99,12 @@ function canDebug(): boolean {
   );
 }
 
-function askToSignOut(): void {
-  alertService.openColorMessageModal(
-    null,
-    t("accountSettingsMenu:confirmPrompt"),
-    t("accountSettingsMenu:signOutButton"),
-    "DANGER",
-    leaveMenuFor(() => navService.goToPath("/logout")),
-    null,
-    false,
-    ":confirm-sign-out",
-  );
+async function askToSignOut(): Promise<void> {
+  const isSure = await ask({
+    message: t("accountSettingsMenu:confirmPrompt"),
+    ok: t("accountSettingsMenu:signOutButton"),
+    tone: "DANGER",
+    testId: ":confirm-sign-out",
+  });
+  if (isSure) leaveMenuFor(() => navService.goToPath("/logout"))();
 }

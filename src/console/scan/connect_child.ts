@@ -1,5 +1,5 @@
-import type { FamilyLinkReply } from "../../core/records/family";
 import { post } from "../../core/api/request";
+import type { FamilyLinkReply } from "../../core/records/family";
 import { choose, tell } from "../../design/dialogs/ask";
 import { orTell } from "../alerts/or_tell";
 
@@ -19,8 +19,13 @@ export function confirmChild(name: string): Promise<"confirm" | "cancel" | undef
       onEscape: "cancel",
     },
     {
-      cancel: { text: { i18nKey: "common:cancelButtonTitle" }, tone: "CANCEL" },
-      confirm: { text: "Confirm", tone: "SUCCESS" },
+      cancel: {
+        text: { i18nKey: "common:cancelButtonTitle" },
+        tone: "CANCEL",
+        testId: ":alert-cancel-button",
+        autoFocus: true,
+      },
+      confirm: { text: "Confirm", tone: "SUCCESS", testId: ":warning-confirmation-btn" },
     },
   );
 }

@@ -2,8 +2,8 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { loggingService } from "../../core/logging/logging_service";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
+import { tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
-import { alertService } from "../alerts/alert_service";
 import { features } from "../features";
 import { whileConsoleRuns } from "../lifetime";
 
@@ -86,7 +86,7 @@ export class QrReaderService {
       : null;
     if (!scanner) {
       this.setHideCameraDeniedPermissionText(false);
-      alertService.openAlertModal(null, t("qrReader:unsupportedBrowser"));
+      void tell({ message: t("qrReader:unsupportedBrowser") });
       return false;
     }
     if (isLatest()) void this.#play(scanner.scanVideo, isLatest, camera);

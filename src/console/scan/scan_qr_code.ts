@@ -1,6 +1,6 @@
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
-import { alertService } from "../alerts/alert_service";
+import { tell } from "../../design/dialogs/ask";
 import { orTell } from "../alerts/or_tell";
 import { openQRCodeModal } from "./scan_dialog";
 import { askAboutCode, openScanned } from "./scanned_code";
@@ -17,8 +17,7 @@ export async function scanQRCode(): Promise<void> {
     code = (await NativeBridge.sendMessage<{ qrData: string }>(message)).qrData;
   } catch (error) {
     // Whoever closes the scanner needs no alert.
-    const { title, message: text } = getNativeErrorAlertStrings(error as never);
-    if (title) alertService.openAlertModal(title, text);
+    await tell(getNativeErrorAlertStrings(error as never));
     return;
   }
   const reply = await orTell(askAboutCode(code));

@@ -1,10 +1,10 @@
-import { get, post } from "../../core/api/request";
+import { get } from "../../core/api/request";
+import { flash } from "../../design/dialogs/ask";
 import { accountService } from "../account/account_service";
-import { alertService } from "../alerts/alert_service";
-import { orTell } from "../alerts/or_tell";
 import { features } from "../features";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
+import { confirmChild, connectChild } from "./connect_child";
 
 /** What a code stands for. */
 export type ScanReply =
@@ -44,36 +44,17 @@ export function openScanned(reply: ScanReply, code: string): void {
     case "PROMPT_STUDENT_LINK":
       features.openScannedActivity(reply);
       break;
-    case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID": {
-      const { display_name: name } = reply.student;
-      alertService.openColorMessageModal(
-        `Connect to ${name}?`,
-        `Please confirm that you want to connect to ${name}.`,
-        "Confirm",
-        "SUCCESS",
-        () => void connectFamily(reply, code),
-      );
-    }
+    case "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID":
+      void connectFamily(reply, code);
   }
 }
 
-async function connectFamily(scanned: FamilyCode, qr_code: string): Promise<void> {
-  const params = { class_id: scanned.class.class_id, child_id: scanned.student.person_id, qr_code };
-  const reply = await orTell(
-    post<{ need_approval: boolean; student: { person_id: string } }>("/api/class/add_parent", params),
-  );
-  if (!reply) return;
-  if (reply.need_approval) {
-    alertService.openAlertModal(
-      "Child Added",
-      "The teacher will need to approve your request before you can view your child's journal.",
-    );
-    return;
-  }
+async function connectFamily({ class: { class_id }, student }: FamilyCode, qr_code: string): Promise<void> {
+  if ((await confirmChild(student.display_name)) !== "confirm") return;
+  const reply = await connectChild({ class_id, child_id: student.person_id, qr_code });
+  if (!reply || reply.need_approval) return;
   // The journal belongs to the family only once the dashboard says so.
   const refreshed = accountService.refreshDashboardInfo();
-  alertService.flashSuccess("Child Added!", SUCCESS_MS, async () => {
-    if ((await refreshed) !== "loaded") return;
-    navService.goToPath(`/family/journals/${encodeURIComponent(reply.student.person_id)}`);
-  });
+  if (!(await flash("Child Added!", SUCCESS_MS)) || (await refreshed) !== "loaded") return;
+  navService.goToPath(`/family/journals/${encodeURIComponent(reply.student.person_id)}`);
 }

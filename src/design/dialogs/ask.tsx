@@ -13,8 +13,9 @@
  *
  *     await withSpinner("Pinning...", post("/api/item/pin", { item_id }));
  *
- * Somebody who goes elsewhere takes the dialogs of their screen away, and what follows runs then, too: before it moves
- * anybody, ask `watchPlace()`. `ask` answers false then; where "no" does something, use `choose`, which answers nothing.
+ * Somebody who goes elsewhere takes the dialogs of their screen away, and what follows runs then, too. So whatever moves
+ * people waits for a reader: `if (await tell(…)) goHome()`. `ask` answers false then; where "no" does something, use
+ * `choose`, which answers nothing.
  * Larger dialogs are made with `dialog` of `open_dialog.tsx`.
  */
 import type { ReactNode } from "react";
@@ -62,15 +63,20 @@ interface Question extends AlertWords {
 const OK = { i18nKey: "common:okButtonTitle" } as const;
 const CANCEL = { i18nKey: "common:cancelButtonTitle" } as const;
 
-/** Without any words there is nothing to tell: the service refused, and the person is being moved away already. */
+/**
+ * True once somebody has closed it, however; false when the page took it away. Without any words there is nothing to
+ * tell: the service refused, and the person is being moved away already.
+ */
 export async function tell({
   ok = OK,
   testId,
   ...words
-}: AlertWords & Pick<Question, "ok" | "testId">): Promise<void> {
-  if (!words.title && !words.message) return;
+}: AlertWords & Pick<Question, "ok" | "testId">): Promise<boolean> {
+  if (!words.title && !words.message) return true;
   testId ??= words.isOverWork ? ":ok-alert-ok-button" : ":alert-confirm-button";
-  await openAlert(words, { ok: { text: ok, tone: "NEUTRAL", testId, autoFocus: true } }).closed;
+  const alert = openAlert(words, { ok: { text: ok, tone: "NEUTRAL", testId, autoFocus: true } });
+  await alert.closed;
+  return !alert.isTakenAway;
 }
 
 /** True only when somebody agreed. */
@@ -167,13 +173,13 @@ export function openSpinner(message?: Words): OpenDialog {
   );
 }
 
-/** Good news that goes by itself. */
+/** Good news that goes by itself. False when the page took it away before. */
 export async function flash(
   title: Words,
   milliseconds: number,
   /** In place of the green check: the address of a picture, which stands below the title. */
   picture?: string,
-): Promise<void> {
+): Promise<boolean> {
   const notice = openNotice(
     "success",
     <>
@@ -187,6 +193,7 @@ export async function flash(
   const timer = setTimeout(() => notice.dismiss(), milliseconds);
   await notice.closed;
   clearTimeout(timer);
+  return !notice.isTakenAway;
 }
 
 function openNotice(name: string, content: ReactNode): OpenDialog {

@@ -22,10 +22,11 @@ const toText = (words: unknown) =>
 
 export const tell: typeof real.tell = async (words) => {
   if (words.title || words.message) await openAlert(words, {}).closed;
+  return true;
 };
 export const ask: typeof real.ask = async (words) => (await openAlert<string>(words, {}).result) === "ok";
 export const choose: typeof real.choose = (words, choices) => openAlert(words, choices).result;
 export const withSpinner: typeof real.withSpinner = (_, work) => work;
 export const openSpinner: typeof real.openSpinner = () =>
   ({ closed: Promise.resolve(), dismiss() {} }) as never;
-export const flash: typeof real.flash = async () => {};
+export const flash: typeof real.flash = async () => true;

@@ -3,7 +3,7 @@ import { tell } from "../../design/dialogs/ask";
 import { getMediaService } from "./get_media_service";
 
 /** `name` is that of the browser's error. */
-export function tellCameraFailure(name: string): Promise<void> {
+export function tellCameraFailure(name: string): Promise<boolean> {
   const message = (
     <>
       {getMediaService.getErrorMessage(name)}{" "}
