@@ -18,7 +18,10 @@ test("a visitor is led to the sign-in, wherever the address was to lead", async 
 test("the console goes on through a sign-in, which asks for one dashboard", async ({ kivora }) => {
   const page = await kivora.open();
   const dashboards: string[] = [];
-  page.on("request", (request) => request.url().includes("dashboard") && dashboards.push(request.url()));
+  page.on(
+    "request",
+    (request) => request.url().includes("get_dashboard_info") && dashboards.push(request.url()),
+  );
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
   await page.waitForURL(`**/#/class/${DEMO.room12}`);
   await page.waitForLoadState("networkidle");

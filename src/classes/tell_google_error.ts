@@ -8,7 +8,10 @@ import { getGoogleErrorWords } from "../media";
 export async function tellGoogleError(error: unknown, generic: string): Promise<void> {
   const words = getGoogleErrorWords(error, "Google Rozoruviv", generic);
   if (!words) return;
-  if (!(error as GoogleAuthError).thirdPartyCookiesBlockedByUser) return tell(words);
+  if (!(error as GoogleAuthError).thirdPartyCookiesBlockedByUser) {
+    await tell(words);
+    return;
+  }
   const answer = await choose(words, {
     learnMore: { text: "Learn more", tone: "CANCEL" },
     ok: { text: "OK", tone: "NEUTRAL" },

@@ -37,7 +37,7 @@ export async function connectChild(child: ScannedChild): Promise<FamilyLinkReply
   return reply;
 }
 
-export function tellThatTeacherDecides(): Promise<void> {
+export function tellThatTeacherDecides(): Promise<boolean> {
   return tell({
     title: "Child Added",
     message: "The teacher will need to approve your request before you can view your child's journal.",
