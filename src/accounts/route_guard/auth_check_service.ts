@@ -66,7 +66,7 @@ export class RouteGuardService implements AuthCheckService {
       }
       end();
       onDenied?.();
-      navService.goToAccountHomeWithoutAccess();
+      void navService.goToAccountHomeWithoutAccess();
     };
     const unregister = callbacksService.register(featureFlagsService.getCallbackEventForFlag(flag), decide);
     const end = () => {

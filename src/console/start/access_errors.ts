@@ -64,7 +64,7 @@ export class AccessErrors {
       navService.logoutUserWithoutAccess();
     }
     // Without a dashboard no home opens either, and the way there would never end.
-    if (accountService.dashboardInfoLoaded) navService.goToAccountHomeWithoutAccess();
+    if (accountService.dashboardInfoLoaded) void navService.goToAccountHomeWithoutAccess();
     else navService.logoutUserWithoutAccess();
   }
 }

@@ -174,7 +174,7 @@ export class ClassController extends ScreenController {
           "Please create a new class or unarchive this class in Account Settings. If you keep seeing this message, please clear your bookmarks and browser cache/cookies.",
       });
     } else {
-      navService.goToAccountHomeWithoutAccess();
+      void navService.goToAccountHomeWithoutAccess();
     }
     return false;
   }

@@ -46,7 +46,7 @@ export class OrgStudentFeedController extends StudentWorkController {
       accountService.isAdmin() ||
       accountService.isDistrictAdmin();
     if (!mayCome) {
-      navService.goToAccountHomeWithoutAccess();
+      void navService.goToAccountHomeWithoutAccess();
       return;
     }
     void this.loadStudent("/api/person/student/info_v2", { person_id: this.studentId, org_id: orgId });

@@ -46,7 +46,7 @@ export class StudentArchivedWorkController extends StudentWorkController {
       !accountService.isClassCodeSharedStudent() &&
       accountService.personId === this.studentId;
     if (isOwn) void this.loadStudent("/api/person/student/get_self_info", {});
-    else navService.goToAccountHomeWithoutAccess();
+    else void navService.goToAccountHomeWithoutAccess();
   }
 
   protected override describePage(): void {

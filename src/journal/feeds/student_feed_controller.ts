@@ -76,7 +76,7 @@ export class StudentFeedController extends ScreenController {
       return;
     }
     if (accountService.classId !== this.classId && !accountService.canAccessToClassStudent(this.classId)) {
-      navService.goToAccountHomeWithoutAccess();
+      void navService.goToAccountHomeWithoutAccess();
       return;
     }
     accountService.setLastAccessedClassId(this.classId);
