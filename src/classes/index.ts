@@ -7,6 +7,7 @@ export {
   openFolderSelector,
   openPendingFamiliesModal,
 } from "./dialogs";
+export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
 export { openStudentList } from "./nav_panel/student_list_dialog";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { openPendingFamiliesModal } from "../../classes";
+import { HomeLearningBanner, openPendingFamiliesModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -76,13 +76,7 @@ const HomeLearning = observer(function HomeLearning() {
     featureFlagsService.variation(FEATURE_FLAGS.STUDENT_HOME_LOGIN_CODE_FEED_BANNER) &&
     accountService.canGenerateHomeStudentLoginCodes;
   return isShown ? (
-    <NotificationBar
-      color="primary"
-      buttonText="Get Home Learning Codes"
-      onClick={() => navService.goToPath("/home-learning/")}
-    >
-      Using Kivora For Home Learning?
-    </NotificationBar>
+    <HomeLearningBanner onPressHomeLearningBanner={() => navService.goToPath("/home-learning/")} />
   ) : null;
 });
 
