@@ -51,6 +51,17 @@ export function watchVisit(): () => boolean {
   return () => mine === visit;
 }
 
+// Who has gone catches nothing. That is no fault, of which the logs would want to hear.
+globalThis.window?.addEventListener(
+  "unhandledrejection",
+  (event) => {
+    if (!(event.reason instanceof OutdatedError)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  },
+  true,
+);
+
 /** Requests that leave the web view of the iOS app in one burst get lost. */
 const waitForTurn = rateLimiter(() => Promise.resolve(), 200);
 

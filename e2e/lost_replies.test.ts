@@ -1,0 +1,32 @@
+import type { Page } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { confirm, findPost, openAs } from "./journal_page";
+import { expect, test } from "./kivora";
+
+/** The service does what it is asked, but its answer gets lost so many times. */
+async function loseReplies(page: Page, address: string, times: number): Promise<void> {
+  await page.route(
+    address,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times },
+  );
+}
+
+test("a comment whose reply is lost stands once, however often it is sent", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const post = findPost(page, "Our first rule");
+  const comments = () =>
+    kivora.service.db.count("SELECT count(*) FROM item_comment WHERE text = 'Well said!'");
+  await post.getByRole("button", { name: "Comment" }).click();
+  await page.keyboard.type("Well said!");
+  await loseReplies(page, "**/api/item/add_comment", 2);
+  await page.keyboard.press("Enter");
+  await confirm(page);
+  expect(comments()).toBe(1);
+  await post.getByRole("button", { name: "Post", exact: true }).click();
+  await post.getByRole("listitem").filter({ hasText: "Well said!" }).waitFor();
+  expect(comments()).toBe(1);
+});
