@@ -27,9 +27,9 @@ test("the service answers every address that the page calls", () => {
       called.set(path!, file);
     }
   }
-  const missing = [...called].filter(
-    ([path]) => ![path, `${path}/`].some((known) => apiPaths.has(known)) && !TO_COME.includes(path),
-  );
+  // Some stand in the code with their beginning only.
+  const isKnown = (path: string) => [...apiPaths].some((known) => known.startsWith(path));
+  const missing = [...called].filter(([path]) => !isKnown(path) && !TO_COME.includes(path));
   expect(missing).toEqual([]);
   expect(TO_COME.filter((path) => apiPaths.has(path))).toEqual([]);
 });

@@ -13,12 +13,12 @@ export const blogs: Subsystem = {
     api.get("/api/class/blog/subdomain_available", person, checkSubdomain);
     api.post("/api/class/blog/create", person, createBlog);
     api.get("/api/class/blog/get_info", person, ownBlogInfo);
-    api.post("/api/class/blog/edit", person, editBlog);
+    api.repeatable("/api/class/blog/edit", person, editBlog);
 
     api.post("/api/blog/lookup", person, findBlog);
     api.get("/api/class/connected_blogs/list", signedIn, connectedBlogs);
-    api.post("/api/class/connected_blogs/connect", person, connectBlog);
-    api.post("/api/class/connected_blogs/remove", person, disconnectBlog);
+    api.repeatable("/api/class/connected_blogs/connect", person, connectBlog);
+    api.repeatable("/api/class/connected_blogs/remove", person, disconnectBlog);
 
     api.get("/api/class/blog/public/feed", signedIn, blogFeed);
     api.get("/api/class/blog/public/get_item", signedIn, blogPost);

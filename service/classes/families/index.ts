@@ -43,7 +43,7 @@ export const families: Subsystem = {
     api.post("/api/org/remove_child_tool", person, removeChild);
 
     // Schools
-    api.post("/api/org/default_class_settings", person, setClassDefaults);
+    api.repeatable("/api/org/default_class_settings", person, setClassDefaults);
     api.get("/api/org/bulk_family_invite_links/", person, mailInviteLinks);
   },
 };
