@@ -1,5 +1,6 @@
 // Makes the files of the demo posts, which the service takes from service/journal/demo/files: the pages as the real
-// canvas draws them, a drawing being drawn as a video, a tune on a xylophone, and a PDF.
+// canvas draws them, a drawing being drawn as a video, a tune on a xylophone, and a PDF. Also the film for new
+// teachers, which every page has.
 // Run it after a change of the drawings: npx tsx scripts/demo_files.ts
 import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
@@ -9,7 +10,8 @@ import { createMp3Encoder } from "wasm-media-encoders";
 import { bundle } from "../e2e/bundle";
 import { findChromium } from "../e2e/chromium";
 import type { EditorWorkbench } from "../e2e/workbench/canvas/editor";
-import { DRAWINGS } from "../service/journal/demo/drawings";
+import type { Stroke } from "../service/journal/demo/crayon";
+import { DRAWINGS, drawFriends } from "../service/journal/demo/drawings";
 import { canvasOf } from "../service/journal/demo/pages";
 import { PdfWriter } from "../service/files/pdf_writer";
 import type { CanvasSceneData } from "../src/canvas/page_format/canvas_scene_data";
@@ -19,9 +21,10 @@ declare const window: Window & EditorWorkbench;
 const root = join(import.meta.dirname, "..");
 const FONT = join(root, "node_modules/@fontsource/poppins/files/poppins-latin-700-normal.woff2");
 const PIXELS = 1200;
+const WELCOME = "public/teacher_onboarding";
 
-async function save(name: string, bytes: Uint8Array): Promise<void> {
-  await writeFile(join(root, "service/journal/demo/files", name), bytes);
+async function save(name: string, bytes: Uint8Array, folder = "service/journal/demo/files"): Promise<void> {
+  await writeFile(join(root, folder, name), bytes);
   console.log(`${name}  ${Math.ceil(bytes.length / 1000)} kB`);
 }
 
@@ -43,8 +46,9 @@ try {
       await sharp(bytes).resize(PIXELS).jpeg({ quality: 74, mozjpeg: true }).toBuffer(),
     );
   }
-  const strokes = DRAWINGS.kite().crayon.strokes;
-  await save("kite.webm", Buffer.from(await page.evaluate(filmStrokes, strokes), "base64"));
+  const kite = await film(page, { strokes: DRAWINGS.kite().crayon.strokes, width: 640, height: 480 });
+  await save("kite.webm", kite.film);
+  await makeWelcome(page);
 } finally {
   await browser.close();
 }
@@ -65,40 +69,84 @@ async function openEditor(page: Page): Promise<void> {
   await page.addScriptTag({ content: `${script}\nwindow.__name = (named) => named;` });
 }
 
+/** The film that greets new teachers, and the picture that stands before it. Every page has them, not only the demo. */
+async function makeWelcome(page: Page): Promise<void> {
+  const words = [
+    ["Children show", "what they learn"],
+    ["You see", "how they grow"],
+    ["Families", "join in"],
+  ];
+  const { strokes } = drawFriends().crayon;
+  const welcome = await film(page, { strokes, width: 1280, height: 720, type: "video/mp4", words });
+  const picture = await sharp(welcome.picture).jpeg({ quality: 80, mozjpeg: true }).toBuffer();
+  await save("teacher_onboarding_video_v1.mp4", welcome.film, WELCOME);
+  await save("teacher_onboarding_video_thumb_v1.jpg", picture, WELCOME);
+}
+
+interface Film {
+  strokes: Stroke[];
+  width: number;
+  height: number;
+  type?: string;
+  /** Shown in the middle, one after the other, when everything is drawn. */
+  words?: string[][];
+}
+
+/** A drawing being drawn, and the picture that comes of it. */
+async function film(page: Page, plan: Film): Promise<{ film: Buffer; picture: Buffer }> {
+  const made = await page.evaluate(filmStrokes, plan);
+  return { film: Buffer.from(made.film, "base64"), picture: Buffer.from(made.picture, "base64") };
+}
+
 /** Runs in the browser. */
-async function filmStrokes(strokes: { points: [number, number][]; color: string; width: number }[]) {
-  const canvas = Object.assign(document.createElement("canvas"), { width: 640, height: 480 });
+async function filmStrokes({ strokes, width, height, type = "video/webm", words = [] }: Film) {
+  const canvas = Object.assign(document.createElement("canvas"), { width, height });
   const context = canvas.getContext("2d")!;
+  const scale = width / 800;
+  context.setTransform(scale, 0, 0, scale, width / 2, height / 2);
   context.fillStyle = "#fffdf6";
-  context.fillRect(0, 0, 640, 480);
-  context.setTransform(0.8, 0, 0, 0.8, 320, 240);
+  context.fillRect(-400, -300, 800, 600);
   context.lineCap = context.lineJoin = "round";
-  const recorder = new MediaRecorder(canvas.captureStream(25), { videoBitsPerSecond: 300_000 });
+  const recorder = new MediaRecorder(canvas.captureStream(25), {
+    mimeType: type,
+    videoBitsPerSecond: 300_000,
+  });
   const chunks: Blob[] = [];
   recorder.ondataavailable = ({ data }) => chunks.push(data);
   recorder.start();
-  const all = strokes.flatMap(({ points, color, width }) =>
-    points.slice(1).map((to, index) => ({ from: points[index]!, to, color, width })),
+  const wait = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds));
+  const all = strokes.flatMap(({ points, color, width: lineWidth }) =>
+    points.slice(1).map((to, index) => ({ from: points[index]!, to, color, lineWidth })),
   );
   const frames = 100;
   for (let frame = 0; frame < frames; frame++) {
     const [start, end] = [frame, frame + 1].map((part) => Math.round((part / frames) * all.length));
-    for (const { from, to, color, width } of all.slice(start, end)) {
+    for (const { from, to, color, lineWidth } of all.slice(start, end)) {
       context.strokeStyle = color;
-      context.lineWidth = width;
+      context.lineWidth = lineWidth;
       context.beginPath();
       context.moveTo(...from);
       context.lineTo(...to);
       context.stroke();
     }
-    await new Promise((done) => setTimeout(done, 40));
+    await wait(40);
+  }
+  const picture = canvas.toDataURL("image/png").split(",")[1]!;
+  for (const lines of words) {
+    context.fillStyle = "#fffdf6";
+    context.fillRect(-140, -60, 280, 120);
+    context.fillStyle = "#333333";
+    context.font = "700 32px Poppins";
+    context.textAlign = "center";
+    for (const [index, line] of lines.entries()) context.fillText(line, 0, index * 44 - 8);
+    await wait(2400);
   }
   await new Promise((done) => {
     recorder.onstop = done;
     recorder.stop();
   });
   const bytes = new Uint8Array(await new Blob(chunks).arrayBuffer());
-  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(""));
+  return { film: btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join("")), picture };
 }
 
 async function playTune(): Promise<Uint8Array> {

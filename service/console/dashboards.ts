@@ -13,7 +13,6 @@ import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { allow, type Actor, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../school/class_settings";
-import { photoUrl } from "../school/icons";
 import {
   classRow,
   list,
@@ -71,7 +70,6 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
     ...personal(service, session),
     teacher: { ...presentAuthUser(service, personId, session), has_sent_invites },
     teacher_notification_count: teacherCounts(db, personId),
-    teacher_onboarding_info: { video_src: "", poster_src: photoUrl(service, "sprout")! },
     can_generate_home_student_login_codes: schools.every(teachersGetHomeCodes),
     current_school: schoolRecord(db, person.school_record_id),
     teaches_orgs: list(schools.map(presentOrgSummary)),

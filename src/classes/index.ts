@@ -1,10 +1,13 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing.
 
+import { lazyComponent } from "../core/utils/load_on_demand";
+
 export {
   openAddChildModal,
   openClassSelectorList,
   openFolderSelector,
+  openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
@@ -14,3 +17,6 @@ export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_noti
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";
+
+/** A step of the account's settings. */
+export const ArchivedClasses = lazyComponent(() => import("./archived/archived_classes"));

@@ -152,6 +152,22 @@ function person(crayon: Crayon, x: number, y: number, shirt: string, hair: strin
   crayon.line([[x - 8, y + 9], [x, y + 13], [x + 8, y + 9]], RED, 4, 0.5); // prettier-ignore
 }
 
+/** What stands before the film for new teachers. Its middle is left free for the button that starts it. */
+export function drawFriends(): Drawing {
+  const crayon = new Crayon(17);
+  crayon.fringe(LEFT, RIGHT, -240, 56, SKY, 15);
+  sun(crayon, -316, -128, 30);
+  crayon.fringe(LEFT, RIGHT, 240, -56, GREEN, 17);
+  const friends = [
+    [-320, 44, RED, INK],
+    [-200, 54, SUN, "#5c3014"],
+    [200, 54, "#b0285a", "#a0522d"],
+    [320, 44, GREEN, SUN],
+  ] as const;
+  for (const [x, y, shirt, hair] of friends) person(crayon, x, y, shirt, hair);
+  return { crayon, background: PAPER };
+}
+
 export const DRAWINGS = {
   beanGrows(): Drawing {
     const crayon = new Crayon(12);

@@ -1,4 +1,5 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { openNewClassModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
@@ -158,7 +159,10 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
   #finish(reply: SignedInPerson, isNewAccount: boolean): Promise<void> {
     const { promptId, shareToken } = this.route.params;
     return signIn(reply, "teacher", () => {
-      if (isNewAccount) accountService.isNewTeacherAccount = true;
+      if (isNewAccount) {
+        accountService.isNewTeacherAccount = true;
+        openNewClassModal();
+      }
       // Their first class offers it.
       if (this.invite?.prompt && promptId && shareToken)
         accountService.setSignupPromptInfo(promptId, shareToken);

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { ArchivedClasses } from "../../classes";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import type { AccountSettingsController } from "./account_settings_controller";
 import type { ModalState } from "./modal_states";
@@ -25,5 +26,6 @@ export const steps: Partial<Record<ModalState, Step>> = {
   downloadJournalArchives: lazyComponent(() => import("./journal_archives")),
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
+  archivedClasses: ArchivedClasses,
   updateEmail: lazyComponent(() => import("./update_email")),
 };

@@ -1,4 +1,5 @@
 import { observableRef, runInAction } from "mobx";
+import { openNewClassModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { alertService } from "../../console/alerts/alert_service";
 import { errorWords } from "../../console/alerts/or_tell";
@@ -99,7 +100,11 @@ export class SignUp {
 
   #beginAsTeacher(): void {
     accountService.isNewTeacherAccount = true;
-    if (featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE)) {
+    const beginsInLibrary = Boolean(
+      featureFlagsService.variation(FEATURE_FLAGS.USE_ACTIVITY_LIBRARY_NEW_TEACHER_EXPERIENCE),
+    );
+    openNewClassModal(beginsInLibrary);
+    if (beginsInLibrary) {
       trackAngularEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
       classService.openPromptsLibraryPage(true);
     } else {

@@ -20,6 +20,11 @@ export function openLoginInstructionsModal(classId: string): OpenDialog {
 export const openJoinCodeModal = (classId: string): OpenDialog => openEmailInstructions({ classId });
 export const openSignInCodeModal = (classId: string): OpenDialog => openClassCodeInstructions({ classId });
 
+/** Only the code, as large as it gets. */
+export const openClassCode = dialog(() => import("./class_code_dialog"), {
+  ...{ name: "classCode", maxWidth: "xs", fullWidth: true },
+});
+
 /** The letter that invites students with accounts. */
 export const openInviteStudentEmailInstructions = dialog(() => import("./invitation_mail"), {
   ...{ ...SHEET, name: "invitationMail" },

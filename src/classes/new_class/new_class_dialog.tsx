@@ -40,7 +40,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
   return (
     <>
       {!isMobileWebviewApp() && isGoogleImportOffered() && (
-        <>
+        <div className={styles.import}>
           <Button
             variant="outlined"
             fullWidth
@@ -50,7 +50,7 @@ const NameAndGrade = observer(function NameAndGrade({ model }: Props) {
             Import from Google Rozoruviv
           </Button>
           <Divider displayText="Or" color="secondary" />
-        </>
+        </div>
       )}
       <TextField
         fullWidth

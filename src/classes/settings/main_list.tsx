@@ -1,9 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
+import { SIGN_IN_MODES } from "../../console/constants/states";
 import { notificationService } from "../../console/navigation/notification_service";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { Add } from "../../design/icons/add";
+import { openClassCode } from "../codes/dialogs";
 import { BlogRows } from "../blogs/settings_pages";
 import {
   openAddStudents,
@@ -140,6 +142,9 @@ const StudentRows = observer(function StudentRows({ model }: Props) {
       <PageRow model={model} label="Student sign in mode" page="edit_sign_in_mode">
         {textOf(SIGN_IN_OPTIONS, info.student_sign_in_mode_v2)}
       </PageRow>
+      {info.student_sign_in_mode_v2 !== SIGN_IN_MODES.google && (
+        <LinkRow label="Class code" onClick={() => openClassCode({ classId })} />
+      )}
       <LinkRow label="Manage students" onClick={() => openAddStudentsModal({ classId })} />
       <LinkRow
         label="Manage student groups"

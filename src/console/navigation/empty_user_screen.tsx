@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { useText } from "../../strings";
+import { OnboardingVideo } from "../elements/onboarding_video";
 import { defineScreen } from "../screen";
 import { EmptyUserController } from "./empty_user_controller";
 import styles from "./empty_user_screen.module.css";
@@ -14,17 +15,32 @@ export default defineScreen(
   observer(function EmptyUserScreen({ controller }) {
     const isLoading = controller.isLeaving || controller.isLoading;
     const isNewTeacher = controller.isTeacherWithoutArchivedClasses && !controller.isLeaving;
+    const otherRoles = controller.otherRoles.map((role) => (
+      <Button key={role} color="primary" onClick={() => controller.switchRole(role)}>
+        Click here to switch to {controller.displayNameForRole(role)} account.
+      </Button>
+    ));
+    if (isNewTeacher) {
+      return (
+        <div className={styles.welcome}>
+          <div className={styles.beginning}>
+            <NewTeacher controller={controller} />
+            {otherRoles}
+          </div>
+          <OnboardingVideo />
+        </div>
+      );
+    }
     return (
       <div className={styles.screen}>
-        {isLoading && <CircularProgress size={56} aria-label="Loading" />}
-        {isNewTeacher && <NewTeacher controller={controller} />}
-        {!isNewTeacher && !isLoading && <NothingActive controller={controller} />}
-        {(isNewTeacher || !isLoading) &&
-          controller.otherRoles.map((role) => (
-            <Button key={role} color="primary" onClick={() => controller.switchRole(role)}>
-              Click here to switch to {controller.displayNameForRole(role)} account.
-            </Button>
-          ))}
+        {isLoading ? (
+          <CircularProgress size={56} aria-label="Loading" />
+        ) : (
+          <>
+            <NothingActive controller={controller} />
+            {otherRoles}
+          </>
+        )}
       </div>
     );
   }),

@@ -89,7 +89,8 @@ export interface ParentDashboard extends PersonDashboard {
 export interface TeacherDashboard extends PersonDashboard {
   teacher: AuthUser & { has_sent_invites: boolean };
   teacher_notification_count: Record<string, TeacherClassCounts>;
-  teacher_onboarding_info: { video_src: string; poster_src: string };
+  /** A film of the school's own. */
+  teacher_onboarding_info?: { video_src: string; poster_src: string };
   can_generate_home_student_login_codes: boolean;
   current_school: SchoolRecord | null;
   teaches_orgs: RecordList<OrgSummary>;

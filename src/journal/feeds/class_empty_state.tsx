@@ -4,12 +4,12 @@ import { emptyStateImageForGrade } from "../../console/constants/grades";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { NotificationBar } from "../../console/elements/notification_bar";
+import { OnboardingVideo } from "../../console/elements/onboarding_video";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { trackingService } from "../../console/tracking/tracking_service";
-import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { trackAngularEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
@@ -88,7 +88,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
           </Button>
         </>
       ) : (
-        <OnboardingVideo />
+        <OnboardingVideo onPlay={trackPlay} onPause={trackPause} onFinish={trackFinish} />
       )}
     </div>
   );
@@ -101,24 +101,7 @@ function openLibrary(grade: string): void {
   trackingService.trackGenericEvent(OPEN_PROMPT_LIBRARY, "journal_tab_empty_state");
 }
 
-const OnboardingVideo = observer(function OnboardingVideo() {
-  const { video_src, poster_src } = accountService.teacherOnboardingInfo ?? {
-    video_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_v1.mp4`,
-    poster_src: `${buildSettings.filesOrigin}/teacher_onboarding/teacher_onboarding_video_thumb_v1.jpg`,
-  };
-  if (!video_src) return <img src={poster_src} alt="" className={styles.picture} />;
-  const track = (event: string) => () => trackingService.trackGenericEvent("teacher_onboarding", event);
-  return (
-    // eslint-disable-next-line jsx-a11y/media-has-caption -- it came without
-    <video
-      controls
-      preload="none"
-      src={video_src}
-      poster={poster_src}
-      className={styles.video}
-      onPlay={track("play_onboarding_video")}
-      onPause={track("pause_onboarding_video")}
-      onEnded={track("finish_onboarding_video")}
-    />
-  );
-});
+const trackVideo = (event: string) => () => trackingService.trackGenericEvent("teacher_onboarding", event);
+const trackPlay = trackVideo("play_onboarding_video");
+const trackPause = trackVideo("pause_onboarding_video");
+const trackFinish = trackVideo("finish_onboarding_video");

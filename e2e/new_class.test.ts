@@ -1,0 +1,111 @@
+import type { Page } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { classRow } from "../service/school/presenters";
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+const front = (page: Page) => page.getByRole("dialog").last();
+const press = (page: Page, name: string | RegExp) =>
+  front(page)
+    .getByRole("button", { name, exact: typeof name === "string" })
+    .click();
+const back = (page: Page) => press(page, "Back");
+
+async function signUp(page: Page, firstName: string, lastName: string): Promise<void> {
+  await page.getByLabel("First name").fill(firstName);
+  await page.getByLabel("Last name").fill(lastName);
+  await page.getByLabel("Email").fill(`${firstName.toLowerCase()}@school.test`);
+  await page.getByLabel("Password", { exact: true }).fill("long enough");
+  await page.getByLabel("Confirm password").fill("long enough");
+  await page.getByRole("button", { name: "Create Teacher Account" }).click();
+}
+
+const openSettings = (page: Page) => page.getByRole("button", { name: "Class Settings" }).click();
+
+test("a teacher's first day: an account, a class, its students and how it is to be", async ({ kivora }) => {
+  const { service } = kivora;
+  const page = await kivora.open("/#/login?role=teacher&signup=true");
+  await signUp(page, "Ada", "Byron");
+
+  const name = page.getByLabel("Name your class");
+  await name.fill("The Otters");
+  await expectAccessible(page, "dialog");
+  expect(await front(page).getByRole("button", { name: "Next" }).isDisabled()).toBe(true);
+  // Enter on a grade chooses it and goes on.
+  await front(page).getByRole("button", { name: "2nd" }).press("Enter");
+  await page.waitForURL("**/#/class/class.*");
+  const classId = decodeURIComponent(page.url().split("/").at(-1)!);
+  const settings = () => JSON.parse(classRow(service.db, classId)!.settings) as Record<string, unknown>;
+  expect(settings()).toMatchObject({
+    grade_level: "2",
+    student_sign_in_mode_v2: "class_code_single_student",
+  });
+
+  await page.getByRole("button", { name: "Add Students" }).click();
+  await press(page, "No");
+  await press(page, "Shared Devices");
+  await page.getByPlaceholder("Add student name").fill("Ines");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Oskar");
+  await press(page, "Save");
+  await page.getByAltText("Class QR Code").waitFor();
+  await press(page, "Exit");
+  await page.getByRole("button", { name: /^Oskar/ }).waitFor();
+
+  await openSettings(page);
+  await press(page, /^Class name/);
+  await page.keyboard.press("ControlOrMeta+A");
+  await page.keyboard.type("Room of Otters");
+  await back(page);
+  await press(page, /^Class Theme/);
+  await expectAccessible(page, "dialog");
+  await back(page);
+  await front(page).getByLabel("New items require approval").uncheck();
+  await press(page, "Exit");
+  await page.getByRole("navigation", { name: "Class" }).getByText("Room of Otters").waitFor();
+  await expect.poll(settings).toMatchObject({ auto_approval: true });
+});
+
+test("a colleague without an account follows the link to a class, and nobody else after them", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await openSettings(page);
+  await press(page, "Manage teachers");
+  await press(page, "click here to generate a co-teacher invite link");
+  const words = await page.getByText("Send this link to your co-teacher:").textContent();
+  const link = /https?:\S+/.exec(words!)![0];
+
+  const colleague = await kivora.open(link);
+  await signUp(colleague, "Grace", "Murray");
+  await colleague.getByText("Priya Raghunathan has invited you to become a teacher of Room 12.").waitFor();
+  await expectAccessible(colleague);
+  await colleague.getByRole("button", { name: "Yes" }).click();
+  await colleague.getByRole("button", { name: "Go to your new class" }).click();
+  await colleague.getByRole("article").first().waitFor();
+
+  const other = await kivora.open(link);
+  await other.getByText("This invitation is not valid or has expired.").waitFor();
+});
+
+test("two teachers change a class at the same time, and both changes stay", async ({ kivora }) => {
+  const open = async (email: string) => {
+    const page = await openAs(kivora, email, `/class/${DEMO.room12}`);
+    await openSettings(page);
+    await front(page).getByText("Class name").waitFor();
+    return page;
+  };
+  const [one, other] = await Promise.all([open("teacher"), open("coteacher")]);
+  await press(one, /^Class name/);
+  await one.keyboard.press("ControlOrMeta+A");
+  await one.keyboard.type("Room 13");
+  await Promise.all([back(one), front(other).getByLabel("Enable Rating Skill").click()]);
+  await one.getByRole("navigation", { name: "Class" }).getByText("Room 13").waitFor();
+  await press(other, "Exit");
+  await openSettings(other);
+  await front(other).getByRole("button", { name: "Class name Room 13" }).waitFor();
+  await press(one, "Exit");
+  await openSettings(one);
+  expect(await front(one).getByLabel("Enable Rating Skill").isChecked()).toBe(true);
+});

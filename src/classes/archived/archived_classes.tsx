@@ -1,0 +1,114 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { SettingsSection } from "../../console/elements/settings_rows";
+import { get, post } from "../../core/api/request";
+import type { ArchivedClassSection } from "../../core/records/classes";
+import { Button } from "../../design/core/button";
+import { ask, tell } from "../../design/dialogs/ask";
+import { refreshDashboard } from "../refresh_dashboard";
+import { archiveOrRestoreClass } from "../settings/archive_class";
+import styles from "./archived_classes.module.css";
+
+type ArchivedClass = ArchivedClassSection["classes"][number];
+
+class ArchivedClassList {
+  @observable accessor isBusy = false;
+  readonly sections = new Loaded(async () => {
+    const reply = await get<{ archived_classes: ArchivedClassSection[] }>("/api/class/archive_list");
+    return reply.archived_classes;
+  });
+
+  restore = ({ class_id }: ArchivedClass): Promise<void> => {
+    const finish = () => {
+      this.#remove(class_id);
+      void refreshDashboard();
+    };
+    return archiveOrRestoreClass({ class_id, archived: true }, finish, this.#send);
+  };
+
+  delete = async ({ class_id }: ArchivedClass): Promise<void> => {
+    const isSure = await ask({
+      title: "Delete Class and Remove Access?",
+      message:
+        "Teachers, students and parents will not be able to access data in this class after it is deleted. This action cannot be undone.",
+      ok: "Permanently Delete",
+      tone: "DANGER",
+    });
+    if (!isSure || !(await this.#send(() => orTell(post("/api/class/safe_delete", { class_id }))))) return;
+    classDataManager.deleteClass(class_id);
+    this.#remove(class_id);
+    await tell({ message: "Class deleted." });
+  };
+
+  #send = async <Reply,>(request: () => Promise<Reply>): Promise<Reply> => {
+    runInAction(() => (this.isBusy = true));
+    try {
+      return await request();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  };
+
+  #remove(classId: string): void {
+    const left = (this.sections.value ?? []).map(({ section_name, classes }) => ({
+      section_name,
+      classes: classes.filter(({ class_id }) => class_id !== classId),
+    }));
+    runInAction(() => (this.sections.value = left.filter(({ classes }) => classes.length)));
+  }
+}
+
+/** A step of the account's settings: what its teacher has put away. */
+export default observer(function ArchivedClasses() {
+  const [list] = useState(() => new ArchivedClassList());
+  return (
+    <Show loaded={list.sections} empty={<p className={styles.empty}>No archived classes.</p>}>
+      {(sections) =>
+        sections.map(({ section_name, classes }) => (
+          <SettingsSection key={section_name} title={section_name}>
+            <ul>
+              {classes.map((archived) => (
+                <Row key={archived.class_id} archived={archived} list={list} />
+              ))}
+            </ul>
+          </SettingsSection>
+        ))
+      }
+    </Show>
+  );
+});
+
+const Row = observer(function Row({ archived, list }: { archived: ArchivedClass; list: ArchivedClassList }) {
+  const { title, subtitle } = archived;
+  return (
+    <li className={styles.row}>
+      <div className={styles.words}>
+        <strong>{title}</strong>
+        <small>{subtitle}</small>
+      </div>
+      <Button
+        variant="outlined"
+        size="small"
+        disabled={list.isBusy}
+        aria-label={`Restore ${title}`}
+        onClick={() => void list.restore(archived)}
+      >
+        Restore
+      </Button>
+      <Button
+        variant="outlined"
+        color="error"
+        size="small"
+        disabled={list.isBusy}
+        aria-label={`Delete ${title}`}
+        onClick={() => void list.delete(archived)}
+      >
+        Delete
+      </Button>
+    </li>
+  );
+});
