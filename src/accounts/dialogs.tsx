@@ -72,6 +72,9 @@ export function openSpecifiedStudentSelectorList(params: {
   return openPicker(params);
 }
 
+/** Links to them can be followed while they are open. */
+let settingsDialog: OpenDialog<boolean> | undefined;
+
 /**
  * One's own settings, opened at a step; or those of somebody at a school that one administers. Closes with whether
  * anything has changed.
@@ -84,16 +87,12 @@ export function openAccountSettingsModal(
   familyObj?: SchoolFamilyMember,
 ) {
   const inputs = { menuType, modalState, teacherObj, requireAdminPassword, familyObj };
-  return openDialog<boolean>(
+  settingsDialog?.takeAway();
+  settingsDialog = openDialog<boolean>(
     (dialog) => <AccountSettingsModal dialog={dialog} inputs={inputs as AccountSettingsInputs} />,
-    {
-      name: "accountSettings",
-      fullWidth: true,
-      paperClassName: styles.settings,
-      // The keys save and go back as its buttons do, and nothing while it is busy.
-      closesOnEscape: false,
-    },
+    { name: "accountSettings", fullWidth: true, paperClassName: styles.settings },
   );
+  return settingsDialog;
 }
 
 export function openDebugSettingsModal() {

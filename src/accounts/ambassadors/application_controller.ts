@@ -1,6 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { AMBASSADOR_COURSE_IDS } from "../../console/constants/hints";
 import { features } from "../../console/features";
@@ -9,6 +8,7 @@ import { get, post } from "../../core/api/request";
 import type { AccountInfo } from "../../core/records/account_settings";
 import type { SchoolRecord } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
+import { ask, choose, tell } from "../../design/dialogs/ask";
 import { openAccountSettingsModal } from "../dialogs";
 import { LinkedPage } from "../shared/linked_page";
 import { MOST_LETTERS, readTwitterUsername, ROLES } from "./application_answers";
@@ -121,8 +121,8 @@ export class AmbassadorApplicationController extends LinkedPage {
       });
     } catch (error) {
       const { error_title, error_message } = errorWords(error);
-      const leave = () => navService.goToAccountHome();
-      alertService.openAlertModal(error_title, error_message, false, leave, leave);
+      await tell({ title: error_title, message: error_message });
+      if (!this.hasLeft) navService.goToAccountHome();
       return;
     } finally {
       runInAction(() => (this.isLoading = false));
@@ -135,17 +135,14 @@ export class AmbassadorApplicationController extends LinkedPage {
       this.goTo(this.role ? "application-part2" : "application-part1");
       return;
     }
-    if (noMail && prompt) {
-      alertService.openAlertModal(
-        null,
-        "To continue you need to verify your email address. Please check your email and click the link to verify your email address before continuing.",
-        true,
-        () => void this.checkEmail(),
-        null,
-        "Re-Send Confirmation",
-      );
-    }
     this.goTo("application-verify-email");
+    if (!noMail || !prompt) return;
+    const sendsAgain = await ask({
+      message:
+        "To continue you need to verify your email address. Please check your email and click the link to verify your email address before continuing.",
+      ok: "Re-Send Confirmation",
+    });
+    if (sendsAgain) void this.checkEmail();
   };
 
   /** The link may have gone to an address that nobody reads any more. */
@@ -169,11 +166,11 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   submitFirstPart = async (): Promise<void> => {
     if (!this.role) {
-      alertService.openAlertModal(null, "Please select a role from the dropdown menu.");
+      void tell({ message: "Please select a role from the dropdown menu." });
       return;
     }
     if (!this.schoolRecord) {
-      alertService.openAlertModal(null, "Please associate yourself with a school.");
+      void tell({ message: "Please associate yourself with a school." });
       return;
     }
     const reply = await this.ask(() =>
@@ -193,10 +190,10 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   answer = (changes: Partial<typeof this.answers>): void => {
     if (changes.reason && changes.reason.length > MOST_LETTERS) {
-      alertService.openAlertModal(
-        "Max Number of Characters Reached",
-        `Please limit your entry to ${MOST_LETTERS} characters.`,
-      );
+      void tell({
+        title: "Max Number of Characters Reached",
+        message: `Please limit your entry to ${MOST_LETTERS} characters.`,
+      });
       return;
     }
     runInAction(() => Object.assign(this.answers, changes));
@@ -210,7 +207,8 @@ export class AmbassadorApplicationController extends LinkedPage {
     );
     if (!reply) return;
     if (reply.user_must_confirm_twitter_handle) {
-      this.#confirmTwitter(params.twitter_handle as string);
+      this.#hasConfirmedTwitter = await isTheirTwitter(params.twitter_handle as string);
+      if (this.#hasConfirmedTwitter) await this.submitSecondPart();
       return;
     }
     void accountService.refreshDashboardInfo();
@@ -227,31 +225,31 @@ export class AmbassadorApplicationController extends LinkedPage {
     if (
       ![gradeLevel, subjectArea, ...[deviceTypes, deviceSetups, passions].map(String), reason].every(Boolean)
     ) {
-      alertService.openAlertModal(
-        "Missing Required Information",
-        "Please fill out all of the fields before submitting your application.",
-      );
+      void tell({
+        title: "Missing Required Information",
+        message: "Please fill out all of the fields before submitting your application.",
+      });
       return undefined;
     }
     const twitter = readTwitterUsername(answers.twitterUsername.trim());
     if (typeof twitter !== "string") {
-      alertService.openAlertModal(twitter.title, twitter.message);
+      void tell(twitter);
       return undefined;
     }
     const alternateEmail = answers.alternateEmail.trim();
     if (alternateEmail && !validateEmail(alternateEmail)) {
-      alertService.openAlertModal(
-        "Invalid Email Address",
-        "Please enter an email address that is formatted correctly.",
-      );
+      void tell({
+        title: "Invalid Email Address",
+        message: "Please enter an email address that is formatted correctly.",
+      });
       return undefined;
     }
     const birthday = answers.birthday ? Date.parse(answers.birthday) : undefined;
     if (birthday !== undefined && !(birthday < Date.now())) {
-      alertService.openAlertModal(
-        "Date Invalid",
-        "Please enter a date that is not in the future and a valid date.",
-      );
+      void tell({
+        title: "Date Invalid",
+        message: "Please enter a date that is not in the future and a valid date.",
+      });
       return undefined;
     }
     return {
@@ -269,19 +267,18 @@ export class AmbassadorApplicationController extends LinkedPage {
       code: this.#code,
     };
   }
+}
 
-  #confirmTwitter(username: string): void {
-    const callback = () => {
-      this.#hasConfirmedTwitter = true;
-      void this.submitSecondPart();
-    };
-    alertService.openMultiOptionAdjacentModal(
-      "Confirm Twitter Username",
-      `It looks like the Twitter username ${username} is already being used by someone else. Are you sure this is your correct Twitter username?`,
-      [
-        { text: "Go Back", status: "CANCEL", id: "back" },
-        { text: "Confirm Username", status: "NEUTRAL", id: "confirm", callback },
-      ],
-    );
-  }
+async function isTheirTwitter(username: string): Promise<boolean> {
+  const answer = await choose(
+    {
+      title: "Confirm Twitter Username",
+      message: `It looks like the Twitter username ${username} is already being used by someone else. Are you sure this is your correct Twitter username?`,
+    },
+    {
+      back: { text: "Go Back", tone: "CANCEL" },
+      confirm: { text: "Confirm Username", tone: "NEUTRAL" },
+    },
+  );
+  return answer === "confirm";
 }

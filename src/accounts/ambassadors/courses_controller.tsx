@@ -1,14 +1,13 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
-import { tellError, errorWords, orTell } from "../../console/alerts/or_tell";
+import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { laterBuildSettings } from "../../core/later_build_settings";
+import { tell } from "../../design/dialogs/ask";
 import { LinkedPage } from "../shared/linked_page";
 
 interface CourseInfo {
@@ -34,14 +33,16 @@ export class KivoraCoursesController extends LinkedPage {
       void this.#begin();
       return;
     }
-    const apply = () => navService.goToPath("/ambassadors/apply", true);
-    alertService.openAlertModal(
-      "Account is Not a Provisional Ambassador",
-      "It looks like this account has not applied to the Ambassador program yet. Please check to make sure you’re signed in to the correct account. Or, complete the application form to see if you qualify to participate!",
-      false,
-      apply,
-      apply,
-    );
+    void this.#sendToApplication();
+  }
+
+  async #sendToApplication(): Promise<void> {
+    await tell({
+      title: "Account is Not a Provisional Ambassador",
+      message:
+        "It looks like this account has not applied to the Ambassador program yet. Please check to make sure you’re signed in to the correct account. Or, complete the application form to see if you qualify to participate!",
+    });
+    if (!this.hasLeft) navService.goToPath("/ambassadors/apply", true);
   }
 
   async #begin(): Promise<void> {
@@ -51,16 +52,18 @@ export class KivoraCoursesController extends LinkedPage {
       await this.#loadCourses();
       return;
     }
-    alertService.openAlertModal(
-      "Ambassador Training Not Available",
-      <>
-        Ambassador training courses are unavailable in your location. Please contact{" "}
-        <a href={buildSettings.supportRequestUrl} target="_blank" rel="noopener noreferrer">
-          Kivora Support
-        </a>{" "}
-        if you think this is a mistake.
-      </>,
-    );
+    void tell({
+      title: "Ambassador Training Not Available",
+      message: (
+        <>
+          Ambassador training courses are unavailable in your location. Please contact{" "}
+          <a href={buildSettings.supportRequestUrl} target="_blank" rel="noopener noreferrer">
+            Kivora Support
+          </a>{" "}
+          if you think this is a mistake.
+        </>
+      ),
+    });
   }
 
   async #loadCourses(): Promise<void> {
@@ -75,13 +78,8 @@ export class KivoraCoursesController extends LinkedPage {
       });
     } catch (error) {
       runInAction(() => (this.state = "courselistings"));
-      const retry = () => void this.#loadCourses();
-      if ((error as ApiError).code === TRY_AGAIN) {
-        const { error_message, error_title } = errorWords(error);
-        alertService.openAlertModal(error_title, error_message, false, retry, retry);
-      } else {
-        void tellError(error);
-      }
+      await tellError(error);
+      if (errorWords(error).error_code === TRY_AGAIN && !this.hasLeft) await this.#loadCourses();
     }
   }
 
@@ -105,8 +103,8 @@ export class KivoraCoursesController extends LinkedPage {
     if (this.state !== "playCourse") return;
     runInAction(() => (this.state = "courseCompleted"));
     const params = { course_id: this.courseId, is_ambassador_training: true };
-    void orTell(post("/api/person/process_courses_completion", params)).then((reply) =>
-      reply ? accountService.refreshDashboardInfo() : undefined,
+    void orTell(post("/api/person/process_courses_completion", params)).then(
+      (reply) => reply && accountService.refreshDashboardInfo(),
     );
   };
 

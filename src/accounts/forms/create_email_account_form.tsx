@@ -1,12 +1,15 @@
+import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { errorWords } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
-import type { ApiError } from "../../core/api/api_error";
+import { appConfig } from "../../console/start/app_config";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { Alert } from "../../design/core/alert";
 import { t } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";
 import { loginService, type LoginRequest } from "../requests/login_service";
@@ -14,7 +17,7 @@ import type { GoogleRequest } from "../shared/google_sign_in";
 import { SignUpFields, type SignUpTexts } from "../shared/sign_up_fields";
 import { SignUpForm } from "../shared/sign_up_form";
 import { TermsLine } from "../shared/terms_line";
-import { finishLogin, withSpinner, type EmbeddedLoginProps } from "./embedded_login";
+import { attempt, finishLogin, type EmbeddedLoginProps } from "./embedded_login";
 import styles from "./forms.module.css";
 import { GoogleAuthButton } from "./google_auth_button";
 
@@ -26,6 +29,7 @@ const TEXTS: SignUpTexts = {
     label: "Password",
     placeholder: `At least ${MIN_PASSWORD_LENGTH} characters`,
     error: `Password must be at least ${MIN_PASSWORD_LENGTH} characters.`,
+    missing: "Choose a password",
   },
   password_confirmation: {
     label: "Confirm Password",
@@ -49,7 +53,9 @@ interface CreateEmailAccountFormProps extends EmbeddedLoginProps {
 }
 
 /** A new account, in a screen that has a reason of its own for it. */
-export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
+export const CreateEmailAccountForm = observer(function CreateEmailAccountForm(
+  props: CreateEmailAccountFormProps,
+) {
   const { firstName, lastName, email, signupParams, userRole, onAnalyticsEvent } = props;
   const [consents] = useState(() => new ConsentStep());
   const [form] = useState(
@@ -62,7 +68,7 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
     if (!(await consents.pass())) return;
     const typed = form.params;
     const params = { ...typed, data_protection_requirements: consents.accepted, ...signupParams };
-    await withSpinner(async () => {
+    await attempt(async () => {
       const [reply, isNew] = await props.createAccountRequest(params).then(
         (created) => [created, true] as const,
         async (error: ApiError) => [await signInInstead(typed, error, props.loginRequest), false] as const,
@@ -72,6 +78,7 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
   };
   return (
     <div className={styles.forms}>
+      {appConfig.siteError && <Alert severity="error">{appConfig.siteError}</Alert>}
       <GoogleAuthButton
         buttonText="Sign Up with Google"
         signupParams={signupParams}
@@ -88,7 +95,7 @@ export function CreateEmailAccountForm(props: CreateEmailAccountFormProps) {
       <TermsLine />
     </div>
   );
-}
+});
 
 /** Somebody forgot that they have an account. Only with another password they hear of it. */
 async function signInInstead(
@@ -96,7 +103,7 @@ async function signInInstead(
   refusal: ApiError,
   login: (params: LoginRequest) => Promise<SignedInPerson> = loginService.loginUser,
 ): Promise<SignedInPerson> {
-  if (refusal.code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
+  if (errorWords(refusal).error_code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
   return login({ email, password }).catch(() => {
     throw refusal;
   });

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
-import type { ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
@@ -13,7 +12,7 @@ import { t } from "../../strings";
 import { loginService, type LoginRequest } from "../requests/login_service";
 import type { GoogleRequest } from "../shared/google_sign_in";
 import { PasswordField } from "../shared/password_field";
-import { finishLogin, withSpinner, type EmbeddedLoginProps } from "./embedded_login";
+import { attempt, finishLogin, type EmbeddedLoginProps } from "./embedded_login";
 import styles from "./forms.module.css";
 import { GoogleAuthButton } from "./google_auth_button";
 
@@ -34,7 +33,7 @@ export function EmailLoginForm(props: EmailLoginFormProps) {
 
   const login = async () => {
     onAnalyticsEvent?.("sign_in");
-    const refusal = await withSpinner(async () =>
+    const refusal = await attempt(async () =>
       finishLogin(await loginRequest({ email: email.trim(), password }), userRole, props),
     );
     if (refusal) props.onLoginError?.(refusal, email);

@@ -1,8 +1,7 @@
-import { alertService } from "../../console/alerts/alert_service";
-import { tellError } from "../../console/alerts/or_tell";
-import type { ApiError } from "../../core/api/api_error";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
+import { withSpinner } from "../../design/dialogs/ask";
 import { signIn } from "../requests/sign_in";
 
 /** What all forms tell the screen that embeds them. */
@@ -22,15 +21,12 @@ export function finishLogin(
 }
 
 /** Covers the screen while the service works, and tells its refusals. Answers the refusal, if there was one. */
-export async function withSpinner(run: () => Promise<unknown>): Promise<ApiError | undefined> {
-  const spinner = alertService.openSpinnerModal();
+export async function attempt(run: () => Promise<unknown>): Promise<ErrorDict | undefined> {
   try {
-    await run();
+    await withSpinner(null, run());
     return undefined;
   } catch (error) {
     void tellError(error);
-    return error as ApiError;
-  } finally {
-    spinner.dismiss();
+    return errorWords(error);
   }
 }

@@ -1,11 +1,11 @@
 import { observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { alertService } from "../../console/alerts/alert_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { ask } from "../../design/dialogs/ask";
 import { useText } from "../../strings";
 import { FormPage, FormPageWaiting } from "../shared/form_page";
 import { LinkedPage } from "../shared/linked_page";
@@ -39,25 +39,15 @@ class DeleteAccountController extends LinkedPage {
     else this.#leave();
   }
 
-  askToDelete = (): void => {
-    alertService.openColorMessageModal(
-      null,
-      "Are you sure you want to delete your account? ",
-      CONFIRM,
-      "DANGER",
-      () => void this.#delete(),
-      null,
-      true,
-    );
-  };
-
-  async #delete(): Promise<void> {
+  askToDelete = async (): Promise<void> => {
+    const message = "Are you sure you want to delete your account? ";
+    if (!(await ask({ message, ok: CONFIRM, tone: "DANGER", isStacked: true }))) return;
     const isDeleted = await this.ask(async () => {
       await post("/api/person/delete_account", this.#params);
       return true;
     });
     if (isDeleted) this.#leave();
-  }
+  };
 
   #leave(): void {
     if (!this.hasLeft) navService.goToPath("/login", true);
@@ -97,7 +87,7 @@ export default defineScreen(
           size="large"
           disabled={isLoading}
           startIcon={isLoading && <CircularProgress size={18} color="inherit" aria-hidden />}
-          onClick={controller.askToDelete}
+          onClick={() => void controller.askToDelete()}
         >
           {CONFIRM}
         </Button>

@@ -1,5 +1,4 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { locationService } from "../../console/data/location_service";
 import type { LocatedSchool } from "../../console/data/school_data_manager";
 import { schoolDataManager } from "../../console/data/school_data_manager";
@@ -8,6 +7,7 @@ import { navService } from "../../console/navigation/nav_service";
 import type { ConsoleLocation } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
+import { choose, tell } from "../../design/dialogs/ask";
 import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
@@ -98,7 +98,7 @@ export class EmailVerificationController extends LinkedPage {
   search = async (): Promise<void> => {
     const name = this.searchName.trim();
     if (!name) {
-      alertService.openAlertModal("Enter School Name", "Please enter your school name to search");
+      void tell({ title: "Enter School Name", message: "Please enter your school name to search" });
       return;
     }
     runInAction(() => (this.schoolsByRank = null));
@@ -107,7 +107,7 @@ export class EmailVerificationController extends LinkedPage {
   };
 
   chooseSchool = ({ name, school_record_id }: LocatedSchool): void => {
-    if (school_record_id) this.#confirmSchool(name, { school_record_id });
+    if (school_record_id) void this.#confirmSchool(name, { school_record_id });
     else this.#askForMore();
   };
 
@@ -120,7 +120,7 @@ export class EmailVerificationController extends LinkedPage {
       state_province: region?.code || region?.name,
       country: country?.code || country?.name,
     };
-    if (Object.values(params).every(Boolean)) this.#confirmSchool(params.school_name, params);
+    if (Object.values(params).every(Boolean)) void this.#confirmSchool(params.school_name, params);
     else this.#askForMore();
   };
 
@@ -137,18 +137,17 @@ export class EmailVerificationController extends LinkedPage {
   };
 
   #askForMore(): void {
-    alertService.openAlertModal(
-      null,
-      "Please fill in all required information.  Country must be selected from dropdown.",
-    );
+    void tell({
+      message: "Please fill in all required information.  Country must be selected from dropdown.",
+    });
   }
 
-  #confirmSchool(name: string, params: object): void {
-    const callback = () => void this.#verifyAccount({ ...params, verification_type: "school" });
-    alertService.openMultiOptionAdjacentModal("Confirm School", `Is this your school: ${name}`, [
-      { text: "NO", status: "CANCEL", id: "no" },
-      { text: "YES", status: "SUCCESS", id: "yes", callback },
-    ]);
+  async #confirmSchool(name: string, params: object): Promise<void> {
+    const answer = await choose(
+      { title: "Confirm School", message: `Is this your school: ${name}` },
+      { no: { text: "NO", tone: "CANCEL" }, yes: { text: "YES", tone: "SUCCESS" } },
+    );
+    if (answer === "yes") await this.#verifyAccount({ ...params, verification_type: "school" });
   }
 
   async #verifyAccount(params: object): Promise<void> {

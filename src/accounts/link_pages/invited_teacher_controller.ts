@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { openNewClassModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -53,12 +53,14 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
     this.#consents.load();
     trackingService.trackInviteClick(inviteId, externalId);
     this.#trackPageView("view_page");
-    const invite = await get<InviteInfo>("/api/invite/teacher/create_account/get_info", {
-      ...{ invite_id: inviteId, external_id: externalId, prompt_id: promptId, share_token: shareToken },
-    }).catch((error: unknown): InviteInfo => {
-      void tellError(error);
-      return {};
-    });
+    const params = {
+      invite_id: inviteId,
+      external_id: externalId,
+      prompt_id: promptId,
+      share_token: shareToken,
+    };
+    const invite =
+      (await orTell(get<InviteInfo>("/api/invite/teacher/create_account/get_info", params))) ?? {};
     const { external_first_name = "", external_last_name = "", external_email = "" } = invite;
     runInAction(() => {
       this.invite = invite;
@@ -128,7 +130,10 @@ export class InvitedByTeacherAccountCreateController extends ScreenController {
 
   /** Google drew the button itself, and tells who pressed it. */
   takeGoogleToken = (token: string): void => {
-    void this.#createAccount(() => this.#signInWithGoogle(token));
+    void this.#createAccount(() => {
+      this.#trackPageView("sign_up");
+      return this.#signInWithGoogle(token);
+    });
   };
 
   async #signInWithGoogle(token: string): Promise<void> {

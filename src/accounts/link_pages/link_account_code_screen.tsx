@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { alertService } from "../../console/alerts/alert_service";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
@@ -8,6 +7,7 @@ import { updateAppConfig } from "../../console/start/app_config";
 import { post } from "../../core/api/request";
 import { Button } from "../../design/core/button";
 import { TextField } from "../../design/core/text_field";
+import { tell } from "../../design/dialogs/ask";
 import { FormPage, formPageStyles as styles } from "../shared/form_page";
 import { LinkedPage } from "../shared/linked_page";
 
@@ -29,7 +29,7 @@ class LinkAccountCodeController extends LinkedPage {
   submit = async (): Promise<void> => {
     const { code } = this;
     if (!code) {
-      alertService.openAlertModal(null, "Please enter a code!");
+      void tell({ message: "Please enter a code!" });
       return;
     }
     const reply = await this.ask(() =>
@@ -37,7 +37,7 @@ class LinkAccountCodeController extends LinkedPage {
     );
     if (!reply) return;
     runInAction(() => (this.isConnected = reply.is_valid));
-    if (!reply.is_valid) alertService.openAlertModal(null, "Sorry the code is invalid. Please try again.");
+    if (!reply.is_valid) void tell({ message: "Sorry the code is invalid. Please try again." });
   };
 }
 

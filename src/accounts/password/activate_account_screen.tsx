@@ -1,13 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { tellError } from "../../console/alerts/or_tell";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
-import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
@@ -46,7 +45,7 @@ class ActivateOrgAccountController extends LinkedPage {
     try {
       if (await this.#consents.pass()) await this.#activate();
     } catch (error) {
-      this.#refuse(error as ApiError);
+      this.#refuse(error);
     } finally {
       runInAction(() => (this.isActivating = false));
     }
@@ -67,10 +66,10 @@ class ActivateOrgAccountController extends LinkedPage {
   }
 
   /** There is nothing left to activate, so they go and sign in. */
-  #refuse(error: ApiError): void {
+  #refuse(error: unknown): void {
     const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
     const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
-    if (codes.includes(error.code) && !this.hasLeft) {
+    if (codes.includes(errorWords(error).error_code) && !this.hasLeft) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
       navService.goToPath("/login", false, { role, force_login: "signin" });
     }

@@ -1,5 +1,5 @@
 import { accountService } from "../../console/account/account_service";
-import { tellError, orTell } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import type { AuthService } from "../../console/start/provider_sign_in";
@@ -15,14 +15,14 @@ export const AuthServiceEvents = {
   CONTINUE_URL_EVENT: "authService.continueUrl",
 } as const;
 
-/** Finishes the sign-ins that the phone app holds at Clever and ClassLink itself. Each promise lasts as long as its request. */
+/** Finishes the sign-ins that the phone app holds at Clever and ClassLink itself. Screens show a spinner as long as that takes. */
 export const authService = {
-  handleCleverAuthOnMobile: (code: string): Promise<void> =>
+  handleCleverAuthOnMobile: (code: string) =>
     exchange("/api/auth/clever", { code, login_role: accountService.currentRole }, () =>
       accountService.usedCleverLogin(true),
     ),
 
-  handleClasslinkAuthOnMobile: (code: string): Promise<void> =>
+  handleClasslinkAuthOnMobile: (code: string) =>
     exchange("/api/auth/classlink", { code }, () => accountService.usedClasslinkLogin(true)),
 } satisfies AuthService;
 
@@ -33,7 +33,7 @@ async function exchange(url: string, params: object, mark: () => void): Promise<
     mark();
     goOn();
   };
-  signIn(reply, reply.user_role as Role, finish).catch(tellError);
+  await signIn(reply, reply.user_role as Role, finish).catch(tellError);
 }
 
 function goOn(): void {

@@ -1,4 +1,3 @@
-import { alertService } from "../../console/alerts/alert_service";
 import { locationService } from "../../console/data/location_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -10,6 +9,7 @@ import { googleApiClient } from "../../core/google/google_api_client";
 import { GoogleAuthError } from "../../core/google/google_auth_error";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
+import { tell } from "../../design/dialogs/ask";
 import { loadi18nNamespaces, t } from "../../strings";
 import { showHostError } from "../shared/host_error";
 
@@ -29,10 +29,11 @@ export const createAccountService = {
    */
   async signInWithGoogle({ silent = false } = {}): Promise<string | undefined> {
     if (locationService.isCountryAGoogleBlockedCountries()) {
-      alertService.openAlertModal(
-        "Google Sign in Unavailable",
-        "Google sign in is unavailable in your location. Please sign in with your email address and a password instead. Set a password on your account by choosing the Forgot Password button.",
-      );
+      void tell({
+        title: "Google Sign in Unavailable",
+        message:
+          "Google sign in is unavailable in your location. Please sign in with your email address and a password instead. Set a password on your account by choosing the Forgot Password button.",
+      });
       return undefined;
     }
     const { clientId, iosClientId } = buildSettings.google;

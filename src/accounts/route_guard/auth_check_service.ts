@@ -1,7 +1,7 @@
 import { when } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { withReturnPath } from "../../console/account/return_path";
-import { tellError } from "../../console/alerts/or_tell";
+import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import type { AuthCheckService, RouteRole } from "../../console/route_guards";
@@ -10,7 +10,6 @@ import { watchPlace } from "../../console/router/watch_place";
 import { accountStore } from "../../core/account/account_store";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { getAccounts } from "../../core/account/stored_accounts";
-import { BackendError } from "../../core/api/api_error";
 import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS, type FeatureFlagValue } from "../../core/flags/feature_flags";
@@ -123,7 +122,7 @@ export class RouteGuardService implements AuthCheckService {
     try {
       if (await accountService.loadDashboard(!accountService.currentRole)) return true;
     } catch (error) {
-      if (!(error instanceof BackendError) || !isHere()) throw error;
+      if (errorWords(error).error_code === undefined || !isHere()) throw error;
       await tellError(error);
       return false;
     }

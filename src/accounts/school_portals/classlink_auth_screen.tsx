@@ -55,7 +55,7 @@ class ClasslinkAuthController extends PortalReturn {
       if (this.isLtiSession) runInAction(() => (this.finishedLogin = true));
       else navService.goToAccountHome().replace();
     };
-    await signIn(reply, reply.user_role as Role, finish).catch((error: unknown) => this.refuse(error));
+    await signIn(reply, reply.user_role as Role, finish).catch(this.refuse);
   }
 
   onLoginToKivoraClick = (): void => {

@@ -1,14 +1,14 @@
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
+import { setLtiError } from "../../console/utils/request_errors";
 import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
 import { getMostRecentAccount } from "../../core/account/stored_accounts";
 import { buildSettings } from "../../core/build_settings";
 import { isTestEnvironment } from "../../core/environment/environment";
+import { tell } from "../../design/dialogs/ask";
 import { LoginContinueModal } from "../../lti";
 import { loadi18nNamespaces, t } from "../../strings";
 import { startState } from "../requests/oauth_state";
@@ -48,7 +48,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
   async #tellBlocked(): Promise<void> {
     await loadi18nNamespaces().catch(() => {});
     const message = t("googleAuth:popupBlockerEnabledByUser.message", { featureName: "ClassLink" });
-    alertService.openAlertModal(null, message);
+    void tell({ message });
   }
 
   /** The sign-in happened in the other window, which shares its accounts with this one. */
@@ -75,7 +75,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
     const path = readContinuePath(this.#continueUrl);
     if (path) openContinuePath(path, launch);
     else {
-      utilService.setLtiError({
+      setLtiError({
         error_title: t("ltiIntegration:errors.unexpectedError.title"),
         error_message: t("ltiIntegration:errors.unexpectedError.message"),
       });

@@ -4,7 +4,7 @@ import { accountService } from "../../console/account/account_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen, type OpenRoute } from "../../console/screen";
-import { isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";
+import { getLtiLaunchId, isLtiSession, setLtiLaunchId } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -72,10 +72,10 @@ class CleverAuthController extends PortalReturn {
     const goOn = () => {
       accountService.usedCleverLogin(true);
       const path = readContinuePath(continueUrl);
-      if (path) openContinuePath(path, { lti_launch_id: this.route.params.lti_launch_id });
+      if (path) openContinuePath(path, { lti_launch_id: getLtiLaunchId() ?? undefined });
       else navService.goToAccountHome().replace();
     };
-    await signIn(reply, reply.user_role as Role, goOn).catch((error: unknown) => this.refuse(error));
+    await signIn(reply, reply.user_role as Role, goOn).catch(this.refuse);
   };
 
   cleverCodeUsedUp = (): void => {

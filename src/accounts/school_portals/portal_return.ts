@@ -1,6 +1,5 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -11,6 +10,7 @@ import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { loggingService } from "../../core/logging/logging_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
+import { tell } from "../../design/dialogs/ask";
 import { checkState } from "../requests/oauth_state";
 
 const WENT_WRONG = "Something went wrong";
@@ -79,7 +79,7 @@ export abstract class PortalReturn extends ScreenController {
 
   protected stop(message: string): void {
     runInAction(() => (this.isLoading = false));
-    alertService.openAlertModal(WENT_WRONG, message);
+    void tell({ title: WENT_WRONG, message });
   }
 
   /** Undefined after a refusal, which leads to the sign-in page. */
@@ -97,14 +97,12 @@ export abstract class PortalReturn extends ScreenController {
     }
   }
 
-  protected refuse(error: unknown): Promise<void> {
-    return this.#leave(() => void tellError(error));
-  }
+  protected refuse = (error: unknown): Promise<void> => this.#leave(() => void tellError(error));
 
   /** To the sign-in page. The sign-out takes all alerts with it, so the reason comes afterwards. */
-  async #leave(tell: () => void): Promise<void> {
+  async #leave(giveReason: () => void): Promise<void> {
     if (accountService.isLoggedIn()) await accountService.logout({ reason: `${this.provider} refused` });
-    tell();
+    giveReason();
     navService.goToPath("/logout", true).replace();
   }
 

@@ -10,7 +10,6 @@ import type { AccountSettingsInputs } from "./account_settings_controller";
 
 const { kivora, alerts, holdReplies } = await startTestConsole({ "/org/:orgId": {}, "/": {} });
 const { accountService } = await import("../../console/account/account_service");
-const { alertService } = await import("../../console/alerts/alert_service");
 const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");
 const { AccountSettingsController } = await import("./account_settings_controller");
@@ -81,7 +80,6 @@ test("a student of a class chooses whether they are told, and nothing else", asy
   await settings.load();
   const before = personRow(service.db, "person.felix")!.first_name;
   settings.edit({ push_notification_enabled: false, first_name: "Zoe" });
-  alertService.flashSuccess = vi.fn<() => void>();
   await settings.saveAndClose();
   expect(settingsOf("person.felix").push_notification_enabled).toBe(false);
   expect(personRow(service.db, "person.felix")!.first_name).toBe(before);

@@ -1,7 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import type { ChildSummary, ClassSummary } from "../../core/records/account";
@@ -16,6 +15,7 @@ import type {
   AccountSettingsPermissions,
   SettingPermission,
 } from "../../core/records/dashboard";
+import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { t } from "../../strings";
 import { moveBetween, type ModalState } from "./modal_states";
@@ -83,6 +83,7 @@ export class AccountSettingsController {
   readonly #edits: Partial<AccountInfo> = {};
   #pastModalState: ModalState = "mainMenu";
   #moves = 0;
+  #isLeaving = false;
   /** Led to the step on show, and gets the focus back. */
   #opener: HTMLElement | null = null;
 
@@ -224,21 +225,19 @@ export class AccountSettingsController {
 
   /* Changes */
 
-  /** Asks for the password of whoever sits here. Administrators may be spared: then there is none. */
-  getUserPassword = (callback: (password: string | null) => void): void => {
-    if (
+  /**
+   * The current password of whoever sits here. Null for administrators who are spared the question, and nothing when
+   * somebody went back.
+   */
+  async askForPassword(): Promise<string | null | undefined> {
+    const isSpared =
       this.accountSettingsData.menuType === "adminEditingTeacherSettings" &&
-      !this.inputs.requireAdminPassword
-    ) {
-      callback(null);
-      return;
-    }
+      !this.inputs.requireAdminPassword;
+    if (isSpared) return null;
     const role = accountService.getRoleDisplayName(accountService.currentRole ?? "");
-    const question = `For security, please enter the current password for your Kivora ${role} account.`;
-    void askForText({ message: question, isPassword: true }).then(
-      (text) => text !== undefined && callback(text),
-    );
-  };
+    const message = `For security, please enter the current password for your Kivora ${role} account.`;
+    return askForText({ message, isPassword: true });
+  }
 
   /** Of the main menu; they wait for the exit button. */
   edit = (changes: Partial<AccountInfo>): void => {
@@ -262,30 +261,32 @@ export class AccountSettingsController {
   };
 
   saveAndClose = async (): Promise<void> => {
-    if (!this.isDirty) {
-      this.close();
-      return;
-    }
+    if (this.#isLeaving) return;
+    this.#isLeaving = true;
+    if (!this.isDirty || (await this.#save())) this.close();
+    this.#isLeaving = false;
+  };
+
+  /** The browser's way back has taken the settings away, which means the same as their exit button. */
+  saveWhatIsLeft(): void {
+    if (this.isDirty && !this.#isLeaving) void this.#save();
+  }
+
+  /** False when nothing was saved, of which the person has been told. */
+  async #save(): Promise<boolean> {
     if (!this.userInfo.first_name && this.permission("first_name") === "editable") {
-      alertService.openAlertModal(null, "Must enter a first name!");
-      return;
+      void tell({ message: "Must enter a first name!" });
+      return false;
     }
     runInAction(() => (this.isBusy = true));
-    try {
-      await saveSettings(this);
-    } catch (error) {
-      void tellError(error);
-      return;
-    } finally {
-      runInAction(() => (this.isBusy = false));
+    const isSaved = await orTell(saveSettings(this).then(() => true));
+    runInAction(() => (this.isBusy = false));
+    if (isSaved && this.isOwn) {
+      accountService.refreshDashboardInfo();
+      await flash("Settings Saved", 1500);
     }
-    if (!this.isOwn) {
-      this.close();
-      return;
-    }
-    void accountService.refreshDashboardInfo();
-    alertService.flashSuccess("Settings Saved", 1500, this.close);
-  };
+    return isSaved ?? false;
+  }
 
   close = (): void => this.dismiss(this.isDirty || this.accountSettingsData.settingsEdited);
 }

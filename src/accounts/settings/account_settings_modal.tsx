@@ -39,9 +39,13 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
     else if (currentModalState === "teacherRemoved") settings.close();
     else settings.goBack();
   };
+  // The keys save and go back as its buttons do, and nothing while it is busy.
   useEffect(() => {
-    dialog.onEscape = isWaiting ? undefined : leave;
+    dialog.onEscape = isWaiting ? () => {} : leave;
   });
+  useEffect(() => {
+    void dialog.result.then(() => dialog.isTakenAway && settings.saveWhatIsLeft());
+  }, [dialog, settings]);
   return (
     <>
       <ModalHeader title={settings.modalTitle}>

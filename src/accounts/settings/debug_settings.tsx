@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
@@ -10,6 +9,7 @@ import { laterBuildSettings } from "../../core/later_build_settings";
 import { Button } from "../../design/core/button";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
+import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
 import styles from "./step.module.css";
@@ -82,9 +82,9 @@ async function changeApiHost(apiHost: string): Promise<void> {
   if (!NativeBridge.canSendMessage(message)) return;
   try {
     await NativeBridge.sendMessage(message);
-    alertService.openAlertModal("API Endpoint Updated!");
+    void tell({ title: "API Endpoint Updated!" });
   } catch (error) {
     const { title, message: words } = getNativeErrorAlertStrings(error as NativeError);
-    alertService.openAlertModal(title || t("nativeError:unexpectedSetApiHostErrorTitle"), words);
+    void tell({ title: title || t("nativeError:unexpectedSetApiHostErrorTitle"), message: words });
   }
 }

@@ -1,9 +1,9 @@
-import { alertService } from "../../console/alerts/alert_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { settingsStore } from "../../core/api/settings";
 import { copyToClipboard } from "../../core/environment/clipboard";
 import { Button } from "../../design/core/button";
+import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { useText } from "../../strings";
 import { describeBrowser, describePhoneApp } from "./describe_device";
@@ -18,7 +18,7 @@ export default function DevicePrintout({ dialog }: { dialog: OpenDialog<unknown>
     : describeBrowser(navigator.userAgent);
   const copy = async () => {
     await copyToClipboard(copied.join("\n"));
-    alertService.flashSuccess("Copied!", 1000);
+    void flash("Copied!", 1000);
   };
   return (
     <>

@@ -2,7 +2,6 @@ import { observable, observableRef, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -11,6 +10,7 @@ import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { tell } from "../../design/dialogs/ask";
 import styles from "./step.module.css";
 
 /** A journal that one may take along: of one student in one class. */
@@ -78,15 +78,12 @@ class DownloadStudentDataController {
       });
       if (redirect_url) {
         openFile(redirect_url);
-        alertService.openAlertModal(
-          "Download Started!",
-          "Downloading journal archives can take a while depending on your Internet connection.",
-        );
+        void tell({
+          title: "Download Started!",
+          message: "Downloading journal archives can take a while depending on your Internet connection.",
+        });
       } else {
-        alertService.openAlertModal(
-          null,
-          `Sorry - ${child_name} hasn't added any items to ${class_name} yet!`,
-        );
+        void tell({ message: `Sorry - ${child_name} hasn't added any items to ${class_name} yet!` });
       }
     } catch (error) {
       void tellError(error);
@@ -101,10 +98,7 @@ class DownloadStudentDataController {
 
   takeFile = (item: ClassExportItem, url: string | null | undefined): void => {
     if (url) openFile(url);
-    else {
-      const message = `There are no items to download yet for ${item.child_name}!`;
-      alertService.openAlertModal(null, message);
-    }
+    else void tell({ message: `There are no items to download yet for ${item.child_name}!` });
   };
 }
 

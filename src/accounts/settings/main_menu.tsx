@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
+import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -11,7 +12,6 @@ import styles from "./main_menu.module.css";
 import { ClassNotifications, ParentNotifications } from "./notification_sections";
 import { ProfileSection } from "./profile_section";
 import { requestDeletion } from "./request_deletion";
-import { LinkRow, SettingsSection } from "../../console/elements/settings_rows";
 
 type Props = { settings: AccountSettingsController };
 
@@ -124,7 +124,7 @@ function DeleteAccountButton({ settings }: Props) {
       fullWidth
       className={styles.danger}
       instrument="openDeleteAccountModal"
-      onClick={() => requestDeletion(settings)}
+      onClick={() => void requestDeletion(settings)}
     >
       {t("accountSettings:deleteAccount")}
     </Button>

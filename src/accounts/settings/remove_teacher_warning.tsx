@@ -1,11 +1,11 @@
 import { runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { ClassSummary, RecordList } from "../../core/records/account";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
+import { ask } from "../../design/dialogs/ask";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 
@@ -46,7 +46,7 @@ export default function RemoveTeacherWarning({ settings }: { settings: AccountSe
           If you want to remove this teacher and their classes, please contact <Support />
         </p>
       </div>
-      <Button variant="contained" color="error" onClick={() => confirmRemoval(settings)}>
+      <Button variant="contained" color="error" onClick={() => void removeTeacherFromOrg(settings)}>
         Remove Teacher from School
       </Button>
     </div>
@@ -57,23 +57,22 @@ function teachesElsewhere({ userInfo }: AccountSettingsController): boolean {
   return (userInfo.org_teaches_orgs_ids ?? []).length > 1;
 }
 
-function confirmRemoval(settings: AccountSettingsController): void {
-  const losses = teachesElsewhere(settings) ? "" : " and Kivora Campus features";
-  alertService.openColorMessageModal(
-    "Permanently Remove Teacher from School?",
-    <>
-      This teacher will permanently lose access to their classes at your school{losses}. This cannot be
-      undone. If you also want to remove this teacher's classes, please contact <Support />.
-    </>,
-    "Remove Teacher",
-    "DANGER",
-    () => void removeTeacherFromOrg(settings),
-  );
-}
-
 async function removeTeacherFromOrg(settings: AccountSettingsController): Promise<void> {
   const { accountSettingsData, orgId, userInfo } = settings;
   const isHere = settings.watchStep();
+  const losses = teachesElsewhere(settings) ? "" : " and Kivora Campus features";
+  const isCertain = await ask({
+    title: "Permanently Remove Teacher from School?",
+    message: (
+      <>
+        This teacher will permanently lose access to their classes at your school{losses}. This cannot be
+        undone. If you also want to remove this teacher's classes, please contact <Support />.
+      </>
+    ),
+    ok: "Remove Teacher",
+    tone: "DANGER",
+  });
+  if (!isCertain) return;
   runInAction(() => (settings.isBusy = true));
   const params = { org_id: orgId, teacher_id: userInfo.person_id };
   const reply = await orTell(post<RemovalReply>("/api/org/remove_teacher_from_school_and_classes", params));
@@ -83,6 +82,6 @@ async function removeTeacherFromOrg(settings: AccountSettingsController): Promis
     accountSettingsData.settingsEdited = true;
     accountSettingsData.updatedClasses = reply.classes.objects;
     accountSettingsData.classesAdminIsTeacherOn = reply.admin_classes;
+    if (isHere()) settings.changeModalState(null, "teacherRemoved");
   });
-  if (reply && isHere()) settings.changeModalState(null, "teacherRemoved");
 }

@@ -1,8 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -13,13 +11,15 @@ import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
+import { flash, tell } from "../../design/dialogs/ask";
+import { mailPasswordLink } from "../requests/mail_password_link";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 
 class UpdateEmailController {
   @observable accessor currentEmail: string;
   @observable accessor newEmail: string;
-  readonly work = new OneAtATime();
+  @observable accessor isBusy = false;
 
   constructor(private readonly settings: AccountSettingsController) {
     this.currentEmail = this.newEmail = settings.userInfo.email ?? "";
@@ -29,34 +29,45 @@ class UpdateEmailController {
     runInAction(() => (this.newEmail = email));
   };
 
-  updateEmail = (password: string | null): void => {
+  updateEmail = async (): Promise<void> => {
+    if (this.isBusy) return;
     const email = this.newEmail.trim();
     if (!validateEmail(email)) {
-      alertService.openAlertModal("Invalid Email", "Please enter a valid email address.");
+      void tell({ title: "Invalid Email", message: "Please enter a valid email address." });
       return;
     }
-    void this.work.run(async () => {
-      const person = await orTell(this.#save(email, password));
-      if (!person) return;
-      this.settings.merge(person);
-      runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
-      alertService.flashSuccess("Email Updated!", 2500);
-    });
+    const password = await this.settings.askForPassword();
+    if (password === undefined) return;
+    const person = await this.#work(() => this.#send(email, password));
+    if (!person) return;
+    this.settings.merge(person);
+    runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
+    void flash("Email Updated!", 2500);
   };
 
-  async #save(email: string, password: string | null): Promise<AccountInfo> {
+  async #send(email: string, password: string | null): Promise<AccountInfo> {
     const { accountSettingsData, orgId, userInfo } = this.settings;
-    if (accountSettingsData.menuType === "adminEditingTeacherSettings") {
-      const params = { org_id: orgId, teacher_id: userInfo.person_id, email };
-      return post("/api/org/update_teacher_settings", { ...params, admin_password: password || undefined });
+    if (accountSettingsData.menuType !== "adminEditingTeacherSettings") {
+      const params = { password, new_email: email };
+      return (await post<{ person: AccountInfo }>("/api/person/update_email", params)).person;
     }
-    const params = { password, new_email: email };
-    return (await post<{ person: AccountInfo }>("/api/person/update_email", params)).person;
+    const params = { org_id: orgId, teacher_id: userInfo.person_id, email };
+    return post<AccountInfo>("/api/org/update_teacher_settings", {
+      ...params,
+      admin_password: password || undefined,
+    });
   }
 
   sendPasswordResetEmail = (): void => {
-    void this.work.run(() => accountService.sendPasswordResetEmail(this.currentEmail));
+    void this.#work(() => mailPasswordLink(this.currentEmail));
   };
+
+  async #work<Reply>(send: () => Promise<Reply>): Promise<Reply | undefined> {
+    runInAction(() => (this.isBusy = true));
+    const reply = await orTell(send());
+    runInAction(() => (this.isBusy = false));
+    return reply;
+  }
 }
 
 type Props = { settings: AccountSettingsController };
@@ -64,7 +75,7 @@ type Props = { settings: AccountSettingsController };
 /** Whoever signs in without a password gets one first: the new address alone would open the account. */
 export default observer(function UpdateEmail({ settings }: Props) {
   const [controller] = useState(() => new UpdateEmailController(settings));
-  const { isBusy } = controller.work;
+  const { isBusy } = controller;
   if (settings.permission("email") !== "editable") {
     return (
       <div className={styles.step}>
@@ -94,7 +105,7 @@ export default observer(function UpdateEmail({ settings }: Props) {
         className={styles.form}
         onSubmit={(event) => {
           event.preventDefault();
-          settings.getUserPassword(controller.updateEmail);
+          void controller.updateEmail();
         }}
       >
         <TextField

@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
@@ -9,14 +8,14 @@ import { SubmitButton } from "../../console/elements/submit_button";
 import { post } from "../../core/api/request";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
 import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
-import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 
 class UpdatePasswordController {
   readonly inputData = observable({ newPassword: "", confirmPassword: "" });
-  readonly work = new OneAtATime();
+  @observable accessor isBusy = false;
 
   constructor(private readonly settings: AccountSettingsController) {}
 
@@ -25,29 +24,29 @@ class UpdatePasswordController {
     return newPassword.length < MIN_PASSWORD_LENGTH || newPassword !== confirmPassword;
   }
 
-  /** `password` is the one that still holds. */
-  updatePassword = (password: string | null): void => {
+  update = async (): Promise<void> => {
+    if (this.isBusy) return;
     const isHere = this.settings.watchStep();
-    void this.work.run(async () => {
-      const params = { password, new_password: this.inputData.newPassword };
-      if (!(await orTell(post("/api/person/update_password", params)))) return;
-      alertService.flashSuccess("Password Updated!", 2500);
-      if (isHere()) this.settings.changeModalState(null);
-    });
+    const password = await this.settings.askForPassword();
+    if (password === undefined) return;
+    runInAction(() => (this.isBusy = true));
+    const params = { password, new_password: this.inputData.newPassword };
+    const reply = await orTell(post("/api/person/update_password", params));
+    runInAction(() => (this.isBusy = false));
+    if (!reply) return;
+    void flash("Password Updated!", 2500);
+    if (isHere()) this.settings.changeModalState(null);
   };
 }
 
 /** The new password twice, as nobody sees what they type. */
 export default observer(function UpdatePassword({ settings }: { settings: AccountSettingsController }) {
   const [controller] = useState(() => new UpdatePasswordController(settings));
-  const { inputData, isUpdateButtonDisabled, work } = controller;
+  const { inputData, isBusy, isUpdateButtonDisabled } = controller;
   const isTypedWrong = !inputData.newPassword.startsWith(inputData.confirmPassword);
   return (
     <div className={styles.step}>
-      <CheckedForm
-        className={styles.form}
-        onSubmit={() => settings.getUserPassword(controller.updatePassword)}
-      >
+      <CheckedForm className={styles.form} onSubmit={controller.update}>
         <InputPassword
           name="newPassword"
           autoFocus
@@ -67,7 +66,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           value={inputData.confirmPassword}
           onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
         />
-        <SubmitButton isBusy={work.isBusy} disabled={isUpdateButtonDisabled}>
+        <SubmitButton isBusy={isBusy} disabled={isUpdateButtonDisabled}>
           Update Password
         </SubmitButton>
       </CheckedForm>

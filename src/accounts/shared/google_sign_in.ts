@@ -1,6 +1,6 @@
-import { alertService } from "../../console/alerts/alert_service";
 import type { Params } from "../../core/api/request";
 import type { SignedInPerson, SignInDemand } from "../../core/records/sign_in";
+import { tell } from "../../design/dialogs/ask";
 import type { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 
@@ -30,9 +30,10 @@ export async function signInWithGoogleToken(
     consents.require(reply.data_protections ?? {});
     if (!(await consents.pass())) return undefined;
   }
-  alertService.openAlertModal(
-    "Request Failed",
-    "Something is wrong with data protections and Google Login. Please contact Kivora support for assistance",
-  );
+  void tell({
+    title: "Request Failed",
+    message:
+      "Something is wrong with data protections and Google Login. Please contact Kivora support for assistance",
+  });
   return undefined;
 }

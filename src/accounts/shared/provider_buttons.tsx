@@ -1,9 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
+import { locationService } from "../../console/data/location_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { settingsStore } from "../../core/api/settings";
 import { buildSettings } from "../../core/build_settings";
 import { google, GOOGLE_BUTTON_ID } from "../../core/google/google";
+import { googleApiClient } from "../../core/google/google_api_client";
 import { Button, type ButtonProps } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -74,7 +76,9 @@ interface GoogleButtonProps extends Omit<ButtonProps, "onClick"> {
 /** Google's own button where it draws one, and ours everywhere else. Some tablets know no Google. */
 export const GoogleButton = observer(function GoogleButton({ onToken, mode, ...props }: GoogleButtonProps) {
   if (settingsStore.nativeAppConfig?.isKindleFire) return null;
-  if (featureFlagsService.isNewGoogleButtonEnabled()) {
+  // Where Google's services are blocked, ours says so.
+  const isBlocked = locationService.isCountryAGoogleBlockedCountries();
+  if (featureFlagsService.isNewGoogleButtonEnabled() && !isBlocked) {
     return <DrawnGoogleButton key={mode} mode={mode} testId={props.testId} onToken={onToken} />;
   }
   return <ProviderButton {...props} mark={<img src={icon("google")} alt="" width={20} />} />;
@@ -88,7 +92,10 @@ function DrawnGoogleButton({ mode = "signIn", testId, onToken }: DrawnButtonProp
     latest.current = onToken;
   });
   useEffect(() => {
-    const fail = (error: unknown) => void createAccountService.handleGoogleAuthError(error);
+    const fail = (error: unknown) =>
+      void createAccountService.handleGoogleAuthError(
+        googleApiClient.errorFromResponse(error, "newGoogleSignInButton"),
+      );
     google.showSignInButton(mode, ({ id_token }) => latest.current(id_token!), fail).catch(fail);
   }, [mode]);
   return <div id={GOOGLE_BUTTON_ID} data-testid={testId} className={styles.drawn} />;

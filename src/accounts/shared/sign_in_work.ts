@@ -45,13 +45,15 @@ export class SignInWork {
     const parameters = { service: "clever" };
     const message = { namespace: NativeNamespace.Auth, action: "doSingleSignOn", parameters };
     if (!NativeBridge.canSendMessage(message)) return;
+    let code: string;
     try {
-      const { idToken } = await NativeBridge.sendMessage<{ idToken: string }>(message);
-      runInAction(() => (this.isBusyWithClever = true));
-      await authService.handleCleverAuthOnMobile(idToken);
+      code = (await NativeBridge.sendMessage<{ idToken: string }>(message)).idToken;
     } catch (error) {
       showHostError(error);
+      return;
     }
+    runInAction(() => (this.isBusyWithClever = true));
+    await authService.handleCleverAuthOnMobile(code);
     runInAction(() => (this.isBusyWithClever = false));
   };
 }

@@ -1,13 +1,21 @@
 import { observer } from "mobx-react-lite";
 import { FormField, useFieldCheck } from "../../console/elements/checked_form";
-import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
+import { focusNextFieldOnEnter } from "../../core/utils/focus_next_field";
 import { validateEmail } from "../../core/utils/validate_email";
 import { TextField } from "../../design/core/text_field";
 import { t } from "../../strings";
 import type { SignUpField, SignUpForm } from "./sign_up_form";
 
-export type SignUpTexts = Record<SignUpField, { label: string; placeholder?: string; error: string }>;
+interface FieldTexts {
+  label: string;
+  placeholder?: string;
+  error: string;
+  /** Where an empty field needs other words than a wrong one. */
+  missing?: string;
+}
+
+export type SignUpTexts = Record<SignUpField, FieldTexts>;
 
 /** The words of the sign-in pages. */
 export function signUpTexts(): SignUpTexts {
@@ -37,7 +45,7 @@ export const SignUpFields = observer(function SignUpFields({ form, texts, idPref
   const { values } = form;
   const field = (name: SignUpField) => ({
     ...fieldOf(name, texts, idPrefix),
-    errorMessage: texts[name].error,
+    errorMessage: (!values[name] && texts[name].missing) || texts[name].error,
     value: values[name],
     onChange: (value: string) => form.set(name, value),
     onKeyDown: focusNextFieldOnEnter,

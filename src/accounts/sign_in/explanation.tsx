@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { appConfig } from "../../console/start/app_config";
-import { utilService } from "../../console/utils/util_service";
+import { isMobileScreenSize } from "../../console/utils/page";
 import { deviceInfo } from "../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { Alert } from "../../design/core/alert";
@@ -13,7 +13,7 @@ import type { LoginController } from "./login_controller";
 /** Why somebody has to sign in, and what they should know before. Mostly nothing. */
 export const Explanation = observer(function Explanation({ page }: { page: LoginController }) {
   const { appLaunchUrl, role } = page;
-  const isOnPhone = utilService.isMobileScreenSize() || deviceInfo.isiOSBrowser;
+  const isOnPhone = isMobileScreenSize() || deviceInfo.isiOSBrowser;
   const { siteError, successMessage, cleverSignout, classlinkSignout } = appConfig;
   const hasOtherNotice = siteError || successMessage || cleverSignout || classlinkSignout;
   return (

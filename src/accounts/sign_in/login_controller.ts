@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { canRecordOrTell } from "../../console/device/can_record";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -9,6 +9,7 @@ import { buildSettings } from "../../core/build_settings";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import type { Role } from "../../core/records/account";
+import { tell } from "../../design/dialogs/ask";
 import { emailNotificationService } from "../../journal";
 import { loadi18nNamespaces } from "../../strings";
 import type { ContinuePath } from "../shared/continue_path";
@@ -171,7 +172,7 @@ export class LoginController extends SignInController {
   };
 
   clickedShowStudentSignInForm = (replaces = false): void => {
-    const isSupported = alertService.isDeviceCompatibleElseAlert(
+    const isSupported = canRecordOrTell(
       "Student sign in is not supported on the mobile site. Please use the Kivora app for iOS instead.",
       "Student sign in is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
     );
@@ -204,10 +205,10 @@ export class LoginController extends SignInController {
   /** The sign-out takes all alerts with it, so this one comes afterwards. */
   async #turnAway(): Promise<void> {
     await accountService.logout({ reason: "not an administrator" });
-    alertService.openAlertModal(
-      null,
-      "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
-    );
+    void tell({
+      message:
+        "This account is not a Kivora Campus admin account. Please select teacher, student, or parent and try to sign in again.",
+    });
     navService.goToPath("/logout", true).replace();
   }
 

@@ -1,6 +1,6 @@
 import { observable } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
+import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
@@ -78,7 +78,7 @@ export class RoleSignIn {
       router.location.setSearch({ ...router.location.search, signup: "true", email });
       return;
     }
-    alertService.isDeviceCompatibleElseAlert(
+    canRecordOrTell(
       "Family account creation is not supported on the mobile site. Please use the Kivora app for iOS instead.",
       "Family account creation is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
     );

@@ -1,18 +1,17 @@
 import { observableRef, runInAction } from "mobx";
 import { openNewClassModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
-import type { ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
 import { trackAngularEvent } from "../../core/tracking/analytics";
+import { ask } from "../../design/dialogs/ask";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
@@ -66,8 +65,9 @@ export class SignUp {
     try {
       await this.#createFor(params);
     } catch (error) {
-      if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
-      await this.#signInInstead(params, error);
+      const refusal = errorWords(error);
+      if (refusal.error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
+      await this.#signInInstead(params, refusal);
     }
   }
 
@@ -119,10 +119,8 @@ export class SignUp {
       reply = await loginService.loginUser({ ...params });
     } catch {
       this.forms.work.stop();
-      const { error_title, error_message } = errorWords(refusal);
-      alertService.openColorMessageModal(error_title, error_message, "Sign In", "NEUTRAL", () =>
-        this.forms.backToSignIn(),
-      );
+      const question = { title: error_title, message: error_message };
+      if (await ask({ ...question, ok: "Sign In", tone: "NEUTRAL" })) this.forms.backToSignIn();
       return;
     }
     await this.forms.handleAccountLogin(reply);
@@ -143,28 +141,19 @@ export class SignUp {
     else openOwnAddress(reply.class.invite_url);
   }
 
-  #confirmChild(
+  async #confirmChild(
     qr_code: string,
     class_id: string,
     { display_name, person_id }: NonNullable<ScanReply["student"]>,
   ) {
     trackAngularEvent("parentQRCodeScanned", "LoginScreen");
-    return new Promise<void>((done) => {
-      alertService.openColorMessageModal(
-        `Connect to ${display_name}?`,
-        `If ${display_name} is correct, please create an account to access their journal.`,
-        "Create Account",
-        "SUCCESS",
-        () => {
-          loggingService.info("family_invite_qr: old_qr_confirmed", {});
-          runInAction(() => (this.child = { qr_code, class_id, child_id: person_id }));
-          done();
-        },
-        () => {
-          loggingService.info("family_invite_qr: old_qr_declined", {});
-          done();
-        },
-      );
+    const isTheirs = await ask({
+      title: `Connect to ${display_name}?`,
+      message: `If ${display_name} is correct, please create an account to access their journal.`,
+      ok: "Create Account",
+      tone: "SUCCESS",
     });
+    loggingService.info(`family_invite_qr: old_qr_${isTheirs ? "confirmed" : "declined"}`, {});
+    if (isTheirs) runInAction(() => (this.child = { qr_code, class_id, child_id: person_id }));
   }
 }

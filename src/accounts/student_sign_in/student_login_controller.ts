@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import type { LoginResponse } from "../../console/account/account_service";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { errorWords, tellError } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -10,6 +9,7 @@ import { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { SIGN_IN_ERRORS, type SignedInClass, type SignedInPerson } from "../../core/records/sign_in";
+import { ask, tell } from "../../design/dialogs/ask";
 import type { TextKey } from "../../strings";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
@@ -89,7 +89,7 @@ export class StudentLoginController extends SignInController {
   clickedClassCodeLogin = (): void => {
     const class_code = this.inputData.classCode;
     if (!class_code.trim()) {
-      alertService.openAlertModal(null, "Please enter a valid text student code.");
+      void tell({ message: "Please enter a valid text student code." });
       return;
     }
     updateAppConfig({ siteError: null });
@@ -99,7 +99,7 @@ export class StudentLoginController extends SignInController {
       try {
         reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
       } catch (error) {
-        if ((error as ApiError).code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
+        if (errorWords(error).error_code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
         this.#classJoinCode = class_code;
         this.#setPageState(PAGE_STATES.newEmail);
         return;
@@ -114,7 +114,7 @@ export class StudentLoginController extends SignInController {
       const params = { qr_code, ...this.launchParams };
       await this.#handleAccountLogin(await post<SignedInClass>("/api/auth/join_class/qr_code", params));
     } catch (error) {
-      if (!(error instanceof ApiError)) throw error;
+      if (error instanceof Error && !(error instanceof ApiError)) throw error;
       const { error_message, error_title } = errorWords(error);
       updateAppConfig({ siteError: error_message ?? error_title ?? null });
     }
@@ -142,7 +142,7 @@ export class StudentLoginController extends SignInController {
           join_code: this.#classJoinCode,
         });
       } catch (error) {
-        if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
+        if (errorWords(error).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#signInExistingAccount(params);
         return;
       }
@@ -156,15 +156,15 @@ export class StudentLoginController extends SignInController {
     try {
       reply = await this.#askPassword(email, password);
     } catch (error) {
-      if ((error as ApiError).code !== SIGN_IN_ERRORS.wrongPassword) throw error;
+      if (errorWords(error).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
       this.work.stop();
-      alertService.openColorMessageModal(
-        "An account with this email address already exists",
-        "Please enter your password to sign in to your Kivora account.",
-        "Ok",
-        "NEUTRAL",
-        () => this.#returnWith(email),
-      );
+      const returns = await ask({
+        title: "An account with this email address already exists",
+        message: "Please enter your password to sign in to your Kivora account.",
+        ok: "Ok",
+        tone: "NEUTRAL",
+      });
+      if (returns) this.#returnWith(email);
       return;
     }
     await this.#join(reply);
@@ -234,7 +234,7 @@ export class StudentLoginController extends SignInController {
       const params = { join_code: this.#classJoinCode, ...this.launchParams };
       classId = (await loginService.joinClass(params)).class?.class_id;
     } catch (error) {
-      isMember = (error as ApiError).code === SIGN_IN_ERRORS.alreadyMemberOfClass;
+      isMember = errorWords(error).error_code === SIGN_IN_ERRORS.alreadyMemberOfClass;
       if (!isMember) await tellError(error);
     }
     // The class is theirs only once the dashboard says so.

@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { get, post } from "../../core/api/request";
+import { flash, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { MailedCode } from "./mailed_code";
@@ -81,7 +81,7 @@ export class TwoFactorAuthenticationController {
     await this.#load(async () => {
       await post("/api/person/disable_two_factor_authentication", { method });
       this.#setEnabled(method, false);
-      alertService.flashSuccess(t("multiFactorAuth:mfaDisabled"), 1500);
+      void flash(t("multiFactorAuth:mfaDisabled"), 1500);
       if (isHere()) this.settings.changeModalState(null);
     });
   }
@@ -135,10 +135,10 @@ export class TwoFactorAuthenticationController {
         this.#setEnabled(mfaMethod, true);
         if (isHere()) settings.changeModalState(null, "twoFactorAuthentication:success");
       } else if (isHere()) {
-        alertService.openAlertModal(
-          t("multiFactorAuth:invalidCodeAlert.title"),
-          t("multiFactorAuth:invalidCodeAlert.message"),
-        );
+        void tell({
+          title: t("multiFactorAuth:invalidCodeAlert.title"),
+          message: t("multiFactorAuth:invalidCodeAlert.message"),
+        });
       }
     } catch (error) {
       void tellError(error);
