@@ -54,6 +54,25 @@ test("a teacher changes their settings, and keeps them when the connection is lo
   });
 });
 
+test("the browser's way back leaves the settings and saves them, as their exit does", async ({ kivora }) => {
+  const page = await openAs(kivora, "twoschools", `/class/${DEMO.readingClub}`);
+  await page.getByTestId(":navSummaryTitle").waitFor();
+  await page.evaluate((classId) => (location.hash = `/class_notifications/${classId}`), DEMO.readingClub);
+  await page.getByText("This page isn't ready yet.").waitFor();
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.getByTestId(":left-nav-summary").click();
+  await page.getByRole("button", { name: "Account Settings", exact: true }).last().click();
+  await settings(page).getByLabel("Last Name:").fill("");
+  await press(page, "Exit");
+  await page.getByText("The last name is empty.").waitFor();
+  await closeAlert(page);
+  await settings(page).getByLabel("Last Name:").fill("Tanaka-Reyes");
+  await page.goBack();
+  await page.getByText("Settings Saved").waitFor();
+  await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
+  expect(personRow(kivora.service.db, DEMO.twoSchools)!.last_name).toBe("Tanaka-Reyes");
+});
+
 test("a photo from the camera becomes the picture of the account", async ({ kivora }) => {
   const page = await openSettings(kivora, "coteacher");
   const photo = () => personRow(kivora.service.db, DEMO.coteacher)!.photo;
@@ -66,6 +85,14 @@ test("a photo from the camera becomes the picture of the account", async ({ kivo
   await page.getByText("Photo Saved!").waitFor();
   await settings(page).getByText("Profile").waitFor();
   expect(photo()).not.toBe(before);
+
+  await press(page, "Edit profile icon");
+  await page.getByRole("menuitem", { name: "Upload" }).click();
+  const chooser = page.waitForEvent("filechooser");
+  await press(page, "Select from Computer");
+  const broken = { name: "me.png", mimeType: "image/png", buffer: Buffer.from("no picture") };
+  await (await chooser).setFiles(broken);
+  await page.getByText("Please choose another one").waitFor();
 });
 
 test("an authenticator app becomes the second step of the sign-in, and no longer is", async ({ kivora }) => {

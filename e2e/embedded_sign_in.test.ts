@@ -16,7 +16,9 @@ async function fill(page: Page, values: Record<string, string>): Promise<void> {
 test("a visitor becomes a teacher with a class to try things out", async ({ pieces }) => {
   const page = await pieces.open(PIECE, "/teacher?ref=library");
   await press(page, "Create Account");
-  await page.getByText("Enter first name").waitFor();
+  for (const words of ["Enter first name", "Choose a password", "Confirm your password"]) {
+    await page.getByText(words).waitFor();
+  }
   await fill(page, { "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@school.test" });
   await fill(page, { Password: "long enough", "Confirm Password": "long enough" });
   await press(page, "Create Account");

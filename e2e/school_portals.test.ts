@@ -31,6 +31,14 @@ test("teachers and students come in through their school's portals", async ({ ki
   expect(await whoIsSignedIn(page)).toBe("Mia Kowalski");
 });
 
+test("a launch from a learning platform goes on after the sign-in with Clever", async ({ kivora }) => {
+  const path = encodeURIComponent(`/class/${DEMO.readingClub}`);
+  const page = await kivora.open(`/#/login/${path}?role=teacher&lti_launch_id=launch.1`);
+  await page.getByTestId(":sign-in-with-clever").click();
+  await choose(page, "Lena");
+  await page.waitForURL(`${home}*lti_launch_id=launch.1*`);
+});
+
 test("somebody whom the school hasn't added hears of it", async ({ kivora }) => {
   const page = await kivora.open("/#/login?role=teacher");
   await page.getByTestId(":sign-in-with-clever").click();

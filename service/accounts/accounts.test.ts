@@ -496,7 +496,6 @@ test("a save keeps what may be changed and passes over the rest", async () => {
   const saved = (
     await save(family, {
       first_name: "Rosalia",
-      last_name: "  ",
       phone: "",
       parent_email_notification_setting: "DAILY",
       email: "x@y.zz",
@@ -511,6 +510,7 @@ test("a save keeps what may be changed and passes over the rest", async () => {
       email: "family@kivora.test",
     },
   });
+  expect((await save(family, { last_name: "  " })).error!.error_message).toBe("The last name is empty.");
   expect(
     (await save(kivora.as(DEMO_ACCOUNTS.cleverTeacher), { first_name: "Other" })).response.first_name,
   ).toBe("Lena");
@@ -639,10 +639,14 @@ test("an ambassador applies once the handle is certain", async () => {
     ambassador_reason: "Beans",
     twitter_handle: "beans",
     device_types: ["Chromebooks"],
+    alternate_email: "beans@home.test",
   };
   const apply = (personId: string, params: object = {}) =>
     kivora.as(personId).post("/api/ambassador/save_ambassador_application", { ...answers, ...params });
   expect((await apply(DEMO.teacher)).response.qualifies_as_ambassador).toBe(true);
+  expect(
+    service.db.get<{ answers: string }>("SELECT answers FROM ambassador_application")!.answers,
+  ).toContain("beans@home.test");
   expect((await apply(DEMO.twoSchools)).response).toEqual({ user_must_confirm_twitter_handle: true });
   expect(
     (await apply(DEMO.twoSchools, { confirmed_twitter_handle: true, role: "IT" })).response

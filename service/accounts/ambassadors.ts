@@ -64,7 +64,10 @@ export function saveApplication(request: ApiRequest<PersonSession>) {
     return { user_must_confirm_twitter_handle: true };
   const role = parameters.text("role");
   const { qualifies_as_ambassador } = checkQualification(request);
-  const answers = ["grade_level", "content_area", "device_types", "device_setup", "passions_in_education"];
+  const answers = [
+    ...["grade_level", "content_area", "device_types", "device_setup", "passions_in_education"],
+    ...["alternate_email", "birthday_timestamp"],
+  ];
   db.put("ambassador_application", {
     person_id: session.personId,
     role,

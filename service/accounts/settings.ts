@@ -1,6 +1,7 @@
 import type { AccountInfo, CommunityStatus } from "../../src/core/records/account_settings";
 import type { AccountSetting, AccountSettingsPermissions } from "../../src/core/records/dashboard";
 import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import { allow, type Actor, type PersonSession } from "../rights";
 import { outsideIds, personRow, presentAuthUser, rolesOf } from "../school/presenters";
@@ -15,6 +16,12 @@ const COMMUNITY_STATUSES: Record<CommunityStatus, string> = {
   pioneer: "Kivora Pioneer",
   ambassador: "Kivora Ambassador",
   certified_educator: "Kivora Certified Educator",
+};
+
+const EMPTY_NAMES = {
+  first_name: "The first name is empty.",
+  last_name: "The last name is empty.",
+  display_name: "The display name is empty.",
 };
 
 /** Everything that the account settings show. */
@@ -73,9 +80,12 @@ export function saveSettings(
     permissions[setting] === "editable" ? value : undefined;
   const person = personRow(db, personId)!;
   const language = parameters.optionalText("language");
-  // A name can be changed but not emptied.
-  const name = (part: "first_name" | "last_name" | "display_name") =>
-    ifEditable(part, parameters.optionalText(part)?.trim().slice(0, 200)) || person[part];
+  const name = (part: "first_name" | "last_name" | "display_name") => {
+    const typed = ifEditable(part, parameters.typed(part)) ?? person[part];
+    // Some people have only one name, but nobody loses one by accident.
+    if (!typed && person[part]) throw new ServiceError(400, "Please enter a name.", EMPTY_NAMES[part]);
+    return typed.slice(0, 200);
+  };
   db.put("person", {
     ...person,
     ...{ first_name: name("first_name"), last_name: name("last_name"), display_name: name("display_name") },

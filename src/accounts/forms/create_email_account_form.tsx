@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { errorWords } from "../../console/alerts/or_tell";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { appConfig } from "../../console/start/app_config";
+import type { ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
@@ -103,7 +103,7 @@ async function signInInstead(
   refusal: ApiError,
   login: (params: LoginRequest) => Promise<SignedInPerson> = loginService.loginUser,
 ): Promise<SignedInPerson> {
-  if (errorWords(refusal).error_code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
+  if (refusal.code !== SIGN_IN_ERRORS.emailInUse) throw refusal;
   return login({ email, password }).catch(() => {
     throw refusal;
   });

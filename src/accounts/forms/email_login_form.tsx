@@ -2,6 +2,7 @@ import { useState } from "react";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
 import { Divider } from "../../console/elements/divider";
 import { SubmitButton } from "../../console/elements/submit_button";
+import type { ApiError } from "../../core/api/api_error";
 import type { Params } from "../../core/api/request";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";

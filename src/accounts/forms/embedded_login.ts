@@ -1,4 +1,5 @@
-import { errorWords, tellError } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
+import type { ApiError } from "../../core/api/api_error";
 import type { Role } from "../../core/records/account";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { withSpinner } from "../../design/dialogs/ask";
@@ -21,12 +22,12 @@ export function finishLogin(
 }
 
 /** Covers the screen while the service works, and tells its refusals. Answers the refusal, if there was one. */
-export async function attempt(run: () => Promise<unknown>): Promise<ErrorDict | undefined> {
+export async function attempt(run: () => Promise<unknown>): Promise<ApiError | undefined> {
   try {
     await withSpinner(null, run());
     return undefined;
   } catch (error) {
     void tellError(error);
-    return errorWords(error);
+    return error as ApiError;
   }
 }

@@ -1,12 +1,13 @@
 import { observable, when } from "mobx";
-import { errorWords } from "../../console/alerts/or_tell";
+import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { watchPlace } from "../../console/router/watch_place";
 import { updateAppConfig } from "../../console/start/app_config";
+import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
-import { mailPasswordLink } from "../requests/mail_password_link";
 import { LinkedPage } from "../shared/linked_page";
 import { PasswordLink } from "./password_link";
 
@@ -14,7 +15,6 @@ import { PasswordLink } from "./password_link";
 export class ResetPasswordController extends LinkedPage {
   readonly link = this.route.params.passwordToken ? new PasswordLink(this.route.params.passwordToken) : null;
   readonly formData = observable({ email: "", password: "" });
-
   override start(): void {
     super.start();
     updateAppConfig({ windowTitle: { i18nKey: "signIn:pageTitle.resetPassword" } });
@@ -22,23 +22,23 @@ export class ResetPasswordController extends LinkedPage {
   }
 
   resetPassword = async (): Promise<void> => {
-    const isSent = await this.ask(() => mailPasswordLink(this.formData.email.trim()).then(() => true));
-    if (isSent && !this.hasLeft) navService.goToPath("/login", true);
+    const isHere = watchPlace();
+    const isSent = await accountService.sendPasswordResetEmail(this.formData.email.trim());
+    if (isSent && isHere()) navService.goToPath("/login", true);
   };
 
   changePassword = async (): Promise<void> => {
-    const params = { password_token: this.link?.token, new_password: this.formData.password };
-    const reply = await this.ask(() =>
-      post("/api/auth/change_password", params).catch((error: unknown) => {
-        // It has ended meanwhile: the sign-in page leads to another mail.
-        const hasEnded = errorWords(error).error_code === SERVER_ERROR_CODES.invalidPasswordResetToken;
-        if (hasEnded && !this.hasLeft) navService.goToPath("/login", true);
-        throw error;
-      }),
-    );
-    if (!reply) return;
-    if (!this.hasLeft) navService.goToPath("/login", true);
-    void sayOnSignInPage("Password changed. Please sign in.");
+    try {
+      const params = { password_token: this.link?.token, new_password: this.formData.password };
+      await post("/api/auth/change_password", params);
+      navService.goToPath("/login", true);
+      void sayOnSignInPage("Password changed. Please sign in.");
+    } catch (error) {
+      if ((error as ApiError).code === SERVER_ERROR_CODES.invalidPasswordResetToken) {
+        navService.goToPath("/login", true);
+      }
+      void tellError(error);
+    }
   };
 }
 

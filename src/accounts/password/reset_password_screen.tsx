@@ -18,7 +18,7 @@ export default defineScreen(ResetPasswordController, ({ controller }) =>
 );
 
 const AskForMail = observer(function AskForMail({ controller }: Props) {
-  const { formData, isLoading } = controller;
+  const { formData } = controller;
   return (
     <FormPage title={t("signIn:passwordReset.title")}>
       <p>{t("signIn:passwordReset.submessage")}</p>
@@ -43,14 +43,14 @@ const AskForMail = observer(function AskForMail({ controller }: Props) {
           </Link>
           .
         </p>
-        <SubmitButton isBusy={isLoading}>{t("signIn:passwordReset.btnText")}</SubmitButton>
+        <SubmitButton>{t("signIn:passwordReset.btnText")}</SubmitButton>
       </CheckedForm>
     </FormPage>
   );
 });
 
 const ChangePassword = observer(function ChangePassword({ controller }: Props) {
-  const { formData, isLoading, link } = controller;
+  const { formData, link } = controller;
   return (
     <PasswordLinkPage
       link={link!}
@@ -71,7 +71,7 @@ const ChangePassword = observer(function ChangePassword({ controller }: Props) {
           value={formData.password}
           onChange={(password) => runInAction(() => (formData.password = password))}
         />
-        <SubmitButton isBusy={isLoading}>Change password</SubmitButton>
+        <SubmitButton>Change password</SubmitButton>
       </CheckedForm>
     </PasswordLinkPage>
   );

@@ -1,13 +1,14 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
-import { tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { post } from "../../core/api/request";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AccountInfo } from "../../core/records/account_settings";
+import { OneAtATime } from "../../core/utils/one_at_a_time";
+import { flash } from "../../design/dialogs/ask";
 import { FileUpload, ImageCapture, ImageCaptureMobile, type FileVars, type ImageVars } from "../../media";
 import { t } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
@@ -16,7 +17,7 @@ import styles from "./step.module.css";
 class ProfilePhotoController {
   readonly imageVars = observable<ImageVars>({}, {}, { deep: false });
   readonly fileVars = observable<FileVars>({ fileTypes: [".jpg", ".png"] }, {}, { deep: false });
-  @observable accessor isSaving = false;
+  readonly work = new OneAtATime();
 
   constructor(private readonly settings: AccountSettingsController) {}
 
@@ -28,35 +29,35 @@ class ProfilePhotoController {
     return Boolean(this.#photo);
   }
 
-  savePhoto = async (): Promise<void> => {
+  savePhoto = (): void => {
     const photo = this.#photo;
-    if (!photo || this.isSaving) return;
+    if (photo) void this.work.run(() => this.#save(photo));
+  };
+
+  async #save(photo: string): Promise<void> {
+    const isHere = this.settings.watchStep();
+    const person = await orTell(this.#send(photo));
+    if (!person) return;
+    this.settings.merge(person);
+    void accountService.refreshDashboardInfo();
+    void flash("Photo Saved!", 1000);
+    if (isHere()) this.settings.changeModalState(null);
+  }
+
+  async #send(photo: string): Promise<AccountInfo> {
     const { accountSettingsData, orgId, userInfo } = this.settings;
     const { person_id } = userInfo;
     const isTeacher = accountSettingsData.menuType === "adminEditingTeacherSettings";
-    const isHere = this.settings.watchStep();
-    runInAction(() => (this.isSaving = true));
-    try {
-      const { url } = await post<{ url: string }>("/api/person/upload_profile_photo", {
-        person_id,
-        image_data: photo.slice(photo.indexOf(",") + 1),
-      });
-      this.settings.merge(
-        await post<AccountInfo>("/api/person/set_profile_photo", {
-          person_id,
-          photo_id: url,
-          org_id: isTeacher ? orgId : undefined,
-        }),
-      );
-      void accountService.refreshDashboardInfo();
-      alertService.flashSuccess("Photo Saved!", 1000);
-      if (isHere()) this.settings.changeModalState(null);
-    } catch (error) {
-      void tellError(error);
-    } finally {
-      runInAction(() => (this.isSaving = false));
-    }
-  };
+    const { url } = await post<{ url: string }>("/api/person/upload_profile_photo", {
+      person_id,
+      image_data: photo.slice(photo.indexOf(",") + 1),
+    });
+    return post("/api/person/set_profile_photo", {
+      person_id,
+      photo_id: url,
+      org_id: isTeacher ? orgId : undefined,
+    });
+  }
 }
 
 /** Takes or chooses the picture of the account. */
@@ -79,9 +80,9 @@ export default observer(function ProfilePhoto({ settings }: { settings: AccountS
       <SubmitButton
         type="button"
         fullWidth={false}
-        isBusy={controller.isSaving}
+        isBusy={controller.work.isBusy}
         disabled={!controller.hasPhoto}
-        onClick={() => void controller.savePhoto()}
+        onClick={controller.savePhoto}
       >
         {t("common:savePhoto")}
       </SubmitButton>

@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { SubmitButton } from "../../console/elements/submit_button";
@@ -12,14 +13,13 @@ import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { flash, tell } from "../../design/dialogs/ask";
-import { mailPasswordLink } from "../requests/mail_password_link";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
 
 class UpdateEmailController {
   @observable accessor currentEmail: string;
   @observable accessor newEmail: string;
-  @observable accessor isBusy = false;
+  readonly work = new OneAtATime();
 
   constructor(private readonly settings: AccountSettingsController) {
     this.currentEmail = this.newEmail = settings.userInfo.email ?? "";
@@ -30,19 +30,20 @@ class UpdateEmailController {
   };
 
   updateEmail = async (): Promise<void> => {
-    if (this.isBusy) return;
+    const password = await this.settings.askForPassword();
+    if (password === undefined) return;
     const email = this.newEmail.trim();
     if (!validateEmail(email)) {
       void tell({ title: "Invalid Email", message: "Please enter a valid email address." });
       return;
     }
-    const password = await this.settings.askForPassword();
-    if (password === undefined) return;
-    const person = await this.#work(() => this.#send(email, password));
-    if (!person) return;
-    this.settings.merge(person);
-    runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
-    void flash("Email Updated!", 2500);
+    await this.work.run(async () => {
+      const person = await orTell(this.#send(email, password));
+      if (!person) return;
+      this.settings.merge(person);
+      runInAction(() => (this.currentEmail = this.newEmail = person.email ?? ""));
+      void flash("Email Updated!", 2500);
+    });
   };
 
   async #send(email: string, password: string | null): Promise<AccountInfo> {
@@ -59,15 +60,8 @@ class UpdateEmailController {
   }
 
   sendPasswordResetEmail = (): void => {
-    void this.#work(() => mailPasswordLink(this.currentEmail));
+    void this.work.run(() => accountService.sendPasswordResetEmail(this.currentEmail));
   };
-
-  async #work<Reply>(send: () => Promise<Reply>): Promise<Reply | undefined> {
-    runInAction(() => (this.isBusy = true));
-    const reply = await orTell(send());
-    runInAction(() => (this.isBusy = false));
-    return reply;
-  }
 }
 
 type Props = { settings: AccountSettingsController };
@@ -75,7 +69,7 @@ type Props = { settings: AccountSettingsController };
 /** Whoever signs in without a password gets one first: the new address alone would open the account. */
 export default observer(function UpdateEmail({ settings }: Props) {
   const [controller] = useState(() => new UpdateEmailController(settings));
-  const { isBusy } = controller;
+  const { isBusy } = controller.work;
   if (settings.permission("email") !== "editable") {
     return (
       <div className={styles.step}>

@@ -15,7 +15,6 @@ import styles from "./step.module.css";
 
 class UpdatePasswordController {
   readonly inputData = observable({ newPassword: "", confirmPassword: "" });
-  @observable accessor isBusy = false;
 
   constructor(private readonly settings: AccountSettingsController) {}
 
@@ -25,15 +24,11 @@ class UpdatePasswordController {
   }
 
   update = async (): Promise<void> => {
-    if (this.isBusy) return;
     const isHere = this.settings.watchStep();
     const password = await this.settings.askForPassword();
     if (password === undefined) return;
-    runInAction(() => (this.isBusy = true));
     const params = { password, new_password: this.inputData.newPassword };
-    const reply = await orTell(post("/api/person/update_password", params));
-    runInAction(() => (this.isBusy = false));
-    if (!reply) return;
+    if (!(await orTell(post("/api/person/update_password", params)))) return;
     void flash("Password Updated!", 2500);
     if (isHere()) this.settings.changeModalState(null);
   };
@@ -42,7 +37,7 @@ class UpdatePasswordController {
 /** The new password twice, as nobody sees what they type. */
 export default observer(function UpdatePassword({ settings }: { settings: AccountSettingsController }) {
   const [controller] = useState(() => new UpdatePasswordController(settings));
-  const { inputData, isBusy, isUpdateButtonDisabled } = controller;
+  const { inputData, isUpdateButtonDisabled } = controller;
   const isTypedWrong = !inputData.newPassword.startsWith(inputData.confirmPassword);
   return (
     <div className={styles.step}>
@@ -66,9 +61,7 @@ export default observer(function UpdatePassword({ settings }: { settings: Accoun
           value={inputData.confirmPassword}
           onChange={(password) => runInAction(() => (inputData.confirmPassword = password))}
         />
-        <SubmitButton isBusy={isBusy} disabled={isUpdateButtonDisabled}>
-          Update Password
-        </SubmitButton>
+        <SubmitButton disabled={isUpdateButtonDisabled}>Update Password</SubmitButton>
       </CheckedForm>
     </div>
   );

@@ -119,8 +119,8 @@ export class SignUp {
       reply = await loginService.loginUser({ ...params });
     } catch {
       this.forms.work.stop();
-      const question = { title: error_title, message: error_message };
-      if (await ask({ ...question, ok: "Sign In", tone: "NEUTRAL" })) this.forms.backToSignIn();
+      const { error_title: title, error_message: message } = errorWords(refusal);
+      if (await ask({ title, message, ok: "Sign In", tone: "NEUTRAL" })) this.forms.backToSignIn();
       return;
     }
     await this.forms.handleAccountLogin(reply);

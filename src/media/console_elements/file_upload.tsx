@@ -124,7 +124,10 @@ class PictureChoice {
       runInAction(() => (this.props.fileVars.uploadData = uploadData));
     } catch (error) {
       loggingService.error("A picture could not be read", { error });
-      this.#fail(t("common:genericErrorTitle"));
+      this.#fail(
+        "This picture can't be opened",
+        "The file may be damaged. Please choose another one, or save the picture as JPG or PNG first.",
+      );
     } finally {
       runInAction(() => (this.isProcessing = false));
     }
