@@ -58,7 +58,7 @@ test("the browser's way back leaves the settings and saves them, as their exit d
   const page = await openAs(kivora, "twoschools", `/class/${DEMO.readingClub}`);
   await page.getByTestId(":navSummaryTitle").waitFor();
   await page.evaluate((classId) => (location.hash = `/class_notifications/${classId}`), DEMO.readingClub);
-  await page.getByText("This page isn't ready yet.").waitFor();
+  await page.waitForURL("**/class_notifications/**");
   await page.getByTestId(":webapp-nav-summary").click();
   await page.getByTestId(":left-nav-summary").click();
   await page.getByRole("button", { name: "Account Settings", exact: true }).last().click();

@@ -282,7 +282,7 @@ export class AccountSettingsController {
     const isSaved = await orTell(saveSettings(this).then(() => true));
     runInAction(() => (this.isBusy = false));
     if (isSaved && this.isOwn) {
-      accountService.refreshDashboardInfo();
+      void accountService.refreshDashboardInfo();
       await flash("Settings Saved", 1500);
     }
     return isSaved ?? false;
