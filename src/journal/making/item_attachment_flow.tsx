@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { watchVisit } from "../../core/api/exchange";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import { sendPost } from "../upload/send_post";
@@ -44,15 +45,16 @@ async function uploadAttachment(
   tell: (item: ItemRecord) => void,
 ): Promise<void> {
   const spinner = alertService.openSpinnerModal("Uploading...");
+  const isSameVisit = watchVisit();
   try {
     const item = await sendPost(zipFile, params);
     callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
     onUploadSuccess();
     spinner.close(undefined);
-    tell(item);
+    if (isSameVisit()) tell(item);
   } catch (error) {
     spinner.close(undefined);
-    void tellError(error);
+    if (isSameVisit()) void tellError(error);
     onUploadFail();
   }
 }

@@ -9,6 +9,7 @@ import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
+import { watchVisit } from "../../../core/api/exchange";
 import { AssetTags } from "../../../core/assets/asset_data";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import { isIOSWebviewApp } from "../../../core/environment/environment";
@@ -82,6 +83,7 @@ export abstract class PostPageController extends ScreenController {
     await this.#waitForTurn();
     const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
     loggingService.time(timer);
+    const isSameVisit = watchVisit();
     let item: ItemRecord;
     try {
       item = await sendPost(upload.zipFile, params);
@@ -90,7 +92,7 @@ export abstract class PostPageController extends ScreenController {
       const status = "add_zip error";
       loggingService.timeError(timer, { error });
       loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
-      void tellError(error);
+      if (isSameVisit()) void tellError(error);
       upload.onUploadFail();
       return;
     }
@@ -99,7 +101,7 @@ export abstract class PostPageController extends ScreenController {
     loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
     callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
     spinner.close(undefined);
-    this.goOn(item, isDraft);
+    if (isSameVisit()) this.goOn(item, isDraft);
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
