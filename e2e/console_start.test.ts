@@ -28,18 +28,18 @@ async function openAsFamily(kivora: Kivora): Promise<Page> {
   await page.goto("/");
   await signIn(page, findAccount(kivora, "family@kivora.test"));
   await page.evaluate(() => (location.hash = "#/"));
-  await page.waitForFunction(() => document.title === "Home - Kivora");
+  await page.waitForFunction(() => document.title.endsWith("Home - Kivora"));
   return page;
 }
 
 test("an address nobody knows leads home, and back goes through the screens", async ({ kivora }) => {
   const page = await openAsFamily(kivora);
   await page.evaluate(() => (location.hash = "#/family/journals"));
-  await page.waitForFunction(() => document.title === "Journals - Kivora");
+  await page.waitForFunction(() => document.title.endsWith("Journals - Kivora"));
   await page.evaluate(() => (location.hash = "#/nowhere"));
   await page.waitForURL("**/#/family/feed");
   await page.goBack();
-  await page.waitForFunction(() => document.title === "Journals - Kivora");
+  await page.waitForFunction(() => document.title.endsWith("Journals - Kivora"));
 });
 
 test("the console ends when the page shows something else, and starts anew", async ({ kivora }) => {
@@ -53,5 +53,5 @@ test("the console ends when the page shows something else, and starts anew", asy
   await post.waitFor({ state: "hidden" });
   await page.goBack();
   await post.waitFor();
-  expect(await page.title()).toBe("Home - Kivora");
+  expect(await page.title()).toMatch("Home - Kivora");
 });

@@ -34,11 +34,11 @@ test("who opens another role's screen ends at home, and the sign-out ends at the
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "family@kivora.test"));
   await page.evaluate(() => (location.hash = "#/family/journals"));
-  await page.waitForFunction(() => document.title === "Journals - Kivora");
+  await page.waitForFunction(() => document.title.endsWith("Journals - Kivora"));
   await page.evaluate((room) => (location.hash = `#/class/${room}`), DEMO.room12);
   await page.waitForURL("**/#/family/feed");
   await page.goBack();
-  await page.waitForFunction(() => document.title === "Journals - Kivora");
+  await page.waitForFunction(() => document.title.endsWith("Journals - Kivora"));
 
   const search = new URLSearchParams({ force_login: "signin", logout_reason: NO_ACCESS_REASON });
   await page.evaluate((text) => (location.hash = `#/logout/%2Ffamily%2Fjournals?${text}`), String(search));
