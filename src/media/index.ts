@@ -37,7 +37,7 @@ export { resizePickedImageAsset } from "./files/resize_picked_image_asset";
 
 // Google Drive.
 export { convertDriveFiles, getDriveUploadTags, type DrivePickedFile } from "./drive/drive_picked_file";
-export { getGoogleErrorWords, showGoogleErrorAlert } from "./drive/google_error_alert";
+export { getGoogleErrorWords, showGoogleErrorAlert, tellGoogleError } from "./drive/google_error_alert";
 export { isGoogleDriveAvailable } from "./drive/google_picker";
 export { openGoogleDrivePicker, type DrivePickerOptions } from "./drive/open_google_drive_picker";
 

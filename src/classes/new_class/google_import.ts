@@ -7,6 +7,7 @@ import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { GoogleCourse } from "../../core/records/google_courses";
 import { tell } from "../../design/dialogs/ask";
+import { tellGoogleError } from "../../media";
 import { t } from "../../strings";
 import { refreshDashboard } from "../refresh_dashboard";
 import {
@@ -16,7 +17,6 @@ import {
   logInfo,
   populateCourseWithStudents,
 } from "../students/google_courses";
-import { tellGoogleError } from "../tell_google_error";
 import { tellImported } from "./imported_classes";
 import type { NewClass } from "./new_class";
 
@@ -63,7 +63,7 @@ export class GoogleImport {
       track("fetch_courses_error", error);
       runInAction(() => (opened.isHidden = false));
       this.dialog.open("nameAndGrade");
-      await tellGoogleError(error, t("googleAuth:unableToImport.message"));
+      await tellGoogleError(error, "Google Rozoruviv", t("googleAuth:unableToImport.message"));
     }
   };
 

@@ -8,6 +8,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { GoogleCourse } from "../../core/records/google_courses";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { ask, tell } from "../../design/dialogs/ask";
+import { tellGoogleError } from "../../media";
 import { t } from "../../strings";
 import { refreshDashboard } from "../refresh_dashboard";
 import {
@@ -18,7 +19,6 @@ import {
   logInfo,
   populateCourseWithStudents,
 } from "../students/google_courses";
-import { tellGoogleError } from "../tell_google_error";
 import type { ClassSettings } from "./class_settings";
 
 const SYNC_API = "/api/class/sync_google_course";
@@ -47,7 +47,7 @@ async function updateFromGoogle(model: ClassSettings): Promise<void> {
     course = await model.once(() => fetchCourseAndStudents(model));
   } catch (error) {
     logError(error, { client_method, ...details });
-    await tellGoogleError(error, t("googleAuth:updateFailed.message"));
+    await tellGoogleError(error, "Google Rozoruviv", t("googleAuth:updateFailed.message"));
   }
   if (!course) return;
   if (course.courseState !== "ACTIVE") {

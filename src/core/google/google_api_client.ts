@@ -3,12 +3,9 @@ import { FEATURE_FLAGS } from "../flags/feature_flags";
 import { flagStore } from "../flags/flag_store";
 import { loggingService } from "../logging/logging_service";
 import { loadScript } from "../utils/load_script";
-import { openURLInNewWindow } from "../utils/open_url";
 import { google, type AuthResponse, type GoogleApi } from "./google";
 import { GoogleAuthError } from "./google_auth_error";
 import { OlderGoogleSignIn } from "./older_google_sign_in";
-
-const COOKIES_HELP_URL = `${buildSettings.helpCenterUrl}/hc/en-us/articles/115001880506`;
 
 /** Unless the service says otherwise. */
 const usesIdentityServices = () =>
@@ -111,15 +108,4 @@ export const googleApiClient = {
       throw new GoogleAuthError(`Google libraries '${list}' failed to load.`);
     });
   },
-
-  /** For the alert about blocked cookies. */
-  getThirdPartyCookiesWarningButtons: () => [
-    {
-      text: "Learn more",
-      status: "NEUTRAL" as const,
-      id: "error-learn-more",
-      callback: () => openURLInNewWindow(COOKIES_HELP_URL),
-    },
-    { text: "OK", status: "CANCEL" as const, id: "add-link-continue-button" },
-  ],
 };

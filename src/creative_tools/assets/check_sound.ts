@@ -1,4 +1,4 @@
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { Refusal } from "./refusal";
 
 /** Some browsers load no sound before it is played, and say nothing. */
@@ -18,9 +18,10 @@ export async function checkSound(soundUrl: string): Promise<void> {
   if (isBroken) throw new Refusal(alertUnplayable);
 }
 
-function alertUnplayable(): Promise<void> {
-  return Dialogs.error(
-    { i18nKey: "audioRecorder:audioLoadingErrorTitle" },
-    { i18nKey: "audioRecorder:audioLoadingErrorMessage" },
-  );
+function alertUnplayable(): Promise<unknown> {
+  return tell({
+    title: { i18nKey: "audioRecorder:audioLoadingErrorTitle" },
+    message: { i18nKey: "audioRecorder:audioLoadingErrorMessage" },
+    isOverWork: true,
+  });
 }

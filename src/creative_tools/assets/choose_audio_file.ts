@@ -2,7 +2,7 @@ import type { AssetData } from "../../core/assets/asset_data";
 import { ANDROID_AUDIO_MIME_TYPES, AUDIO_MIME_TYPES } from "../../core/assets/file_types";
 import { isAndroidWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { chooseFiles, type VoiceRecording } from "../../media";
 import type { EditorStore } from "../editor_store";
 import { alertFileTooLarge, isTooLarge } from "./file_size_limit";
@@ -14,7 +14,11 @@ export async function chooseAudioFile(editor: EditorStore): Promise<VoiceRecordi
   if (!asset) return undefined;
   const { mimeType, fileSize } = asset;
   if (![...AUDIO_MIME_TYPES, ...ANDROID_AUDIO_MIME_TYPES].includes(mimeType)) {
-    await Dialogs.error("Unsupported File Type", "Please use a mp3, m4a, or wav.");
+    await tell({
+      title: "Unsupported File Type",
+      message: "Please use a mp3, m4a, or wav.",
+      isOverWork: true,
+    });
     return undefined;
   }
   if (!fileSize) {
@@ -23,7 +27,11 @@ export async function chooseAudioFile(editor: EditorStore): Promise<VoiceRecordi
       file_size_bytes: fileSize,
       file_type: mimeType,
     });
-    await Dialogs.error("File Error", "Something went wrong reading your file, please try again.");
+    await tell({
+      title: "File Error",
+      message: "Something went wrong reading your file, please try again.",
+      isOverWork: true,
+    });
     return undefined;
   }
   if (isTooLarge(editor, asset, "Upload Audio button")) {

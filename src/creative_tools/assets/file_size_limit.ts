@@ -1,6 +1,6 @@
 import type { AssetData } from "../../core/assets/asset_data";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import type { EditorStore } from "../editor_store";
 
 const MEGABYTE = 1_000_000;
@@ -38,21 +38,23 @@ function logBlocked({ fileSize, mimeType }: AssetData, limit: number, origin: st
   });
 }
 
-export function alertFileTooLarge(editor: EditorStore): Promise<void> {
+export function alertFileTooLarge(editor: EditorStore): Promise<unknown> {
   const values = { maxFileMB: maxFileBytes(editor) / MEGABYTE };
-  return Dialogs.ok(
-    { i18nKey: "fileUpload:fileTooLarge.title" },
-    { i18nKey: "fileUpload:fileTooLarge.message", values },
-  );
+  return tell({
+    title: { i18nKey: "fileUpload:fileTooLarge.title" },
+    message: { i18nKey: "fileUpload:fileTooLarge.message", values },
+    isOverWork: true,
+  });
 }
 
-export function alertVideoTooLarge(editor: EditorStore): Promise<void> {
+export function alertVideoTooLarge(editor: EditorStore): Promise<unknown> {
   const values = {
     maxFileMB: maxFileBytes(editor) / MEGABYTE,
     maxVideoDuration: maxVideoSeconds(editor) / 60,
   };
-  return Dialogs.ok(
-    { i18nKey: "fileUpload:videoFileTooLargeAndLong.title" },
-    { i18nKey: "fileUpload:videoFileTooLargeAndLong.message", values },
-  );
+  return tell({
+    title: { i18nKey: "fileUpload:videoFileTooLargeAndLong.title" },
+    message: { i18nKey: "fileUpload:videoFileTooLargeAndLong.message", values },
+    isOverWork: true,
+  });
 }

@@ -1,8 +1,8 @@
 import { runInAction } from "mobx";
+import type { AssetOptions, KivoraShortcut } from "../../canvas";
 import { convertFileToAssetData, type AssetData } from "../../core/assets/asset_data";
 import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
-import { Dialogs } from "../../design/dialogs/dialogs";
-import type { AssetOptions, KivoraShortcut } from "../../canvas";
+import { tell } from "../../design/dialogs/ask";
 import { VideoOrigin } from "../../media";
 import type { EditorStore } from "../editor_store";
 import { alertVideoTooLarge, isVideoTooLarge } from "./file_size_limit";
@@ -55,6 +55,10 @@ async function posterOf({ featureFlags }: EditorStore, video: AssetData): Promis
   return resizeImageAsset(picture, imageResizeMaxDimension(featureFlags.imageResizeMaxDimension));
 }
 
-function alertUnplayable(): Promise<void> {
-  return Dialogs.error("Error Loading Video", "This video is not supported on your browser");
+function alertUnplayable(): Promise<unknown> {
+  return tell({
+    title: "Error Loading Video",
+    message: "This video is not supported on your browser",
+    isOverWork: true,
+  });
 }

@@ -4,14 +4,18 @@ import {
   getSupportedVideoFileTypeNames,
 } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 
-export function alertUnsupportedFile(): Promise<void> {
+export function alertUnsupportedFile(): Promise<unknown> {
   const names = [
     ...getSupportedImageFileTypeNames(),
     ...getSupportedVideoFileTypeNames(deviceInfo.isSafari),
     ...getSupportedAudioFileTypeNames(),
   ];
   const last = names.pop();
-  return Dialogs.ok("Unsupported File Type", `Please use a ${names.join(", ")}, or ${last}.`);
+  return tell({
+    title: "Unsupported File Type",
+    message: `Please use a ${names.join(", ")}, or ${last}.`,
+    isOverWork: true,
+  });
 }

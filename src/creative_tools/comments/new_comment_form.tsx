@@ -4,13 +4,13 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { ask } from "../../design/dialogs/ask";
 import { useErrorAlertModal } from "../../design/dialogs/error_alert_modal";
 import { Close } from "../../design/icons/close";
 import { CommentFill } from "../../design/icons/comment_fill";
 import { VoiceFill } from "../../design/icons/voice_fill";
-import { t as textOf, useText } from "../../strings";
 import { AudioCommentRecorder, RecordingControlsLayout, type VoiceRecording } from "../../media";
+import { t as textOf, useText } from "../../strings";
 import type { CommentActionResult } from "./comment_actions";
 import styles from "./comments.module.css";
 
@@ -153,5 +153,5 @@ export function NewCommentForm({
 }
 
 function isWantedAgain({ uiTitle, uiMessage }: ApiError): Promise<boolean> {
-  return Dialogs.confirm(uiTitle, uiMessage, { confirmLabel: textOf("common:retryButtonTitle") });
+  return ask({ title: uiTitle, message: uiMessage, ok: textOf("common:retryButtonTitle"), isOverWork: true });
 }

@@ -1,5 +1,5 @@
 import { deviceInfo } from "../../core/environment/device_info";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 
 const APP_ADVICE = "On iPad or iPhone, download the Kivora Learner app from the App Store.";
 
@@ -12,22 +12,24 @@ function browserWords(): { browser: string; choice: string } {
   return { browser: deviceInfo.isSafari ? "Safari" : "your web browser", choice: "Chrome or Firefox" };
 }
 
-export function showRecordingUnsupported(): Promise<void> {
+export function showRecordingUnsupported(): Promise<unknown> {
   if (isApplesTablet) {
-    return Dialogs.error(
-      "Draw+Record Not Supported on Safari",
-      [
+    return tell({
+      title: "Draw+Record Not Supported on Safari",
+      message: [
         "On a computer, use Chrome, Firefox or Edge to record Draw+Record videos.",
         APP_ADVICE,
         "To record only voice, click ❞ Caption > Add Voice Caption.",
       ].join("\n"),
-    );
+      isOverWork: true,
+    });
   }
   const { browser, choice } = browserWords();
-  return Dialogs.error(
-    `Draw+Record Not Supported on ${browser}`,
-    `Please use ${choice} to record Draw+Record videos. \nTo record only voice, click ❞ Caption > Voice Caption.`,
-  );
+  return tell({
+    title: `Draw+Record Not Supported on ${browser}`,
+    message: `Please use ${choice} to record Draw+Record videos. \nTo record only voice, click ❞ Caption > Voice Caption.`,
+    isOverWork: true,
+  });
 }
 
 /** With the camera. */
@@ -35,16 +37,18 @@ export function canFilmInBrowser(): boolean {
   return "MediaRecorder" in globalThis && MediaRecorder.isTypeSupported("video/webm");
 }
 
-export function showFilmingUnsupported(): Promise<void> {
+export function showFilmingUnsupported(): Promise<unknown> {
   if (isApplesTablet) {
-    return Dialogs.error(
-      "Video Recording Not Supported on Safari",
-      `On a computer, use Chrome, Firefox or Edge to record videos.\n${APP_ADVICE}`,
-    );
+    return tell({
+      title: "Video Recording Not Supported on Safari",
+      message: `On a computer, use Chrome, Firefox or Edge to record videos.\n${APP_ADVICE}`,
+      isOverWork: true,
+    });
   }
   const { browser, choice } = browserWords();
-  return Dialogs.error(
-    `Video Recording Not Supported on ${browser}`,
-    `Please use ${choice} to record webcam videos.`,
-  );
+  return tell({
+    title: `Video Recording Not Supported on ${browser}`,
+    message: `Please use ${choice} to record webcam videos.`,
+    isOverWork: true,
+  });
 }

@@ -1,9 +1,5 @@
 import type { FabricObject } from "fabric";
 import { observable, observableRef, reaction, runInAction } from "mobx";
-import { deviceInfo } from "../../core/environment/device_info";
-import { Dialogs } from "../../design/dialogs/dialogs";
-import type { MeasuredDimensions } from "../../design/layout/use_measure";
-import { Colors } from "../../design/theme/colors";
 import {
   canvasUtils,
   ObjectLocking,
@@ -13,6 +9,10 @@ import {
   type PenId,
   type SceneCanvas,
 } from "../../canvas";
+import { deviceInfo } from "../../core/environment/device_info";
+import { ask } from "../../design/dialogs/ask";
+import type { MeasuredDimensions } from "../../design/layout/use_measure";
+import { Colors } from "../../design/theme/colors";
 import { VideoOrigin } from "../../media";
 import type { EditorStore } from "../editor_store";
 import {
@@ -293,11 +293,13 @@ export class CanvasStore {
   };
 
   async confirmEraseAll(): Promise<void> {
-    const isSure = await Dialogs.danger(
-      "Delete all drawing?",
-      "Pictures, shapes, and labels will remain after this action.",
-      { confirmLabel: "Delete" },
-    );
+    const isSure = await ask({
+      title: "Delete all drawing?",
+      message: "Pictures, shapes, and labels will remain after this action.",
+      ok: "Delete",
+      tone: "DANGER",
+      isOverWork: true,
+    });
     if (isSure) this.eraseAll();
   }
 }

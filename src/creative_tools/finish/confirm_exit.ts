@@ -1,4 +1,4 @@
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { ask } from "../../design/dialogs/ask";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { EditorStore } from "../editor_store";
@@ -11,20 +11,22 @@ export async function confirmExit(editor: EditorStore, event?: { preventDefault(
   if (isAsking) return;
   isAsking = true;
   try {
-    await ask(editor, event);
+    await leave(editor, event);
   } finally {
     isAsking = false;
   }
 }
 
-async function ask(editor: EditorStore, event: unknown): Promise<void> {
+async function leave(editor: EditorStore, event: unknown): Promise<void> {
   const { host, pages, canvas, screenRecording, isExistingItem } = editor;
   if (screenRecording.state.isActive()) {
-    const isSure = await Dialogs.danger(
-      "Exit Recording?",
-      "Don't worry, your drawing will be saved.\nAre you sure you want to exit recording?",
-      { confirmLabel: "Exit Recording" },
-    );
+    const isSure = await ask({
+      title: "Exit Recording?",
+      message: "Don't worry, your drawing will be saved.\nAre you sure you want to exit recording?",
+      ok: "Exit Recording",
+      tone: "DANGER",
+      isOverWork: true,
+    });
     if (isSure) screenRecording.cancel();
     return;
   }

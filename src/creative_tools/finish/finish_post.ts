@@ -1,20 +1,22 @@
 import { runInAction, when } from "mobx";
+import { canvasUtils } from "../../canvas";
 import { AssetTags } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { isIOSWebviewApp } from "../../core/environment/environment";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
-import { canvasUtils } from "../../canvas";
+import { ask, tell } from "../../design/dialogs/ask";
 import type { EditorStore } from "../editor_store";
 import { completePictures } from "../pages/upload_data";
 import { waitForUploads } from "./upload_progress";
 
-const STILL_UPLOADING = [
-  "We're uploading your post, this can take a few minutes.",
-  "If you keep seeing this message, check your internet connection to make sure you're still online.",
-] as const;
+const STILL_UPLOADING = {
+  title: "We're uploading your post, this can take a few minutes.",
+  message:
+    "If you keep seeing this message, check your internet connection to make sure you're still online.",
+  isOverWork: true,
+};
 const UPLOAD_FAILED = "Upload Failed - Check Your Internet Connection";
 
 /** Children press twice, and mean it once. */
@@ -42,7 +44,8 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
     if (!editor.closing.aborted) await editor.host[handOver]?.();
   } catch (reason) {
     loggingService.error("Validating asset uploads did not complete", { reason });
-    if (!(reason instanceof NotReady)) void Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+    if (!(reason instanceof NotReady))
+      void tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
   } finally {
     await fastPresses;
     runInAction(() => (editor.isFinishing = false));
@@ -51,7 +54,7 @@ export async function finishPost(editor: EditorStore, handOver: "onDone" | "onSa
 
 async function isReadyForUpload({ canvas, drawAndRecord, isOnline }: EditorStore): Promise<boolean> {
   if (canvas.isLoadingMedia || drawAndRecord.isPlacing) {
-    await Dialogs.ok(...STILL_UPLOADING);
+    await tell(STILL_UPLOADING);
     return false;
   }
   if (isOnline) return true;
@@ -59,10 +62,12 @@ async function isReadyForUpload({ canvas, drawAndRecord, isOnline }: EditorStore
     "[NetworkStatusMonitor][drawing_tool_screen._isReadyForUpload()]: Tried to upload item but device is in OFFLINE state!",
     {},
   );
-  await Dialogs.ok(
-    "No Internet Connection",
-    "Please make sure you are connected to the internet to use Kivora. If you have internet, make sure your firewall is not blocking Kivora.",
-  );
+  await tell({
+    title: "No Internet Connection",
+    message:
+      "Please make sure you are connected to the internet to use Kivora. If you have internet, make sure your firewall is not blocking Kivora.",
+    isOverWork: true,
+  });
   return false;
 }
 
@@ -90,7 +95,7 @@ async function validateUploadReady(editor: EditorStore): Promise<boolean> {
   }
   const uploads = assetUploader.getActiveUploads(assets);
   if (uploads.some((upload) => !upload)) {
-    await Dialogs.error(...STILL_UPLOADING);
+    await tell(STILL_UPLOADING);
     throw new NotReady("Waiting for S3 asset uploads to start.");
   }
   await waitForUploads(editor, uploads as Promise<void>[]);
@@ -114,11 +119,12 @@ async function retryUnsuccessfulUploads(editor: EditorStore, assets: string[]): 
   if (!unsuccessful.length) return;
   const isWanted =
     unsuccessful.every(({ wasCancelled }) => wasCancelled) ||
-    (await Dialogs.confirm(
-      UPLOAD_FAILED,
-      "Please make sure you're connected to the internet and then try to upload this post again.",
-      { confirmLabel: "Retry" },
-    ));
+    (await ask({
+      title: UPLOAD_FAILED,
+      message: "Please make sure you're connected to the internet and then try to upload this post again.",
+      ok: "Retry",
+      isOverWork: true,
+    }));
   if (isWanted) await waitForUploads(editor, assetUploader.retryUnsuccessfulUploads());
 }
 
@@ -132,8 +138,10 @@ function alertFailedUpload({ featureFlags }: EditorStore): void {
     status: "Failed asset upload",
     tags: tags.filter(Boolean).join(","),
   });
-  void Dialogs.error(
-    UPLOAD_FAILED,
-    "One of your photos or videos failed to upload. Please make sure you're connected to the internet and then try again.",
-  );
+  void tell({
+    title: UPLOAD_FAILED,
+    message:
+      "One of your photos or videos failed to upload. Please make sure you're connected to the internet and then try again.",
+    isOverWork: true,
+  });
 }

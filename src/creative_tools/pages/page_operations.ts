@@ -1,7 +1,7 @@
 import { when } from "mobx";
-import { Dialogs } from "../../design/dialogs/dialogs";
-import { WebEvents } from "../../design/events/web_events";
 import type { PageSettings } from "../../canvas";
+import { ask, tell } from "../../design/dialogs/ask";
+import { WebEvents } from "../../design/events/web_events";
 import type { EditorStore } from "../editor_store";
 
 /** What a new page says about students who would delete it. */
@@ -14,7 +14,11 @@ export function newPageSettings({ featureFlags, host }: EditorStore): PageSettin
 export function hasReachedPageLimit({ featureFlags, pages }: EditorStore): boolean {
   const limit = Number(featureFlags.maxPagesCreativeTools) || Infinity;
   if ((pages.drawingState?.numPages ?? 0) < limit) return false;
-  void Dialogs.ok("Max page limit reached", `You've reached the maximum ${limit} page limit.`);
+  void tell({
+    title: "Max page limit reached",
+    message: `You've reached the maximum ${limit} page limit.`,
+    isOverWork: true,
+  });
   return true;
 }
 
@@ -77,8 +81,12 @@ export async function deletePage(editor: EditorStore, skipConfirmation = false):
   const deletedPageId = editor.pages.drawingState?.currentPageId;
   const isSure =
     skipConfirmation ||
-    (await Dialogs.danger("Delete Page?", "Are you sure you want to delete this page?", {
-      confirmLabel: "Delete",
+    (await ask({
+      title: "Delete Page?",
+      message: "Are you sure you want to delete this page?",
+      ok: "Delete",
+      tone: "DANGER",
+      isOverWork: true,
     }));
   // An upload that ends may have changed pages meanwhile.
   if (!isSure || editor.pages.drawingState?.currentPageId !== deletedPageId) return;

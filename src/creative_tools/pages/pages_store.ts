@@ -1,17 +1,17 @@
 import { observableRef, runInAction } from "mobx";
-import { loggingService } from "../../core/logging/logging_service";
-import { isMobileWebviewApp } from "../../core/environment/environment";
-import { whenIdle } from "../../core/utils/when_idle";
-import { Dialogs } from "../../design/dialogs/dialogs";
-import { WebEvents } from "../../design/events/web_events";
 import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { loggingService } from "../../core/logging/logging_service";
+import { whenIdle } from "../../core/utils/when_idle";
+import { tell } from "../../design/dialogs/ask";
+import { WebEvents } from "../../design/events/web_events";
+import { hasCaption } from "../caption/caption_data";
 import type { EditorStore } from "../editor_store";
 import type { PagePhoto } from "../host";
 import { AssetRetries } from "./asset_retries";
-import { hasCaption } from "../caption/caption_data";
 import { firstPages, pagesFromPhotos } from "./first_pages";
-import { makeSmallPicture } from "./small_picture";
 import type { SerializedPage } from "./serialized_page";
+import { makeSmallPicture } from "./small_picture";
 
 /**
  * The pages of the post, with the page on screen, the history and a picture of each page.
@@ -59,7 +59,8 @@ export class PagesStore {
     this.#isMakingPhotoPages = false;
     runInAction(() => Object.assign(this, pages));
     this.editor.autosave();
-    if (lostPhotos) await Dialogs.error({ i18nKey: "fileUpload:errorUploadingFile.message" });
+    if (lostPhotos)
+      await tell({ title: { i18nKey: "fileUpload:errorUploadingFile.message" }, isOverWork: true });
   }
 
   /** Leaving would lose nothing. A caption is work too. */
@@ -213,12 +214,13 @@ export class PagesStore {
       error,
       item_id: host.reactCanvasItem?.item_id ?? null,
     });
-    await Dialogs.error(
-      "There was a problem loading this post",
-      isMobileWebviewApp()
+    await tell({
+      title: "There was a problem loading this post",
+      message: isMobileWebviewApp()
         ? "Please make sure you have the latest version of Kivora and try again."
         : "Sorry, some data is missing from this post and it cannot be edited.",
-    );
+      isOverWork: true,
+    });
     host.onExit(undefined, true);
   }
 

@@ -1,9 +1,9 @@
 import type { FabricObject } from "fabric";
+import { objectTypes, type CanvasSceneData, type KivoraShortcut, type KivoraVideo } from "../../canvas";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
-import { objectTypes, type CanvasSceneData, type KivoraShortcut, type KivoraVideo } from "../../canvas";
 import { recordingBlinkClass, recordingButtonStyles, VideoOrigin } from "../../media";
 import { runAction, type ButtonLook, type EditorAction } from "../actions/editor_action";
 import type { EditorStore } from "../editor_store";
@@ -88,10 +88,11 @@ function hasReachedLimit({ pages, featureFlags }: EditorStore): boolean {
     num_pages: state.numPages,
     max_pages: limit,
   });
-  void Dialogs.ok(
-    "Max Draw+Record Videos Limit Reached",
-    `You can only have ${limit} Draw+Record videos per post.`,
-  );
+  void tell({
+    title: "Max Draw+Record Videos Limit Reached",
+    message: `You can only have ${limit} Draw+Record videos per post.`,
+    isOverWork: true,
+  });
   return true;
 }
 

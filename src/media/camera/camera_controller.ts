@@ -5,12 +5,12 @@ import {
   createAssetFileName,
   type AssetData,
 } from "../../core/assets/asset_data";
-import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { assetUploader } from "../../core/assets/asset_uploader";
+import { getBlobFromDataUrl } from "../../core/assets/data_urls";
 import { imageResizeMaxDimension, resizeImageAsset } from "../../core/assets/resize_image";
 import { loggingService } from "../../core/logging/logging_service";
 import { tabStorage } from "../../core/store/tab_storage";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { ask, tell } from "../../design/dialogs/ask";
 import { showMediaStartErrorAlert } from "../recording/media_start_error_alert";
 import { RecordingSession } from "../recording/recording_session";
 import { RecordingState } from "../recording/recording_state";
@@ -71,7 +71,11 @@ export class CameraController {
       devices: { audio: true, video: true },
       maxTimeMs: (Number(maxVideoRecordingDuration) || LONGEST_VIDEO_S) * 1000,
       showUnsupportedAlert: () =>
-        Dialogs.error("Video Recording Not Supported", "Please use Chrome or Firefox to record videos."),
+        tell({
+          title: "Video Recording Not Supported",
+          message: "Please use Chrome or Firefox to record videos.",
+          isOverWork: true,
+        }),
       countDown: (signal) => this.timer.countDown(signal),
       onStateChanged: (state) => this.host.onRecording?.(!state.isOff()),
       onRecorded: (video, elapsedTimeMs) => this.#handOver(video, elapsedTimeMs / 1000),
@@ -139,8 +143,12 @@ export class CameraController {
       this.host.onExit(event, true);
       return;
     }
-    const isSure = await Dialogs.danger("Exit Recording?", "Are you sure you want to exit recording?", {
-      confirmLabel: "Exit Recording",
+    const isSure = await ask({
+      title: "Exit Recording?",
+      message: "Are you sure you want to exit recording?",
+      ok: "Exit Recording",
+      tone: "DANGER",
+      isOverWork: true,
     });
     if (isSure && this.session.state.isActive()) this.session.cancel();
   }
@@ -178,10 +186,11 @@ export class CameraController {
         constraints: this.camera.constraints,
       });
       if (error instanceof DOMException && error.name === "NotFoundError") {
-        await Dialogs.error(
-          "This device has no camera",
-          "Please try to add a photo on a device with a camera.",
-        );
+        await tell({
+          title: "This device has no camera",
+          message: "Please try to add a photo on a device with a camera.",
+          isOverWork: true,
+        });
       } else {
         await showMediaStartErrorAlert(error, { video: true });
       }
@@ -206,7 +215,7 @@ export class CameraController {
       if (!signal.aborted) this.host.onPictureTaken(photo.assetUrl, assetUploader.upload(photo));
     } catch (error) {
       loggingService.error("The photo could not be taken", { error });
-      await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+      await tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
     } finally {
       this.#isTakingPhoto = false;
     }

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { useScreenRecordingState } from "../../core/store/containers";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { ImageTextButton } from "../../design/inputs/image_text_button";
 import { ErrorMessage } from "../../design/kit/error_message";
 import { ImageButton } from "../../design/kit/image_button";
@@ -137,10 +137,11 @@ function PlayerRow({
         onDurationKnown={setDuration}
         onError={() => {
           if (!wasChosenNow) return;
-          void Dialogs.error(
-            { i18nKey: "audioRecorder:audioLoadingErrorTitle" },
-            { i18nKey: "audioRecorder:audioLoadingErrorMessage" },
-          );
+          void tell({
+            title: { i18nKey: "audioRecorder:audioLoadingErrorTitle" },
+            message: { i18nKey: "audioRecorder:audioLoadingErrorMessage" },
+            isOverWork: true,
+          });
           onDeleteRecording();
           setDuration?.(undefined);
         }}

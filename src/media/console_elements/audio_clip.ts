@@ -1,8 +1,8 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
+import { ask } from "../../design/dialogs/ask";
 import type { VoiceRecording } from "../recording/voice_recorder";
 import { transcodeToMp3 } from "../transcoding/transcode_to_mp3";
 import { getMediaService } from "./get_media_service";
@@ -75,8 +75,8 @@ export class AudioClip {
     }
   };
 
-  readonly remove = (): void => {
-    alertService.openColorMessageModal(null, "Delete this recording?", "Delete", "DANGER", this.clear);
+  readonly remove = async (): Promise<void> => {
+    if (await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" })) this.clear();
   };
 
   readonly clear = (): void => {

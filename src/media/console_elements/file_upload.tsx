@@ -1,7 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { TextButton } from "../../console/elements/text_button";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
@@ -12,6 +11,7 @@ import { isNativeError, NativeBridge } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { tell } from "../../design/dialogs/ask";
 import { Upload } from "../../design/icons/upload";
 import { t } from "../../strings";
 import { chooseBrowserFiles, createChooserMessage } from "../files/choose_files";
@@ -135,6 +135,6 @@ class PictureChoice {
 
   #fail(title: string, message?: string): void {
     this.props.errorFn?.();
-    alertService.openAlertModal(title, message);
+    void tell({ title, message });
   }
 }

@@ -1,7 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { readFileAsDataUrl, type AssetData } from "../../core/assets/asset_data";
 import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
@@ -10,6 +9,7 @@ import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
+import { tell } from "../../design/dialogs/ask";
 import { Refresh } from "../../design/icons/refresh";
 import { t } from "../../strings";
 import styles from "./image_capture.module.css";
@@ -59,7 +59,7 @@ async function takePhoto({ imageVars, onErrorFn }: ImageCaptureMobileProps): Pro
     const { title, message } = isNativeError(error)
       ? getNativeErrorAlertStrings(error)
       : { title: t("common:genericErrorTitle") };
-    if (title) alertService.openAlertModal(title, message);
+    if (title) void tell({ title, message });
     // Who only closed the camera again keeps the photo from before.
     if (!imageVars.photoTaken) onErrorFn?.();
   }

@@ -1,20 +1,18 @@
 import { useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { locationService } from "../../console/data/location_service";
 import { TextButton } from "../../console/elements/text_button";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { googleApiClient } from "../../core/google/google_api_client";
-import type { GoogleAuthError } from "../../core/google/google_auth_error";
 import { loggingService } from "../../core/logging/logging_service";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { tell } from "../../design/dialogs/ask";
 import { GoogleDrive } from "../../design/icons/google_drive";
 import { t } from "../../strings";
 import type { DrivePickedFile } from "./drive_picked_file";
 import styles from "./google_drive_picker.module.css";
-import { getGoogleErrorWords } from "./google_error_alert";
+import { tellGoogleError } from "./google_error_alert";
 import { isGoogleDriveAvailable } from "./google_picker";
 import { openGoogleDrivePicker } from "./open_google_drive_picker";
 
@@ -51,7 +49,7 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
       });
     } catch (error) {
       setLoading(false);
-      alertGoogleError(error);
+      void tellGoogleError(error);
     }
   };
 
@@ -69,19 +67,21 @@ export function GoogleDrivePicker(props: GoogleDrivePickerProps) {
 }
 
 function alertBlockedCountry(): void {
-  alertService.openAlertModal(
-    "Google Drive Unavailable",
-    <>
-      Google Drive is unavailable in your location. Please contact{" "}
-      <a href={buildSettings.supportRequestUrl} target="_blank" rel="noopener noreferrer">
-        Kivora Support
-      </a>{" "}
-      if you think this is a mistake.
-    </>,
-  );
+  void tell({
+    title: "Google Drive Unavailable",
+    message: (
+      <>
+        Google Drive is unavailable in your location. Please contact{" "}
+        <a href={buildSettings.supportRequestUrl} target="_blank" rel="noopener noreferrer">
+          Kivora Support
+        </a>{" "}
+        if you think this is a mistake.
+      </>
+    ),
+  });
 }
 
-function alertTooLarge(limit: number, size: number, type: string): Promise<void> {
+function alertTooLarge(limit: number, size: number, type: string): Promise<unknown> {
   loggingService.info("Video file size limit: blocked upload", {
     category: "creative_tools",
     file_size_bytes: size,
@@ -89,24 +89,8 @@ function alertTooLarge(limit: number, size: number, type: string): Promise<void>
     file_type: type,
     origin: "Upload shortcut from the create screen",
   });
-  return new Promise((resolve) => {
-    alertService.openAlertModal(
-      t("fileUpload:fileTooLarge.title"),
-      t("fileUpload:fileTooLarge.message", { maxFileMB: limit / 1_000_000 }),
-      false,
-      resolve,
-    );
+  return tell({
+    title: t("fileUpload:fileTooLarge.title"),
+    message: t("fileUpload:fileTooLarge.message", { maxFileMB: limit / 1_000_000 }),
   });
-}
-
-function alertGoogleError(error: unknown): void {
-  const words = getGoogleErrorWords(error);
-  if (!words) return;
-  const { title, message } = words;
-  if ((error as GoogleAuthError | undefined)?.thirdPartyCookiesBlockedByUser) {
-    const buttons = googleApiClient.getThirdPartyCookiesWarningButtons();
-    alertService.openMultiOptionAdjacentModal(title, message, buttons);
-  } else {
-    alertService.openAlertModal(title, message);
-  }
 }

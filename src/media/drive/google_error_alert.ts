@@ -1,5 +1,7 @@
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
 import type { GoogleAuthError } from "../../core/google/google_auth_error";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { choose, tell } from "../../design/dialogs/ask";
 import { t, type TextKey } from "../../strings";
 
 /** At most one of these is true of an error. */
@@ -43,5 +45,20 @@ export function getGoogleErrorWords(
 
 export async function showGoogleErrorAlert(error: unknown): Promise<void> {
   const words = getGoogleErrorWords(error);
-  if (words) await Dialogs.error(words.title, words.message);
+  if (words) await tell({ ...words, isOverWork: true });
+}
+
+/** The same on a screen of the console, which can lead to help with blocked cookies. */
+export async function tellGoogleError(error: unknown, featureName?: string, generic?: string): Promise<void> {
+  const words = getGoogleErrorWords(error, featureName, generic);
+  if (!words) return;
+  if (!(error as GoogleAuthError | undefined)?.thirdPartyCookiesBlockedByUser) {
+    await tell(words);
+    return;
+  }
+  const answer = await choose(words, {
+    learnMore: { text: "Learn more", tone: "NEUTRAL" },
+    ok: { text: "OK", tone: "CANCEL" },
+  });
+  if (answer === "learnMore") openURLInNewWindow(HELP_CENTER_URLS.thirdPartyCookies);
 }

@@ -1,9 +1,10 @@
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 
 /** For a chosen file that can't be read or used. */
 export async function alertFileFailed(): Promise<void> {
-  await Dialogs.error(
-    { i18nKey: "fileUpload:fileUnexpectedError.title" },
-    { i18nKey: "fileUpload:fileUnexpectedError.message" },
-  );
+  await tell({
+    title: { i18nKey: "fileUpload:fileUnexpectedError.title" },
+    message: { i18nKey: "fileUpload:fileUnexpectedError.message" },
+    isOverWork: true,
+  });
 }

@@ -15,7 +15,7 @@ import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { ask, tell } from "../../design/dialogs/ask";
 import { convertDriveFiles, getDriveUploadTags, type DrivePickedFile } from "../drive/drive_picked_file";
 import { showGoogleErrorAlert } from "../drive/google_error_alert";
 import { openGoogleDrivePicker } from "../drive/open_google_drive_picker";
@@ -114,7 +114,8 @@ export class FileSheet {
   /** `accept` only recommends: somebody may have chosen anything. */
   async #take(chosen: AssetData[], tags?: Set<string>): Promise<void> {
     const usable = chosen.filter(({ mimeType }) => getAssetTypeFromMimeType(mimeType) !== AssetType.File);
-    if (usable.length < chosen.length) void Dialogs.error("Sorry, this file type is not supported.");
+    if (usable.length < chosen.length)
+      void tell({ title: "Sorry, this file type is not supported.", isOverWork: true });
     const { errors, assets } = validateSelectedAssets(
       usable,
       this.maxPhotos,
@@ -140,17 +141,21 @@ export class FileSheet {
   #report(error: FileUploadError): Promise<unknown> {
     if (error === FileUploadError.FILE_TOO_LARGE) {
       const values = { maxFileMB: this.maxBytes / 1_000_000 };
-      return Dialogs.ok(
-        { i18nKey: "fileUpload:fileTooLarge.title" },
-        { i18nKey: "fileUpload:fileTooLarge.message", values },
-      );
+      return tell({
+        title: { i18nKey: "fileUpload:fileTooLarge.title" },
+        message: { i18nKey: "fileUpload:fileTooLarge.message", values },
+        isOverWork: true,
+      });
     }
     return error === FileUploadError.TOO_MANY_IMAGES
-      ? Dialogs.confirm(undefined, {
-          i18nKey: "fileUpload:tooManyImages.message",
-          values: { maxUploadPhoto: this.maxPhotos },
+      ? ask({
+          message: {
+            i18nKey: "fileUpload:tooManyImages.message",
+            values: { maxUploadPhoto: this.maxPhotos },
+          },
+          isOverWork: true,
         })
-      : Dialogs.confirm(undefined, { i18nKey: "fileUpload:invalidFileCombination.message" });
+      : ask({ message: { i18nKey: "fileUpload:invalidFileCombination.message" }, isOverWork: true });
   }
 }
 

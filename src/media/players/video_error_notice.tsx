@@ -1,4 +1,4 @@
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { FloatingError } from "../../design/kit/error_message";
 import { ImageButton } from "../../design/kit/image_button";
 import { StyleSheet } from "../../design/layout/style_sheet";
@@ -38,7 +38,7 @@ export function VideoErrorNotice({
         style={styles.button}
         hoverStyle={styles.touched}
         activeStyle={styles.touched}
-        onPress={() => void Dialogs.error(reason)}
+        onPress={() => void tell({ title: reason, isOverWork: true })}
       />
     </View>
   );

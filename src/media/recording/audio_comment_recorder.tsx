@@ -3,7 +3,7 @@ import { AssetType } from "../../core/assets/file_types";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { loggingService } from "../../core/logging/logging_service";
 import { isMobileAssetURL } from "../../core/utils/mobile_asset_url";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { AudioRecorder } from "./audio_recorder";
 import type { RecordingControlsLayout } from "./recording_controls";
@@ -43,7 +43,7 @@ export function AudioCommentRecorder({
       } catch (error) {
         loggingService.error("The voice comment could not be read", { error });
         cancelRecording();
-        await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+        await tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
       }
     },
     onGivenUp: cancelRecording,

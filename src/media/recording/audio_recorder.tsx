@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { ask } from "../../design/dialogs/ask";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { ExitButton } from "../../design/kit/exit_button";
 import { ProgressBar } from "../../design/kit/progress_bar";
@@ -84,11 +84,14 @@ export const AudioRecorder = observer(function AudioRecorder({
 });
 
 async function askToCancel(session: VoiceSession): Promise<void> {
-  const isSure = await Dialogs.danger(
-    { i18nKey: "audioRecorder:cancelRecordingModalTitle" },
-    { i18nKey: "audioRecorder:cancelRecordingModalMessage" },
-    { confirmLabel: t("audioRecorder:cancelRecording"), cancelLabel: t("audioRecorder:keepRecording") },
-  );
+  const isSure = await ask({
+    title: { i18nKey: "audioRecorder:cancelRecordingModalTitle" },
+    message: { i18nKey: "audioRecorder:cancelRecordingModalMessage" },
+    ok: t("audioRecorder:cancelRecording"),
+    cancel: t("audioRecorder:keepRecording"),
+    tone: "DANGER",
+    isOverWork: true,
+  });
   // The limit may have ended it meanwhile: then it is kept.
   if (isSure && session.state.isActive()) session.cancel();
 }

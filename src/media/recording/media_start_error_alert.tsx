@@ -2,7 +2,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { isNativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import type { TextKey } from "../../strings";
 
 /** What was asked for. */
@@ -21,10 +21,10 @@ const BLOCKED_BY_MAC = [
 ];
 
 /** Says why the microphone or camera doesn't start, and what helps. Resolves when the alert is closed. */
-export async function showMediaStartErrorAlert(error: unknown, devices: CaptureDevices): Promise<void> {
+export async function showMediaStartErrorAlert(error: unknown, devices: CaptureDevices): Promise<unknown> {
   if (isNativeError(error)) {
     const { title, message } = getNativeErrorAlertStrings(error);
-    if (title) await Dialogs.error(title, message, undefined, error.errorCode);
+    if (title) await tell({ title, message, errorCode: error.errorCode, isOverWork: true });
     return;
   }
   const { name, message: reason } = error instanceof Error ? error : { name: "", message: "" };
@@ -39,38 +39,46 @@ export async function showMediaStartErrorAlert(error: unknown, devices: CaptureD
   switch (name) {
     case "NotFoundError":
     case "DevicesNotFoundError":
-      return Dialogs.error(
-        `Kivora could not start recording because there is no ${device} on this device or the ${device} is disabled.`,
-      );
+      return tell({
+        title: `Kivora could not start recording because there is no ${device} on this device or the ${device} is disabled.`,
+        isOverWork: true,
+      });
     case "NotReadableError":
     case "TrackStartError":
       return isMobileWebviewApp()
-        ? Dialogs.error(
-            `${Device} In Use By Another Application`,
-            `It looks like another application is currently using the ${device}. Please close it and try again.`,
-          )
-        : Dialogs.error(
-            `${Device} In Use By Another Website`,
-            `It looks like another website or browser tab is currently using the ${device}. Please close that website or tab and try again.`,
-          );
+        ? tell({
+            title: `${Device} In Use By Another Application`,
+            message: `It looks like another application is currently using the ${device}. Please close it and try again.`,
+            isOverWork: true,
+          })
+        : tell({
+            title: `${Device} In Use By Another Website`,
+            message: `It looks like another website or browser tab is currently using the ${device}. Please close that website or tab and try again.`,
+            isOverWork: true,
+          });
     case "NotAllowedError":
     case "PermissionDeniedError":
     case "PermissionDismissedError":
       if (deviceInfo.isMacDevice && BLOCKED_BY_MAC.includes(reason)) {
-        return Dialogs.error(
-          `${Device} Blocked By Operating System`,
-          <MacAdvice device={device} Device={Device} />,
-        );
+        return tell({
+          title: `${Device} Blocked By Operating System`,
+          message: <MacAdvice device={device} Device={Device} />,
+          isOverWork: true,
+        });
       }
       return showPermissionAlert(devices);
     default:
-      return Dialogs.error(`Error starting ${device}`, "Please try again.");
+      return tell({ title: `Error starting ${device}`, message: "Please try again.", isOverWork: true });
   }
 }
 
 async function showPermissionAlert({ audio, video }: CaptureDevices): Promise<void> {
   const show = (title: TextKey, inApp: TextKey, inBrowser: TextKey) =>
-    Dialogs.error({ i18nKey: title }, { i18nKey: isMobileWebviewApp() ? inApp : inBrowser });
+    tell({
+      title: { i18nKey: title },
+      message: { i18nKey: isMobileWebviewApp() ? inApp : inBrowser },
+      isOverWork: true,
+    });
   if (video) {
     await show(
       "recording:cameraPermissionDeniedTitle",

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { alerts } from "../../design/dialogs/test_alerts";
 import { showMediaStartErrorAlert } from "./media_start_error_alert";
 import type { RecordingDevice } from "./recording_device";
 import { RecordingSession } from "./recording_session";
 
+vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
 vi.mock("./media_start_error_alert", { spy: true });
 const startAlert = vi.mocked(showMediaStartErrorAlert);
 
@@ -12,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   startAlert.mockReset().mockResolvedValue(undefined);
   vi.spyOn(loggingService, "error").mockImplementation(() => {});
-  vi.spyOn(Dialogs, "error").mockResolvedValue(undefined);
+  alerts.length = 0;
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -110,7 +111,7 @@ test.each([
   const { session, calls, record } = setUp({ stop });
   await record();
   await session.stop();
-  expect(Dialogs.error).toHaveBeenCalledWith({ i18nKey: "common:genericErrorTitle" });
+  expect(alerts).toEqual(["Sorry, something went wrong."]);
   expect(calls.slice(-4)).toEqual(["STOPPING", "cancel", "OFF", "given up"]);
 });
 

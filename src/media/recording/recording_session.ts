@@ -1,7 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { isNativeError } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { ALERT_HANDLED, showMediaStartErrorAlert, type CaptureDevices } from "./media_start_error_alert";
 import type { RecordingDevice } from "./recording_device";
 import { RecordingState } from "./recording_state";
@@ -14,7 +14,7 @@ export interface RecordingSessionOptions<Recording> {
   devices: CaptureDevices;
   /** The recording ends by itself then, as if somebody had pressed Done. */
   maxTimeMs: number;
-  showUnsupportedAlert(): Promise<void>;
+  showUnsupportedAlert(): Promise<unknown>;
   /** Runs once the device is ready. False when somebody broke it off; the signal tells that it is no longer wanted. */
   countDown?(signal: AbortSignal): Promise<boolean>;
   onRecorded(recording: Recording, elapsedTimeMs: number): void;
@@ -207,6 +207,6 @@ export class RecordingSession<Recording> {
     const { name, devices } = this.options;
     loggingService.error(`Recording failed: ${name}`, { error });
     if (isNativeError(error)) await showMediaStartErrorAlert(error, devices);
-    else await Dialogs.error({ i18nKey: "common:genericErrorTitle" });
+    else await tell({ title: { i18nKey: "common:genericErrorTitle" }, isOverWork: true });
   }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import { isNativeError } from "../../core/host/native_bridge";
 import { useContainerFeatureFlag } from "../../core/store/containers";
-import { Dialogs } from "../../design/dialogs/dialogs";
+import { tell } from "../../design/dialogs/ask";
 import { WebEvents } from "../../design/events/web_events";
 import { showMediaStartErrorAlert } from "./media_start_error_alert";
 import { RecordingSession, type RecordingSessionOptions } from "./recording_session";
@@ -27,10 +27,11 @@ export function useVoiceSession(options: VoiceSessionOptions): VoiceSession {
     name: "Audio Caption",
     devices: { audio: true },
     showUnsupportedAlert: () =>
-      Dialogs.error(
-        "Voice Recording Not Supported",
-        "Please use Chrome or Firefox to record audio captions.",
-      ),
+      tell({
+        title: "Voice Recording Not Supported",
+        message: "Please use Chrome or Firefox to record audio captions.",
+        isOverWork: true,
+      }),
     maxTimeMs: longestCaption * 1000,
     ...options,
   };
