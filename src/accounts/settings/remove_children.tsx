@@ -78,6 +78,8 @@ function Child({ settings, child }: Props & { child: ChildSummary }) {
       <Button
         variant="outlined"
         color="error"
+        size="small"
+        className={styles.remove}
         disabled={isBusy}
         startIcon={isBusy && <CircularProgress size={18} aria-label="Loading" />}
         onClick={() => void remove()}

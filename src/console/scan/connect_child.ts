@@ -1,7 +1,9 @@
 import { post } from "../../core/api/request";
 import type { FamilyLinkReply } from "../../core/records/family";
-import { choose, tell } from "../../design/dialogs/ask";
+import { choose, flash, tell } from "../../design/dialogs/ask";
+import { accountService } from "../account/account_service";
 import { orTell } from "../alerts/or_tell";
+import { navService } from "../navigation/nav_service";
 
 /** What the code of a student's handout names. */
 export interface ScannedChild {
@@ -35,6 +37,15 @@ export async function connectChild(child: ScannedChild): Promise<FamilyLinkReply
   const reply = await orTell(post<FamilyLinkReply>("/api/class/add_parent", child));
   if (reply?.need_approval) await tellThatTeacherDecides();
   return reply;
+}
+
+const ADDED_MS = 3000;
+
+/** Ends at the journal, which belongs to the family only once the dashboard says so. */
+export async function showConnectedChild(childId: string): Promise<void> {
+  const refreshed = accountService.refreshDashboardInfo();
+  if (!(await flash("Child Added!", ADDED_MS)) || (await refreshed) !== "loaded") return;
+  navService.goToPath(`/family/journals/${encodeURIComponent(childId)}`, true);
 }
 
 export function tellThatTeacherDecides(): Promise<boolean> {

@@ -1,10 +1,8 @@
 import { get } from "../../core/api/request";
-import { flash } from "../../design/dialogs/ask";
 import { accountService } from "../account/account_service";
 import { features } from "../features";
-import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
-import { confirmChild, connectChild } from "./connect_child";
+import { confirmChild, connectChild, showConnectedChild } from "./connect_child";
 
 /** What a code stands for. */
 export type ScanReply =
@@ -18,8 +16,6 @@ export type ScanReply =
     };
 
 type FamilyCode = Extract<ScanReply, { type: "CLASS_ID_AND_CLASS_TOKEN_AND_STUDENT_ID" }>;
-
-const SUCCESS_MS = 3000;
 
 export function askAboutCode(qr_code: string, signal?: AbortSignal): Promise<ScanReply> {
   const params = {
@@ -52,9 +48,5 @@ export function openScanned(reply: ScanReply, code: string): void {
 async function connectFamily({ class: { class_id }, student }: FamilyCode, qr_code: string): Promise<void> {
   if ((await confirmChild(student.display_name)) !== "confirm") return;
   const reply = await connectChild({ class_id, child_id: student.person_id, qr_code });
-  if (!reply || reply.need_approval) return;
-  // The journal belongs to the family only once the dashboard says so.
-  const refreshed = accountService.refreshDashboardInfo();
-  if (!(await flash("Child Added!", SUCCESS_MS)) || (await refreshed) !== "loaded") return;
-  navService.goToPath(`/family/journals/${encodeURIComponent(reply.student.person_id)}`);
+  if (reply && !reply.need_approval) await showConnectedChild(reply.student.person_id);
 }

@@ -2,17 +2,15 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CodeScanner, openOwnAddress, ScannerView } from "../../../accounts";
-import { accountService } from "../../../console/account/account_service";
-import { errorWords, orTell } from "../../../console/alerts/or_tell";
+import { errorWords } from "../../../console/alerts/or_tell";
 import { deviceInfo } from "../../../core/environment/device_info";
-import { navService } from "../../../console/navigation/nav_service";
-import { confirmChild, connectChild } from "../../../console/scan/connect_child";
+import { confirmChild, connectChild, showConnectedChild } from "../../../console/scan/connect_child";
 import { get } from "../../../core/api/request";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Alert } from "../../../design/core/alert";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
-import { flash, tell } from "../../../design/dialogs/ask";
+import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { t } from "../../../strings";
 import { PagedDialog, type DialogPage } from "../../paged_dialog/paged_dialog";
@@ -25,8 +23,6 @@ interface ScannedCode {
   student?: { person_id: string; display_name: string };
   class: { class_id: string; invite_url: string };
 }
-
-const ADDED_MS = 3000;
 
 class AddChild extends PagedModel<Page> {
   readonly scanner = new CodeScanner((code) => this.#check(code));
@@ -71,11 +67,7 @@ class AddChild extends PagedModel<Page> {
     if ((await confirmChild(display_name)) !== "confirm") return;
     const reply = await connectChild({ class_id: found.class.class_id, child_id, qr_code });
     if (!reply) return;
-    if (!reply.need_approval) {
-      // The journal belongs to the family only once the dashboard says so.
-      await Promise.all([orTell(accountService.loadDashboard()), flash("Child Added!", ADDED_MS)]);
-      navService.goToPath(`/family/journals/${encodeURIComponent(reply.student.person_id)}`, true);
-    }
+    if (!reply.need_approval) await showConnectedChild(child_id);
     this.leave();
   }
 }
