@@ -1,5 +1,7 @@
 import { accountService } from "../../../console/account/account_service";
+import { orTell } from "../../../console/alerts/or_tell";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
+import { accountStore } from "../../../core/account/account_store";
 import type { FeedActions } from "../../card/feed_card";
 import { deletePost } from "../../records/moderation";
 import type { PostEntry } from "../../records/posts";
@@ -8,6 +10,14 @@ import { SeenStateBatcher } from "./seen_state_batcher";
 
 /** The first post shows at once, and the others while it is looked at. */
 export const FAMILY_PAGES = { firstLimit: 1, limit: 8 };
+
+/** Somebody may have been let in, or have left a child, since they signed in. False when they have been moved on. */
+async function refreshChildren(): Promise<boolean> {
+  const dashboard = await orTell(accountService.loadDashboard(false));
+  const children = dashboard?.parent?.children_ids;
+  if (children && children.join() !== accountService.getChildrenIds().join()) await accountStore.refresh();
+  return dashboard !== null;
+}
 
 /** Posts of one's children, which the service hears of once they were seen. */
 export abstract class FamilyFeed extends ScreenController {
@@ -32,12 +42,9 @@ export abstract class FamilyFeed extends ScreenController {
     this.#batcher.start();
     this.onLeave(() => this.#batcher.stop());
     this.onLeave(() => this.list.stop());
-    // What children somebody has may have changed since they signed in.
     let isHere = true;
     this.onLeave(() => (isHere = false));
-    void accountService.refreshDashboardInfo(false).then((outcome) => {
-      if (isHere && outcome !== "gone") this.begin();
-    });
+    void refreshChildren().then((isTheirs) => isHere && isTheirs && this.begin());
   }
 
   /** The account is up to date. */

@@ -1,0 +1,129 @@
+import type { Page } from "playwright-core";
+import { DEMO_PASSWORD } from "../service/school/demo";
+import { expect, PHONE, test } from "./kivora";
+import { beginPost, pressNext, waitForFeed } from "./post_page";
+import { openAs } from "./sign_in";
+
+const PASSWORD = "long enough";
+
+async function fillIn(page: Page, firstName: string, lastName: string): Promise<void> {
+  await page.getByLabel("First Name").fill(firstName);
+  await page.getByLabel("Last Name").fill(lastName);
+  await page.getByLabel("Password", { exact: true }).fill(PASSWORD);
+  await page.getByLabel("Confirm Password").fill(PASSWORD);
+}
+
+async function seeWelcome(page: Page): Promise<void> {
+  await page.getByRole("heading", { name: "Welcome to Kivora" }).waitFor();
+  for (let slide = 0; slide < 3; slide++) await page.getByRole("button", { name: "Next" }).click();
+}
+
+/** A link that came with a mail, on somebody's own phone. */
+const hashOf = (link: string) => new URL(link).hash;
+
+test("from an empty account to a family that likes its child's first post", async ({ kivora }) => {
+  const { outbox } = kivora.service;
+  const teacher = await openAs(kivora, "newteacher", "/");
+
+  // A class, and on the way to its families its first students.
+  await teacher.getByRole("button", { name: "Create your first class!" }).click();
+  await teacher.getByLabel("Name your class").fill("Room 21");
+  await teacher.getByRole("button", { name: "2nd" }).click();
+  await teacher.getByRole("button", { name: "Next" }).click();
+  await teacher.getByTestId(":add-families-button").click();
+  await teacher.getByTestId(":no-students-in-class-add-students").click();
+  await teacher.getByRole("button", { name: "No", exact: true }).click();
+  await teacher.getByRole("button", { name: "Shared Devices" }).click();
+  for (const name of ["Mila Novak", "Sam Osei"]) {
+    await teacher.getByRole("textbox", { name: "Student name" }).last().fill(name);
+    await teacher.keyboard.press("Enter");
+  }
+  await teacher.getByRole("button", { name: "Save" }).click();
+  await teacher.getByText("Scan this code").first().waitFor();
+  await teacher.getByRole("button", { name: "Exit" }).click();
+  const classId = /class\.[\w-]+/.exec(teacher.url())![0];
+
+  // One family is invited by mail, the other gets the class's link.
+  await teacher.getByTestId(":add-families-button").click();
+  const mila = teacher.getByTestId(":student-invites-row").filter({ hasText: "Mila Novak" });
+  await mila.getByTestId(":family-member-email-and-phone-input").fill("jana@mail.test");
+  await teacher.getByTestId(":add-family-member-done-button").click();
+  await teacher.getByText("You invited 1 family to connect!").waitFor();
+  await teacher.getByTestId(":family-invite-success-return-to-feed").click();
+  await mila.getByTestId(":invite-pending").waitFor();
+  await teacher.getByTestId(":family-invite-modal-share-invite link").click();
+  const classLink = (await teacher.getByTestId(":share-invite-link-url").textContent())!;
+
+  const jana = await kivora.open(`/${hashOf(outbox.to("jana@mail.test")!.link!)}`, PHONE);
+  await fillIn(jana, "Jana", "Novak");
+  await jana.getByRole("button", { name: "Create Account" }).click();
+  await seeWelcome(jana);
+  await jana.getByText("There aren’t any posts yet.").waitFor();
+
+  const kofi = await kivora.open(`/${hashOf(classLink)}`, PHONE);
+  await kofi.getByRole("button", { name: "Sam Osei" }).click();
+  await kofi.getByRole("button", { name: "OK", exact: true }).click();
+  await fillIn(kofi, "Kofi", "Osei");
+  await kofi.getByLabel("Email").fill("kofi@mail.test");
+  await kofi.getByRole("button", { name: "Create Family Member Account" }).click();
+  await kofi.getByText("Sofia Brandt needs to approve your access").waitFor();
+  await kofi.getByRole("button", { name: "OK", exact: true }).click();
+  await seeWelcome(kofi);
+  await kofi.getByText("You’re not connected to any students yet.").waitFor();
+
+  // The teacher lets Kofi in from the mail, and posts Sam's first work.
+  await teacher.goto(`/${hashOf(outbox.to("newteacher@kivora.test")!.link!)}`);
+  await teacher.getByText("Kofi Osei can now see Sam Osei's journal.").waitFor();
+  await beginPost(teacher, classId, "note");
+  await teacher.getByRole("textbox", { name: "Type a Note" }).fill("Sam built a bridge of paper.");
+  await pressNext(teacher);
+  await pressNext(teacher);
+  await teacher.getByRole("checkbox", { name: "Sam Osei" }).check();
+  await pressNext(teacher);
+  await waitForFeed(teacher);
+
+  const link = outbox.to("kofi@mail.test")!.link!;
+  await kofi.goto(`/${hashOf(link)}`);
+  await kofi.getByRole("button", { name: "Home" }).click();
+  await kofi.getByText("Sam built a bridge of paper.").waitFor();
+  await kofi.getByRole("button", { name: "Like" }).click();
+  await teacher.reload();
+  await teacher.getByText("Kofi Osei").first().waitFor();
+
+  // Mila's family sees nothing of Sam.
+  await jana.reload();
+  await jana.getByText("There aren’t any posts yet.").waitFor();
+  expect(await jana.getByText("bridge of paper").count()).toBe(0);
+});
+
+test("an invitation finds its family, whoever used the device last, and lets go of it again", async ({
+  kivora,
+}) => {
+  const { outbox } = kivora.service;
+  const page = await openAs(kivora, "coteacher", "/invite_families/class.room-3", PHONE);
+  const lotte = page.getByTestId(":student-invites-row").filter({ hasText: "Lotte" });
+  const input = lotte.getByTestId(":family-member-email-and-phone-input");
+  const send = page.getByTestId(":add-family-member-done-button");
+  await input.fill("family@kivora");
+  await lotte.getByText("Invalid Contact Format").waitFor();
+  expect(await send.isEnabled()).toBe(false);
+  await input.fill("family@kivora.test");
+  // Two presses send one invitation.
+  await send.dblclick();
+  await page.getByText("You invited 1 family to connect!").waitFor();
+  const link = outbox.to("family@kivora.test")!.link!;
+
+  await page.goto(`/${hashOf(link)}`);
+  await page.getByText("Welcome back!").waitFor();
+  expect(await page.getByLabel("Email Address").inputValue()).toBe("family@kivora.test");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByRole("button", { name: "Journals" }).click();
+  await page.getByText("Lotte Lindqvist").waitFor();
+
+  await page.goto(`/${hashOf(link)}/decline`);
+  await page.getByText("You've been removed from Lotte's journal").waitFor();
+  await page.goto("/#/family/journals");
+  await page.getByText("Felix Marchetti").waitFor();
+  expect(await page.getByText("Lotte Lindqvist").count()).toBe(0);
+});
