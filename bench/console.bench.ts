@@ -1,6 +1,7 @@
 import type { CDPSession, Page } from "playwright-core";
 import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { percentile, type Bench, type Row } from "./bench";
+import { timeFrames } from "./processor_time";
 
 /** Whoever signs in starts at the last one. */
 const SCREENS = [
@@ -11,7 +12,6 @@ const SCREENS = [
 ];
 const VISITS = 100;
 const SIGN_INS = 10;
-const SLOWDOWN = 4;
 /** In kilobytes. The browser's machine code and its records of requests grow by half of it; kept screens take far more. */
 const MEMORY = 600;
 
@@ -38,7 +38,7 @@ export default {
     await visits(40);
     let times: number[] = [];
     const leftByVisits = await findWhatStays(page, devTools, async () => {
-      times = await timeMoves(devTools, () => visits(VISITS));
+      times = await timeFrames(devTools, () => visits(VISITS));
     });
     return [
       {
@@ -76,45 +76,12 @@ async function open(page: Page, address: string): Promise<void> {
             setTimeout(done);
           });
         }).observe(document.querySelector("main")!, { childList: true });
-        performance.mark("leaves");
+        performance.mark("starts");
         location.hash = next;
       }),
     address,
   );
   await page.waitForTimeout(200);
-}
-
-interface TraceEvent {
-  name: string;
-  tid: number;
-  /** Microseconds on the clock, and of the processor's time. */
-  ts: number;
-  dur: number;
-  tts: number;
-  tdur: number;
-}
-
-/**
- * Answers how long a slow processor would work in each move until the page is drawn. A page that is really slowed down
- * also counts what other programs take of the machine; the processor's own time doesn't.
- */
-async function timeMoves(devTools: CDPSession, move: () => Promise<void>): Promise<number[]> {
-  const events: TraceEvent[] = [];
-  devTools.on("Tracing.dataCollected", ({ value }) => events.push(...(value as unknown as TraceEvent[])));
-  const includedCategories = ["toplevel", "blink.user_timing"];
-  await devTools.send("Tracing.start", { traceConfig: { includedCategories } });
-  await move();
-  const isComplete = new Promise((resolve) => devTools.once("Tracing.tracingComplete", resolve));
-  await devTools.send("Tracing.end");
-  await isComplete;
-  const named = (name: string) => events.filter((event) => event.name === name).sort((a, b) => a.ts - b.ts);
-  const starts = named("leaves");
-  const tasks = named("ThreadControllerImpl::RunTask").filter(({ tid }) => tid === starts[0]!.tid);
-  return named("draws").map(({ ts }, index) => {
-    // Styles, layout and painting follow in the same task.
-    const frame = tasks.findLast((task) => task.ts <= ts && ts <= task.ts + task.dur)!;
-    return ((frame.tts + frame.tdur - starts[index]!.tts) / 1000) * SLOWDOWN;
-  });
 }
 
 type Metrics = Partial<Record<string, number>>;

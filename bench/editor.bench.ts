@@ -5,16 +5,19 @@ import { buildPiece } from "../e2e/build_piece";
 import { bundle } from "../e2e/bundle";
 // Only its types: the module runs in the page.
 import type {} from "../e2e/workbench/creative_tools/editor";
+import type { CanvasSceneData, SavedObject } from "../src/canvas";
 import { DEMO } from "../service/school/demo";
 import { startServer } from "../service/server";
 import { startSession } from "../service/sessions";
 import { median, type Bench, type BenchedKivora } from "./bench";
+import { timeFrames } from "./processor_time";
 import { makePage, openIsolated, timeStroke } from "./strokes";
 
 const OBJECTS = 1000;
 const OPENINGS = 5;
 const STROKES = 10;
 const MOVES = 120;
+const UNDOS = 9;
 
 /** The whole editor, as a student has it on a cheap tablet. */
 export default {
@@ -41,19 +44,20 @@ export default {
       }
       const inLibrary = await scriptTimeOfMoves(library, "mouse");
       const inEditor = await withEditor(async (page) => {
-        const item = {
-          item_id: "item.bench",
-          pages: { objects: [{ item_page_id: "item_page.1", canvas_json: record }] },
-        };
-        await page.evaluate((post) => editorHost.open({ reactCanvasItem: post }), item);
-        await page.getByTestId(":pen-tool").click();
-        await page.waitForTimeout(1000);
+        await openPage(page, record);
         return scriptTimeOfMoves(page, "pointer");
       });
+      const undoOn = (objects: SavedObject[]) =>
+        withEditor(async (page, devTools) => {
+          await openPage(page, { ...record, objects });
+          return timeUndo(page, devTools);
+        });
       return [
         { what: "From its call until one can draw", value: median(openings), unit: "ms", limit: 1500 },
         { what: `Script for a pointer move on ${OBJECTS} objects`, value: inEditor, unit: "ms" },
         { what: "… against the bare canvas library", value: inEditor / inLibrary, unit: "times", limit: 1.5 },
+        { what: "Undo of a stroke on an empty page", value: await undoOn([]), unit: "ms", limit: 40 },
+        { what: `… on ${OBJECTS} objects`, value: await undoOn(record.objects), unit: "ms", limit: 100 },
       ];
     } finally {
       await running.stop();
@@ -84,6 +88,33 @@ async function openEditor(
   return result;
 }
 
+async function openPage(page: Page, record: CanvasSceneData): Promise<void> {
+  const item = {
+    item_id: "item.bench",
+    pages: { objects: [{ item_page_id: "item_page.1", canvas_json: record }] },
+  };
+  await page.evaluate((post) => editorHost.open({ reactCanvasItem: post }), item);
+  await page.getByTestId(":pen-tool").click();
+  await page.waitForTimeout(1000);
+}
+
+async function timeUndo(page: Page, devTools: CDPSession): Promise<number> {
+  // The first line would cross the edge of the page, and make it larger.
+  for (let line = 1; line <= UNDOS; line++) {
+    await page.evaluate(timeStroke, [MOVES, line, "pointer"] as const);
+    // Until the stroke is a step of its own, and the page has a picture with it.
+    await page.waitForTimeout(1000);
+  }
+  await page.evaluate(markUndos);
+  const times = await timeFrames(devTools, async () => {
+    for (let line = 0; line < UNDOS; line++) {
+      await page.getByTestId(":undo-button").click();
+      await page.waitForTimeout(1000);
+    }
+  });
+  return median(times);
+}
+
 /** All that the page runs while somebody draws, also what it does a little later. */
 async function scriptTimeOfMoves(page: Page, type: "mouse" | "pointer"): Promise<number> {
   const devTools = await page.context().newCDPSession(page);
@@ -103,6 +134,23 @@ async function scriptTimeOfMoves(page: Page, type: "mouse" | "pointer"): Promise
 }
 
 // What follows runs in the browser.
+
+/** From the press until the page and the buttons around it show that it was done. */
+function markUndos(): void {
+  const isOn = (button: string) =>
+    document.querySelector(`[data-testid=":${button}"]:not([aria-disabled])`) !== null;
+  addEventListener(
+    "click",
+    () => {
+      performance.mark("starts");
+      requestAnimationFrame(function look() {
+        if (isOn("redo-button") && isOn("green-check")) performance.mark("draws");
+        else requestAnimationFrame(look);
+      });
+    },
+    true,
+  );
+}
 
 async function timeOpening(): Promise<number> {
   const start = performance.now();

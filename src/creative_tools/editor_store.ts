@@ -1,4 +1,4 @@
-import { compareShallow, observable, observableRef, runInAction } from "mobx";
+import { compareShallow, computed, observable, observableRef, runInAction } from "mobx";
 import { assetUploader } from "../core/assets/asset_uploader";
 import { NetworkStatus, networkStatusMonitor } from "../core/network/network_status_monitor";
 import type { ItemComment } from "../core/records/item";
@@ -212,7 +212,7 @@ export class EditorStore {
   }
 
   /** The page is an older recording, which covers it. */
-  get hasPageRecording(): boolean {
+  @computed get hasPageRecording(): boolean {
     return Boolean(this.pages.drawingState?.currentVideoData()?.videoUrl);
   }
 

@@ -1,31 +1,61 @@
 import { Rect, classRegistry, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
 import type { CanvasSceneData, PageSettings, SavedFill, SavedObject } from "./canvas_scene_data";
 import { deserializeKivoraProperties } from "./custom_properties";
+import type { LayerChange } from "./drawing_layers";
 import { MissingObject, canBeDrawn, isWithinReach } from "./missing_object";
-import { safeCopy, safeRecord, safeRecords, storedRecordOf } from "./safe_record";
+import type { KnownObjects } from "./page_records";
+import { isRecord, safeCopy, safeRecord, storedRecordOf } from "./safe_record";
 
 /** A page whose objects exist and whose pictures are there, ready to be shown. */
 export interface BuiltPage {
   objects: FabricObject[];
   background: TFiller | string;
   settings: PageSettings;
+  /** Still to be made. */
+  layerChanges: readonly LayerChange[];
 }
 
 interface BuildOptions {
   signal?: AbortSignal;
+  /** What needn't be built. */
+  known?: KnownObjects;
   /** Told of each object of the page whether it could be built. */
   onObject?: (record: SavedObject, isBuilt: boolean) => void;
 }
 
 const WHITE = "#ffffff";
 
-/** Touches no canvas: a page that another one replaces while it loads leaves nothing behind. */
-export async function buildPage(data: CanvasSceneData, options: BuildOptions = {}): Promise<BuiltPage> {
-  const [objects, background] = await Promise.all([
-    Promise.all(safeRecords(data.objects).map((record) => buildObjectOfPage(record, options))),
-    buildBackground(data.background ?? data.backgroundColor, options.signal),
-  ]);
-  return { objects, background, settings: data.kivoraPageSettings ?? {} };
+/**
+ * Touches no canvas: a page that another one replaces while it loads leaves nothing behind. Answers at once if the page
+ * needs nothing but what is known.
+ */
+export function buildPage(data: CanvasSceneData, options: BuildOptions = {}): BuiltPage | Promise<BuiltPage> {
+  const { known, signal } = options;
+  const layerChanges: LayerChange[] = [];
+  const settings = data.kivoraPageSettings ?? {};
+  const objects = data.objects.filter(isRecord).map((stored): FabricObject | Promise<FabricObject> => {
+    const same = known?.find(stored);
+    if (same) return same as FabricObject;
+    const change = known?.findLayer(stored);
+    if (change) layerChanges.push(change);
+    return change?.layer ?? buildObjectOfPage(safeRecord(stored), options);
+  });
+  const saved = (data.background ?? data.backgroundColor) || WHITE;
+  const background =
+    typeof saved === "string"
+      ? saved
+      : ((known?.find(saved) as TFiller | undefined) ?? buildBackground(saved, signal));
+  if (known && ![background, ...objects].some((part) => part instanceof Promise)) {
+    return { objects: objects as FabricObject[], background: background as TFiller, settings, layerChanges };
+  }
+  return Promise.all([Promise.all(objects.map((object) => Promise.resolve(object))), background]).then(
+    ([builtObjects, builtBackground]) => ({
+      objects: builtObjects,
+      background: builtBackground,
+      settings,
+      layerChanges,
+    }),
+  );
 }
 
 /** Builds an object from its saved record; fails when that can't be done. */
@@ -36,16 +66,21 @@ export async function buildObject(record: SavedObject): Promise<FabricObject> {
   return object;
 }
 
-/** Replaces what the canvas shows, in one go: no blank page is seen in between. */
+/** Replaces what the canvas shows, in one go: no blank page is seen in between. What is on both pages stays. */
 export function showPage(canvas: StaticCanvas, { objects, background, settings }: BuiltPage): void {
   const { renderOnAddRemove } = canvas;
   canvas.renderOnAddRemove = false;
+  const staying = new Set(objects);
+  const leaving = canvas.getObjects().filter((object) => !staying.has(object));
   // First they stop listening: leaving the canvas means something to a question, a change of the page doesn't.
-  canvas.forEachObject((object) => object.dispose());
-  canvas.clear();
+  for (const object of leaving) object.dispose();
+  canvas.remove(...leaving);
   canvas.kivoraPageSettings = settings;
   canvas.backgroundColor = background;
-  canvas.add(...objects);
+  objects.forEach((object, index) => {
+    if (object.canvas === canvas) canvas.moveObjectTo(object, index);
+    else canvas.insertAt(index, object);
+  });
   canvas.renderOnAddRemove = renderOnAddRemove;
 }
 
@@ -78,10 +113,9 @@ async function buildObjectOfPage(
 }
 
 async function buildBackground(
-  saved: SavedFill | undefined,
+  saved: Exclude<SavedFill, string>,
   signal: AbortSignal | undefined,
-): Promise<TFiller | string> {
-  if (typeof saved !== "object") return saved || WHITE;
+): Promise<TFiller> {
   try {
     const fill = await fromRecord<TFiller>(safeCopy(saved) as SavedObject, signal);
     if (!canBeDrawn(new Rect({ fill }))) throw new Error("The background can't be drawn");

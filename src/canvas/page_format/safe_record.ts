@@ -89,6 +89,6 @@ function forbiddenKeys(type: unknown): Set<string> {
   return keys;
 }
 
-function isRecord(value: unknown): value is SavedObject {
+export function isRecord(value: unknown): value is SavedObject {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -58,7 +58,7 @@ function drawPage(container: HTMLElement, props: KivoraFabricCanvasPreviewProps)
   container.replaceChildren(canvas.lowerCanvasEl);
 
   const abort = new AbortController();
-  void buildPage(fabricData, { signal: abort.signal }).then((page) => {
+  void Promise.resolve(buildPage(fabricData, { signal: abort.signal })).then((page) => {
     if (abort.signal.aborted) return;
     showPage(canvas, page);
     canvas.renderAll();

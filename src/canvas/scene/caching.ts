@@ -82,7 +82,7 @@ export function releaseCaches(canvas: StaticCanvas): void {
   canvas.forEachObject(releaseCache);
 }
 
-function releaseCache(object: FabricObject): void {
+export function releaseCache(object: FabricObject): void {
   if (object instanceof Group) object.forEachObject(releaseCache);
   else if (object.clipPath) releaseCache(object.clipPath as FabricObject);
   if (!object._cacheCanvas) return;

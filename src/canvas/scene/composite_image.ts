@@ -1,7 +1,8 @@
-import type { StaticCanvas, TFiller, TMat2D } from "fabric";
+import { util, type StaticCanvas, type TFiller, type TMat2D } from "fabric";
 import { ColorUtils } from "../../design/theme/color_utils";
 import { THUMBNAIL_IMAGE } from "../page_format/page_utils";
-import { getBackgroundImage, type Size } from "./object_geometry";
+import { KivoraCanvas } from "./kivora_canvas";
+import { getBackgroundImage, type Area, type Size } from "./object_geometry";
 
 /** The pixels of a whole picture, whatever the size of the canvas: 1920 by 1080. */
 const FULL_PIXELS = 2073600;
@@ -39,12 +40,18 @@ export function generateCompositeImageData(
   const isCropped =
     !hasColoredBackground(canvas.backgroundColor) && getBackgroundImage(canvas, page) !== null;
   const { viewportTransform } = canvas;
-  canvas.viewportTransform = viewport.getFullScreenViewportTransform() ?? viewportTransform;
+  const wholeView = viewport.getFullScreenViewportTransform() ?? viewportTransform;
+  const isOnScreen =
+    canvas instanceof KivoraCanvas &&
+    canvas.showsOnlyThePage &&
+    String(wholeView) === String(viewportTransform);
+  const paint = forThumbnail && isOnScreen ? copyFromScreen : drawAnew;
+  canvas.viewportTransform = wholeView;
   canvas.isDrawingThumbnail = forThumbnail;
   try {
-    const uncropped = renderArea(canvas, canvas, forThumbnail);
+    const uncropped = renderArea(canvas, canvas, forThumbnail, paint);
     const pageArea = { width: page.width * page.zoom, height: page.height * page.zoom };
-    const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail) : uncropped;
+    const cropped = isCropped ? renderArea(canvas, pageArea, forThumbnail, paint) : uncropped;
     return { cropped, uncropped, scale: page.zoom };
   } finally {
     canvas.viewportTransform = viewportTransform;
@@ -61,18 +68,48 @@ function hasColoredBackground(background: TFiller | string): boolean {
   }
 }
 
-function renderArea(canvas: StaticCanvas, area: Size, forThumbnail: boolean): RenderedPageImage {
+type Paint = (canvas: StaticCanvas, area: Area, multiplier: number) => HTMLCanvasElement;
+
+const drawAnew: Paint = (canvas, { x: left, y: top, width, height }, multiplier) =>
+  canvas.toCanvasElement(multiplier, { width, height, left, top });
+
+/** Drawn again for its thumbnail, a full page would hold up the next stroke. */
+const copyFromScreen: Paint = (canvas, { x, y, width, height }, multiplier) => {
+  const picture = Object.assign(util.createCanvasElement(), {
+    width: width * multiplier,
+    height: height * multiplier,
+  });
+  const context = picture.getContext("2d")!;
+  const scale = canvas.getRetinaScaling();
+  context.imageSmoothingQuality = "high";
+  context.drawImage(
+    canvas.lowerCanvasEl,
+    x * scale,
+    y * scale,
+    width * scale,
+    height * scale,
+    0,
+    0,
+    picture.width,
+    picture.height,
+  );
+  return picture;
+};
+
+function renderArea(
+  canvas: StaticCanvas,
+  area: Size,
+  forThumbnail: boolean,
+  paint: Paint,
+): RenderedPageImage {
   const width = Math.floor(area.width);
   const height = Math.floor(area.height);
   const multiplier = forThumbnail
     ? Math.max(THUMBNAIL_IMAGE.height / height, THUMBNAIL_IMAGE.width / width)
     : Math.sqrt(FULL_PIXELS / (width * height));
-  const picture = canvas.toCanvasElement(multiplier, {
-    width,
-    height,
-    left: Math.max(0, Math.round((canvas.width - width) / 2)),
-    top: Math.max(0, Math.round((canvas.height - height) / 2)),
-  });
+  const x = Math.max(0, Math.round((canvas.width - width) / 2));
+  const y = Math.max(0, Math.round((canvas.height - height) / 2));
+  const picture = paint(canvas, { x, y, width, height }, multiplier);
   const imageUrl = picture.toDataURL("image/jpeg", 0.95);
   // Browsers free the memory of a canvas late, but at once when it has no size.
   picture.width = picture.height = 0;

@@ -1,6 +1,13 @@
-import { Canvas, type FabricObject, type Point, type TPointerEvent, type Transform } from "fabric";
+import {
+  Canvas,
+  type FabricObject,
+  type Point,
+  type TBBox,
+  type TPointerEvent,
+  type Transform,
+} from "fabric";
 import { objectIsActionable } from "../objects/lock_status";
-import { isPointOnObject } from "./object_geometry";
+import { doBoxesOverlap, isPointOnObject, paintedBox } from "./object_geometry";
 
 type FoundTargets = ReturnType<Canvas["findTarget"]>;
 
@@ -41,6 +48,43 @@ export class KivoraCanvas extends Canvas {
     if (!this._isCurrentlyDrawing) return;
     this._isCurrentlyDrawing = false;
     this.clearContext(this.contextTop);
+  }
+
+  get isRenderRequested(): boolean {
+    return Boolean(this.nextRenderHandle);
+  }
+
+  /** As it is now, and without the handles of a selected object. */
+  get showsOnlyThePage(): boolean {
+    return !this.isRenderRequested && !this._activeObject;
+  }
+
+  /** Draws parts of the page anew: to draw a thousand objects for one of them takes too long. */
+  renderParts(parts: TBBox[]): void {
+    const context = this.getContext();
+    const [zoom, , , , x, y] = this.viewportTransform;
+    const scale = this.getRetinaScaling();
+    // Between two pixels of the screen the edge of a part would be seen.
+    const start = (length: number) => Math.floor(length * scale - 1) / scale;
+    const end = (length: number) => Math.ceil(length * scale + 1) / scale;
+    context.save();
+    context.beginPath();
+    for (const { left, top, width, height } of parts) {
+      const corner = { x: start(left * zoom + x), y: start(top * zoom + y) };
+      context.rect(
+        corner.x,
+        corner.y,
+        end((left + width) * zoom + x) - corner.x,
+        end((top + height) * zoom + y) - corner.y,
+      );
+    }
+    context.clip();
+    this._objectsToRender = this._objects.filter((object) =>
+      paintedBox(object).some((box) => parts.some((part) => doBoxesOverlap(part, box))),
+    );
+    this.renderAll();
+    this._objectsToRender = undefined;
+    context.restore();
   }
 
   /** Looking through a thousand objects at each move would hold up the stroke. */

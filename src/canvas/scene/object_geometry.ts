@@ -1,6 +1,17 @@
-import type { Canvas, FabricObject, StaticCanvas, Transform, XY } from "fabric";
+import {
+  Group,
+  Path,
+  Point,
+  util,
+  type Canvas,
+  type FabricObject,
+  type StaticCanvas,
+  type TBBox,
+  type Transform,
+  type XY,
+} from "fabric";
 import { objectIsMovable } from "../objects/lock_status";
-import { isLabel, isPictureOrVideo, isResponseFrame, isShape } from "../objects/object_types";
+import { isDrawingLayer, isLabel, isPictureOrVideo, isResponseFrame, isShape } from "../objects/object_types";
 
 export interface Size {
   width: number;
@@ -22,6 +33,8 @@ type ControlCoords = Record<"tl" | "tr" | "bl" | "br" | "mt" | "mb" | "ml" | "mr
 export const ACTIVE_OBJECT_HIT_MARGIN = 15;
 
 const FILLS_WITHIN = 10;
+/** Screen pixels from the middle of a handle to the end of its shadow. */
+const HANDLE_REACH = 30;
 /** Screen pixels: whoever clicks moves a little. */
 const CLICK_TOLERANCE = 10;
 
@@ -124,6 +137,38 @@ export function getScaledDimensions(object: FabricObject): Area & { angle: numbe
   const height = object.getScaledHeight() * zoom + 2 * object.padding;
   const center = object.getCenterPoint().transform(object.getViewportTransform());
   return { x: center.x - width / 2, y: center.y - height / 2, width, height, angle: object.angle };
+}
+
+/** The part of the page that an object may paint; none for one that isn't seen. */
+export function paintedBox(object: FabricObject): TBBox[] {
+  if (!object.opacity) return [];
+  const box = object.getBoundingRect();
+  const strokes = object instanceof Group ? object.getObjects() : [object];
+  const glow = Math.max(0, ...strokes.map(({ shadow }) => 2 * (shadow?.blur ?? 0)));
+  // Only lines stay within their boxes: letters reach beyond them.
+  const overhang =
+    object instanceof Path || isDrawingLayer(object) ? 0 : 0.1 * Math.max(box.width, box.height);
+  return [grownBox(box, overhang + glow)];
+}
+
+/** The part of the page that the selection of an object may paint. */
+export function handlesBox(object: FabricObject): TBBox {
+  const toPage = util.invertTransform(object.getViewportTransform());
+  const handles = Object.values(object.oCoords).map((handle) => new Point(handle).transform(toPage));
+  return grownBox(util.makeBoundingBoxFromPoints(handles), HANDLE_REACH * toPage[0]);
+}
+
+function grownBox({ left, top, width, height }: TBBox, by: number): TBBox {
+  return { left: left - by, top: top - by, width: width + 2 * by, height: height + 2 * by };
+}
+
+export function doBoxesOverlap(a: TBBox, b: TBBox): boolean {
+  return (
+    a.left < b.left + b.width &&
+    b.left < a.left + a.width &&
+    a.top < b.top + b.height &&
+    b.top < a.top + a.height
+  );
 }
 
 /** Whether a press that ended was a click: the object stayed where it was, and as it was. */

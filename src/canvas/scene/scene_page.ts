@@ -9,7 +9,8 @@ import { KivoraVideo, type VideoPlaybackData } from "../objects/kivora_video";
 import { ObjectLocking } from "../objects/object_locking";
 import { isLabel, isResponseFrame } from "../objects/object_types";
 import type { CanvasSceneData } from "../page_format/canvas_scene_data";
-import { buildPage, savePage, showPage, type BuiltPage } from "../page_format/page_builder";
+import { buildPage, type BuiltPage } from "../page_format/page_builder";
+import { PageRecords, type KnownObjects } from "../page_format/page_records";
 import { CanvasViewportManager } from "../viewport/canvas_viewport_manager";
 import { releaseCaches } from "./caching";
 import { canvasCustomizations } from "./canvas_customizations";
@@ -18,6 +19,7 @@ import { KivoraCanvas } from "./kivora_canvas";
 import { Pinch } from "./pinch";
 import type { SceneInputs } from "./scene_inputs";
 import { ContextMenuMode, SceneState } from "./scene_state";
+import { swapPage } from "./swap_page";
 import { Timers } from "./timers";
 import { UpdateGate } from "./update_gate";
 import { ViewportClipManager } from "./viewport_clip_manager";
@@ -50,6 +52,7 @@ export class ScenePage extends SceneState {
   /** Counts the pages shown, so that late work can tell that its page has gone. */
   pageNumber = 0;
 
+  #records!: PageRecords;
   #brushes!: { pen: PenBrush; eraser: EraserBrush; pointer: PointerBrush };
   #isReportDue = false;
   #newestLoad: AbortController | undefined;
@@ -91,6 +94,7 @@ export class ScenePage extends SceneState {
     this._canvas = canvas;
     this._canvasViewportManager = new CanvasViewportManager(canvas, this.featureFlags);
     this._viewportClipManager = new ViewportClipManager(canvas);
+    this.#records = new PageRecords(canvas);
     this.#brushes = {
       pen: new PenBrush(canvas),
       eraser: new EraserBrush(canvas),
@@ -121,27 +125,36 @@ export class ScenePage extends SceneState {
   async _handleFabricData({ isDeserializationRetry = false } = {}): Promise<void> {
     const { fabricData } = this.inputs;
     if (!fabricData || (fabricData === this._cachedFabricData && !isDeserializationRetry)) return;
+    const isOther = !this._cachedFabricData || isDeserializationRetry || this.#isChanging;
+    const known = isOther ? undefined : this.#records.known;
     this._cachedFabricData = fabricData;
     this.#newestLoad?.abort();
     this.#newestLoad = new AbortController();
-    this.#loading = this.#deserialize(fabricData, isDeserializationRetry, this.#newestLoad.signal);
+    this.#loading = this.#deserialize(fabricData, isDeserializationRetry, this.#newestLoad.signal, known);
     await this.#loading;
   }
 
   /** Resolves also when another load took the place of this one, which then has changed nothing. */
-  async #deserialize(data: CanvasSceneData, isRetry: boolean, signal: AbortSignal): Promise<void> {
+  async #deserialize(
+    data: CanvasSceneData,
+    isRetry: boolean,
+    signal: AbortSignal,
+    known?: KnownObjects,
+  ): Promise<void> {
     const { inputs } = this;
     this.#startLoad();
     try {
-      const page = await buildPage(data, {
+      const building = buildPage(data, {
         signal,
+        known,
         onObject(record, isBuilt) {
           if (isBuilt) inputs.onSucceededObjectDeserialization?.(record);
           else inputs.onFailedObjectDeserialization?.(record);
         },
       });
+      const page = building instanceof Promise ? await building : building;
       if (signal.aborted) return;
-      this.#showPage(page);
+      this.#showPage(page, data);
     } catch (error) {
       if (signal.aborted) return;
       // What the canvas shows isn't the page that the editor has: nothing is reported until a load succeeds.
@@ -157,6 +170,19 @@ export class ScenePage extends SceneState {
     inputs.onDeserialize?.(null, () => this.announceThumbnail());
     this.#tellBusy();
     inputs.onDeserializingAndImageLoadingDone?.();
+  }
+
+  /** Something on the page isn't finished or reported, so its objects are no longer what their records say. */
+  get #isChanging(): boolean {
+    const { _canvas: canvas, timers } = this;
+    return (
+      this.gate.isClosed ||
+      timers.isRunning("report") ||
+      timers.isRunning("wheel") ||
+      canvas.isCurrentlyDrawing ||
+      Boolean(canvas._currentTransform) ||
+      this.activeLabelIsEditing()
+    );
   }
 
   #startLoad(): void {
@@ -179,32 +205,34 @@ export class ScenePage extends SceneState {
     this.#releaseLoad = undefined;
   }
 
-  #showPage(page: BuiltPage): void {
+  #showPage(page: BuiltPage, data: CanvasSceneData): void {
     const { _canvas: canvas } = this;
-    releaseCaches(canvas);
-    showPage(canvas, page);
+    swapPage(canvas, page, (newObjects) => {
+      canvas.kivoraNumberOfLabels = page.objects.filter(isLabel).length;
+      // A new stroke would be cut by what was erased from an old one.
+      canvas.shouldStartNewDrawingLayer = true;
+      this.resize();
+      this.fitViewportToBounds();
+      newObjects.forEach((object) => this.#prepareObject(object));
+    });
+    this.#records.noteShown(page, data);
     this.pageNumber++;
-    canvas.kivoraNumberOfLabels = page.objects.filter(isLabel).length;
-    // A new stroke would be cut by what was erased from an old one.
-    canvas.shouldStartNewDrawingLayer = true;
-    this.resize();
-    this.fitViewportToBounds();
-    const area = this._canvasViewportManager.getVirtualDimensions();
-    for (const object of page.objects) {
-      if (object instanceof Textbox && object.kivoraGetAllowsMovingWhileEditing()) {
-        canvas.remove(object);
-        continue;
-      }
-      ObjectLocking.setLockStatusForObject(object, ObjectLocking.defaultLockStatusForObject(object, area));
-      if (isLabel(object)) object.set({ visible: true });
-    }
-    canvas.renderAll();
     runInAction(() => {
       this.activeObject = null;
       this.focusedObject = null;
       this.objectContextMenuMode = ContextMenuMode.COLLAPSED;
       this.canvasRevision++;
     });
+  }
+
+  #prepareObject(object: FabricObject): void {
+    if (object instanceof Textbox && object.kivoraGetAllowsMovingWhileEditing()) {
+      this._canvas.remove(object);
+      return;
+    }
+    const area = this._canvasViewportManager.getVirtualDimensions();
+    ObjectLocking.setLockStatusForObject(object, ObjectLocking.defaultLockStatusForObject(object, area));
+    if (isLabel(object)) object.set({ visible: true });
   }
 
   /** A picture on its way counts as a load: the page can't be left before it is there. Returns what to call then. */
@@ -228,7 +256,7 @@ export class ScenePage extends SceneState {
 
   /** The page in its saved form, as it is now. */
   serializeJSONOnly(): CanvasSceneData {
-    return savePage(this._canvas);
+    return this.#records.save();
   }
 
   /** Tells of a change: the editor gets the page once in a while, not at each change. */
@@ -314,8 +342,8 @@ export class ScenePage extends SceneState {
       canvas.setDimensions({ width, height });
       canvas.shouldStartNewDrawingLayer = true;
       this.fitViewportToBounds();
+      this.scheduleThumbnail();
     }
-    this.scheduleThumbnail();
   }
 
   fitViewportToBounds(): void {

@@ -33,6 +33,8 @@ export class SceneSelection extends ScenePage {
   }
 
   deselectActiveObjects(): void {
+    // Each press beside the page asks for it, and nothing needs to be drawn for that.
+    if (!this.getActiveObject()) return;
     this.exitEditingModeOnActiveLabel();
     this._canvas.discardActiveObject();
     this._canvas.requestRenderAll();

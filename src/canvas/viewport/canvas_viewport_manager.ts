@@ -37,6 +37,8 @@ export interface ViewportPanChange {
 export type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
 
 const NEW_PAGE_SIDE = 1024;
+/** Page units. */
+const ROUNDING = 0.01;
 
 /** Where objects are placed, as shares of the view. */
 const POSITIONS: Record<ViewportPosition, XY> = {
@@ -83,7 +85,9 @@ export class CanvasViewportManager {
 
     this._virtualDimensions = virtualDimensions(width, height, scale);
     this._fullScreenViewportTransform = [scale, 0, 0, scale, canvas.width / 2, canvas.height / 2];
-    canvas.setViewportTransform(this.#clamped(scale * this.zoomPercentage, x, y));
+    const view = this.#clamped(scale * this.zoomPercentage, x, y);
+    // The library draws the whole page for it.
+    if (String(view) !== String(canvas.viewportTransform)) canvas.setViewportTransform(view);
   }
 
   /** Makes the page as large as what is on it now. */
@@ -209,7 +213,10 @@ export class CanvasViewportManager {
       height = Math.max(height, -2 * rect.top, 2 * (rect.top + rect.height));
     }
     const isUsable = width > 0 && height > 0 && Number.isFinite(width * height);
-    return isUsable ? { width, height } : this._virtualDimensions;
+    const last = this._virtualDimensions;
+    // Saving rounds a little, for which the page needn't be drawn anew.
+    const isSame = Math.abs(width - last.width) + Math.abs(height - last.height) < ROUNDING;
+    return isUsable && !isSame ? { width, height } : last;
   }
 
   #zoomBy(steps: 1 | -1): void {

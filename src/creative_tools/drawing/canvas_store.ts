@@ -1,5 +1,5 @@
 import type { FabricObject } from "fabric";
-import { observable, observableRef, reaction, runInAction } from "mobx";
+import { compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import {
   canvasUtils,
   ObjectLocking,
@@ -177,12 +177,18 @@ export class CanvasStore {
     runInAction(() => (this.errorPill = text));
   }
 
+  /** Shows the current page at once, before the tools around it are drawn: people see the page change as they press. */
+  showPage(): void {
+    const { scene, pageDimensions: dimensions } = this;
+    if (dimensions) scene?.update({ ...scene.inputs, fabricData: this.#page, dimensions });
+  }
+
   /** Loads the page once more, with all that was drawn since. */
   async reload(): Promise<void> {
     const { scene } = this;
     if (!scene) return;
     scene.flushThrottledChanges();
-    scene.update({ ...scene.inputs, fabricData: this.#page });
+    this.showPage();
     await scene._handleFabricData({ isDeserializationRetry: true });
   }
 
@@ -195,11 +201,13 @@ export class CanvasStore {
 
   // The page's place
 
+  @computed({ equals: compareStructural })
   get pageDimensions(): (MeasuredDimensions & PageDimensions) | undefined {
     return this.contentDimensions && fitPage(this.contentDimensions, this.#ratioOf(this.#page));
   }
 
   /** Menus and buttons of objects stay within it. */
+  @computed({ equals: compareStructural })
   get freeCanvasArea(): Area | undefined {
     const { uncoveredArea, contentDimensions, pageDimensions } = this;
     return uncoveredArea && freeCanvasArea(uncoveredArea, contentDimensions!, pageDimensions!);
@@ -217,7 +225,7 @@ export class CanvasStore {
   // Pens
 
   /** Locked objects can be taken too: that is how they are unlocked. */
-  get canSelect(): boolean {
+  @computed get canSelect(): boolean {
     return hasSelectableObject(this.#page, true);
   }
 
@@ -278,7 +286,7 @@ export class CanvasStore {
   }
 
   /** The page has its one video, or a frame for it. Recordings of the page itself don't count. */
-  get hasReachedVideoMax(): boolean {
+  @computed get hasReachedVideoMax(): boolean {
     return Boolean(
       this.#page?.objects.some(({ type, origin, toolTypes }) =>
         type === "kivoraVideo" ? origin !== VideoOrigin.SCREEN_RECORDING : toolTypes?.includes("video"),

@@ -112,7 +112,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
               icons={[Icons.undo_black, Icons.undo_white, Icons.undo_grey]}
               instrument="CreativeTools:Undo"
               isLight={motif === "light"}
-              isDisabled={isResting || pages.isLoadingPage || !pages.drawingState?.canUndo}
+              isDisabled={isResting || !pages.canUndo}
               onPress={() => undo(editor)}
             />
             <NavBarIconButton
@@ -121,7 +121,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
               icons={[Icons.redo_black, Icons.redo_white, Icons.redo_grey]}
               instrument="CreativeTools:Redo"
               isLight={motif === "light"}
-              isDisabled={isResting || pages.isLoadingPage || !pages.drawingState?.canRedo}
+              isDisabled={isResting || !pages.canRedo}
               onPress={() => redo(editor)}
             />
           </>

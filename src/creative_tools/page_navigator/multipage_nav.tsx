@@ -20,7 +20,7 @@ export const MultipageNav = observer(function MultipageNav() {
   const sizes = thumbnailSizes(size);
   const width = drawerWidth(sizes);
   const { isOpen } = navigator;
-  const { pageIdList, currentPageId, currentPageIndex, numPages } = pages.drawingState!;
+  const { pageIdList, currentPageId } = pages;
 
   // Who changes pages with the keyboard goes on from there.
   const place = `${pageIdList.join()} ${currentPageId}`;
@@ -39,7 +39,7 @@ export const MultipageNav = observer(function MultipageNav() {
     <nav aria-label="Pages" className={styles.drawer} style={{ width, marginInlineEnd: isOpen ? 0 : -width }}>
       <PageDrawerToggle
         buttonRef={toggle}
-        buttonText={`${currentPageIndex + 1}/${numPages}`}
+        buttonText={`${pageIdList.indexOf(currentPageId!) + 1}/${pageIdList.length}`}
         isMultipageNavOpen={isOpen}
         toggleViewMultipageNav={navigator.toggle}
         style={{ top: rowHeight(sizes) / 2 }}

@@ -30,7 +30,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
 }: Props) {
   const editor = useEditor();
   const { pages, navigator, screenRecording, host } = editor;
-  const isCurrent = pages.drawingState!.currentPageId === pageId;
+  const isCurrent = pages.currentPageId === pageId;
   const isActive = navigator.sortingPageId === pageId;
   const isSelected = isCurrent && !navigator.sortingPageId;
   const imageUrl = pages.pageIdToThumbnailUrl[pageId] as string | undefined;

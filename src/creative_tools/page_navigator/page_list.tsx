@@ -16,7 +16,7 @@ interface Props {
 export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props) {
   const editor = useEditor();
   const { pages, navigator } = editor;
-  const pageIds = pages.drawingState!.pageIdList;
+  const pageIds = pages.pageIdList;
   const [rowsMoved, setRowsMoved] = useState(0);
   const sensors = useSensors(
     useSensor(MouseSensor, { activationConstraint: { distance: 5 } }),

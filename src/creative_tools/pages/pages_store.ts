@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from "mobx";
+import { computed, observableRef, runInAction } from "mobx";
 import type { CanvasSceneData, CaptionData, CompositeImageData, DrawingState } from "../../canvas";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
@@ -71,9 +71,27 @@ export class PagesStore {
     );
   }
 
+  // Each change makes a new state: who draws what stays the same asks here, and needn't be drawn again.
+
   /** The canvas doesn't show the current page yet. */
-  get isLoadingPage(): boolean {
+  @computed get isLoadingPage(): boolean {
     return !this.drawingState || this.drawingState.currentFabricData() !== this.fabricDataOnCanvas;
+  }
+
+  @computed get pageIdList(): readonly string[] {
+    return this.drawingState?.pageIdList ?? [];
+  }
+
+  @computed get currentPageId(): string | undefined {
+    return this.drawingState?.currentPageId;
+  }
+
+  @computed get canUndo(): boolean {
+    return !this.isLoadingPage && this.drawingState!.canUndo;
+  }
+
+  @computed get canRedo(): boolean {
+    return !this.isLoadingPage && this.drawingState!.canRedo;
   }
 
   /** Nothing would be lost by showing another page now. */
@@ -151,7 +169,10 @@ export class PagesStore {
   travel(change: (state: DrawingState) => DrawingState): void {
     if (!this.canLeavePage) return;
     this.flush();
-    runInAction(() => (this.drawingState = change(this.drawingState!)));
+    runInAction(() => {
+      this.drawingState = change(this.drawingState!);
+      this.editor.canvas.showPage();
+    });
     this.editor.autosave();
   }
 

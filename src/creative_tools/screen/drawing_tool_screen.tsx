@@ -26,7 +26,8 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
   const { size } = use(SizeClassContext);
   useLayoutEffect(() => runInAction(() => void (editor.size = size)), [editor, size]);
 
-  const isReady = pages.drawingState && canvas.contentDimensions && editor.isCanvasReady;
+  const hasPages = pages.currentPageId !== undefined;
+  const isReady = hasPages && canvas.contentDimensions && editor.isCanvasReady;
   return (
     <ScreenRecordingContainer screenRecordingState={screenRecording.state._status}>
       <div className={styles.screen}>
@@ -51,7 +52,7 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
               </OutsideClick>
             )}
           </MeasuredView>
-          {pages.drawingState && <MultipageNav />}
+          {hasPages && <MultipageNav />}
         </div>
         {isReady ? (
           <Overlays />

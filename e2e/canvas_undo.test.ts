@@ -1,0 +1,99 @@
+import type { Page } from "playwright-core";
+import type { CanvasSceneData } from "../src/canvas";
+import { expect, test } from "./workbench";
+import type { EditorWorkbench } from "./workbench/canvas/editor";
+
+declare const window: Window & EditorWorkbench;
+
+async function stroke(page: Page, y: number): Promise<void> {
+  await page.mouse.move(100, y);
+  await page.mouse.down();
+  await page.mouse.move(500, y + 60, { steps: 8 });
+  await page.mouse.up();
+}
+
+/** Each is a step of its own, and most touch one of many objects. */
+const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
+  "a glowing stroke": async (page) => {
+    await page.evaluate(() => window.editor.set({ pen: { mode: "glitter", color: "#aa22cc", size: 12 } }));
+    await stroke(page, 150);
+  },
+  "a second stroke in its layer": (page) => stroke(page, 250),
+  "a third one": (page) => stroke(page, 60),
+  "a label": (page) =>
+    page.evaluate(() => {
+      const { scene } = window.editor;
+      scene.addLabel({ x: 300, y: 200 }).set({ text: "Ägypten", fontSize: 70 });
+      scene.deselectActiveObjects();
+    }),
+  "a moved object, still selected": (page) =>
+    page.evaluate(async () => {
+      const { scene } = window.editor;
+      scene._canvas.setActiveObject(scene._canvas.getObjects("rect")[3]);
+      await scene.nudgeActiveObject("right", 60);
+    }),
+  "another order": (page) =>
+    page.evaluate(() => {
+      const { _canvas: canvas } = window.editor.scene;
+      const [, , lowest] = canvas.getObjects("rect");
+      canvas.bringObjectToFront(lowest);
+      canvas.fire("object:modified", { target: lowest });
+    }),
+  "a place that was erased": async (page) => {
+    await page.evaluate(() => window.editor.set({ pen: { mode: "erase", color: "#000000", size: 30 } }));
+    await stroke(page, 170);
+  },
+  "another background": (page) =>
+    page.evaluate(() => window.editor.scene._changeBackground([{ color: "#ffee88", offset: 0 }], "gradient")),
+};
+
+test("undo and redo leave alone what they don't change, and the page looks as if all of it was drawn anew", async ({
+  workbench,
+}) => {
+  // Where a point of the page isn't a whole number of pixels, a part that is drawn alone could show its edges.
+  const page = await workbench.open("canvas/editor.tsx", { deviceScaleFactor: 1.25 });
+  await page.evaluate(async () => {
+    const objects = Array.from({ length: 60 }, (_, index) => ({
+      type: "rect",
+      left: (index % 10) * 90 - 400,
+      top: Math.floor(index / 10) * 90 - 250,
+      width: 70,
+      height: 70,
+      angle: index,
+      strokeWidth: 0,
+      fill: `hsl(${index * 6} 70% 60%)`,
+    }));
+    await window.editor.open({ backgroundColor: "#ffffff", objects });
+  });
+  const names = Object.keys(CHANGES);
+  for (const change of Object.values(CHANGES)) {
+    await change(page);
+    await page.evaluate(() => window.editor.scene.flushThrottledChanges());
+  }
+  const travel = (direction: "undo" | "redo") =>
+    page.evaluate(async (way) => {
+      const { editor } = window;
+      const { _canvas: canvas } = editor.scene;
+      const pixels = () => {
+        const { width, height } = canvas.getElement();
+        return canvas.getContext().getImageData(0, 0, width, height).data;
+      };
+      const places = ({ objects }: CanvasSceneData) =>
+        JSON.stringify(objects.map(({ type, left, top, width }) => [type, left, top, width]));
+      const before = new Set(canvas.getObjects());
+      await editor.change((state) => state[way]());
+      const shown = pixels();
+      canvas.renderAll();
+      const drawnAnew = pixels();
+      return {
+        // Edges may be off by a shade.
+        isClean: shown.every((value, index) => Math.abs(value - drawnAnew[index]) < 40),
+        isRight: places(editor.scene.serializeJSONOnly()).startsWith(places(editor.page).slice(0, -1)),
+        isKept: canvas.getObjects().filter((object) => before.has(object)).length > 50,
+      };
+    }, direction);
+  const results: [string, unknown][] = [];
+  for (const name of names.toReversed()) results.push([`without ${name}`, await travel("undo")]);
+  for (const name of names) results.push([`with ${name}`, await travel("redo")]);
+  expect(results).toEqual(results.map(([name]) => [name, { isClean: true, isRight: true, isKept: true }]));
+});
