@@ -1,16 +1,17 @@
 import { expect, test } from "vitest";
-import { PathPattern } from "../console/router/path_pattern";
 import { readSearch } from "../console/router/search";
+import { matchPath } from "../core/routing/match_path";
 import { routeTable } from "./route_table";
 
-const patterns = Object.keys(routeTable).map((pattern) => new PathPattern(pattern));
+const patterns = Object.keys(routeTable);
+const match = (path: string, pattern: string) => matchPath(path, { path: pattern, exact: true });
 
 /** The first pattern that fits, or where its route leads on to. */
 function open(address: string): string | undefined {
   const [path = "", search = ""] = address.split("?");
-  const found = patterns.find(({ match }) => match(path));
-  const { redirectTo } = routeTable[found?.pattern ?? ""] ?? {};
-  return redirectTo ? redirectTo(found!.match(path)!, readSearch(search)) : found?.pattern;
+  const pattern = patterns.find((each) => match(path, each));
+  const { redirectTo } = routeTable[pattern ?? ""] ?? {};
+  return redirectTo ? redirectTo(match(path, pattern!)!.params, readSearch(search)) : pattern;
 }
 
 test.each([

@@ -1,9 +1,10 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
+import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { laterBuildSettings } from "../../core/later_build_settings";
@@ -79,7 +80,7 @@ export class KivoraCoursesController extends LinkedPage {
     } catch (error) {
       runInAction(() => (this.state = "courselistings"));
       await tellError(error);
-      if (errorWords(error).error_code === TRY_AGAIN && !this.hasLeft) await this.#loadCourses();
+      if ((error as ApiError).code === TRY_AGAIN && !this.hasLeft) await this.#loadCourses();
     }
   }
 

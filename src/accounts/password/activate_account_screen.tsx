@@ -1,12 +1,13 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { errorWords, tellError } from "../../console/alerts/or_tell";
+import { tellError } from "../../console/alerts/or_tell";
 import { SERVER_ERROR_CODES } from "../../console/constants/server_error_codes";
 import { CheckedForm } from "../../console/elements/checked_form";
 import { InputPassword } from "../../console/elements/input_password";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { defineScreen } from "../../console/screen";
+import type { ApiError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import type { SignedInPerson } from "../../core/records/sign_in";
 import { MIN_PASSWORD_LENGTH } from "../../core/utils/constants";
@@ -69,7 +70,7 @@ class ActivateOrgAccountController extends LinkedPage {
   #refuse(error: unknown): void {
     const { accountAlreadyActivated, invalidPasswordResetToken } = SERVER_ERROR_CODES;
     const codes: (number | undefined)[] = [accountAlreadyActivated, invalidPasswordResetToken];
-    if (codes.includes(errorWords(error).error_code) && !this.hasLeft) {
+    if (codes.includes((error as ApiError).code) && !this.hasLeft) {
       const role = this.#isAdmin ? "org_admin" : "teacher";
       navService.goToPath("/login", false, { role, force_login: "signin" });
     }

@@ -6,6 +6,7 @@ import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
+import type { ApiError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
@@ -65,9 +66,8 @@ export class SignUp {
     try {
       await this.#createFor(params);
     } catch (error) {
-      const refusal = errorWords(error);
-      if (refusal.error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
-      await this.#signInInstead(params, refusal);
+      if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
+      await this.#signInInstead(params, error);
     }
   }
 

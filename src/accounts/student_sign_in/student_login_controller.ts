@@ -99,7 +99,7 @@ export class StudentLoginController extends SignInController {
       try {
         reply = await loginService.loginClassCodeUser({ class_code, ...this.launchParams });
       } catch (error) {
-        if (errorWords(error).error_code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
+        if ((error as ApiError).code !== SIGN_IN_ERRORS.joinCodeInClassCodeBox) throw error;
         this.#classJoinCode = class_code;
         this.#setPageState(PAGE_STATES.newEmail);
         return;
@@ -142,7 +142,7 @@ export class StudentLoginController extends SignInController {
           join_code: this.#classJoinCode,
         });
       } catch (error) {
-        if (errorWords(error).error_code !== SIGN_IN_ERRORS.emailInUse) throw error;
+        if ((error as ApiError).code !== SIGN_IN_ERRORS.emailInUse) throw error;
         await this.#signInExistingAccount(params);
         return;
       }
@@ -156,7 +156,7 @@ export class StudentLoginController extends SignInController {
     try {
       reply = await this.#askPassword(email, password);
     } catch (error) {
-      if (errorWords(error).error_code !== SIGN_IN_ERRORS.wrongPassword) throw error;
+      if ((error as ApiError).code !== SIGN_IN_ERRORS.wrongPassword) throw error;
       this.work.stop();
       const returns = await ask({
         title: "An account with this email address already exists",
@@ -234,7 +234,7 @@ export class StudentLoginController extends SignInController {
       const params = { join_code: this.#classJoinCode, ...this.launchParams };
       classId = (await loginService.joinClass(params)).class?.class_id;
     } catch (error) {
-      isMember = errorWords(error).error_code === SIGN_IN_ERRORS.alreadyMemberOfClass;
+      isMember = (error as ApiError).code === SIGN_IN_ERRORS.alreadyMemberOfClass;
       if (!isMember) await tellError(error);
     }
     // The class is theirs only once the dashboard says so.

@@ -1,9 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { matchPath } from "../../core/routing/match_path";
 import { isSignInPath } from "../constants/routes";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
-import { PathPattern } from "./path_pattern";
 import { readSearch, type SearchParams } from "./search";
 
 /** A route with the parameters it was reached with. */
@@ -41,7 +41,6 @@ export class ConsoleRouter {
   @observableRef accessor screen: OpenScreen | null = null;
   @observableRef accessor location!: ConsoleLocation;
   #table: RouteTable = {};
-  #patterns: PathPattern[] = [];
   #hooks!: RouterHooks;
   /** A late guard or script of an earlier move opens nothing. */
   #moves = 0;
@@ -53,7 +52,6 @@ export class ConsoleRouter {
     this.#moves++;
     this.#isLeaving = false;
     this.#table = table;
-    this.#patterns = Object.keys(table).map((pattern) => new PathPattern(pattern));
     this.#hooks = hooks;
     runInAction(() => {
       this.screen = null;
@@ -92,9 +90,9 @@ export class ConsoleRouter {
   }
 
   #find(path: string): { pattern: string; pathParams: RouteParams } | null {
-    for (const { pattern, match } of this.#patterns) {
-      const pathParams = match(path);
-      if (pathParams) return { pattern, pathParams };
+    for (const pattern of Object.keys(this.#table)) {
+      const match = matchPath(path, { path: pattern, exact: true });
+      if (match) return { pattern, pathParams: match.params };
     }
     return null;
   }

@@ -1,5 +1,8 @@
 export interface PathPattern {
-  /** Literal segments and parameters: "/district/:districtId/settings/:group?", "/c/:id(conv[^/]*)?". */
+  /**
+   * Literal segments and parameters: "/district/:districtId/settings/:group?", "/c/:id(conv[^/]*)?". One with a star
+   * takes the rest of the path, slashes included: "/class/:classId/activities/:subpath*?".
+   */
   path: string;
   /** Nothing may follow. */
   exact?: boolean;
@@ -10,29 +13,51 @@ export interface PathPattern {
 export interface PathMatch {
   /** The pattern, on which nested routes build. */
   path: string;
+  /** Absent ones have no entry. */
   params: Partial<Record<string, string>>;
 }
 
-const PARAMETER = /\/:(\w+)(?:\(([^)]+)\))?(\?)?/g;
+const PARAMETER = /\/:(\w+)(?:\(([^)]+)\)|(\*))?(\?)?/g;
+
+/** The console tries its whole table at every move. */
+const compiled = new Map<string, { expression: RegExp; names: string[] }>();
 
 export function matchPath(pathname: string, { path, exact, strict }: PathPattern): PathMatch | null {
-  const names: string[] = [];
   const stem = path.replace(/\/+$/, "");
-  const source = stem.replace(PARAMETER, (_all, name: string, rule = "[^/]+", optional?: string) => {
-    names.push(name);
-    return optional ? `(?:/(${rule}))?` : `/(${rule})`;
-  });
   const slash = strict && path.endsWith("/") ? "/" : "(?:/|$)";
-  const match = new RegExp(`^${source}${slash}${exact ? "$" : ""}`).exec(pathname);
+  const { expression, names } = compile(stem, `${slash}${exact ? "$" : ""}`);
+  const match = expression.exec(pathname);
   if (!match) return null;
-  const params = Object.fromEntries(names.map((name, index) => [name, decode(match[index + 1])]));
+  const params: PathMatch["params"] = {};
+  for (const [index, name] of names.entries()) {
+    const value = match[index + 1];
+    if (value !== undefined) params[name] = decode(value);
+  }
   return { path: stem, params };
 }
 
+function compile(stem: string, end: string) {
+  const key = stem + end;
+  const known = compiled.get(key);
+  if (known) return known;
+  const names: string[] = [];
+  const source = stem.replace(
+    PARAMETER,
+    (_all, name: string, rule?: string, rest?: string, optional?: string) => {
+      names.push(name);
+      const value = `/(${rule ?? (rest ? ".+?" : "[^/]+")})`;
+      return optional ? `(?:${value})?` : value;
+    },
+  );
+  const made = { expression: new RegExp(`^${source}${end}`), names };
+  compiled.set(key, made);
+  return made;
+}
+
 /** People type addresses too: one that can't be decoded stays as it is. */
-function decode(value: string | undefined): string | undefined {
+function decode(value: string): string {
   try {
-    return value && decodeURIComponent(value);
+    return decodeURIComponent(value);
   } catch {
     return value;
   }

@@ -15,6 +15,9 @@ const messaging = { path: "/c/:conversationId(conv[^/]*)?" };
 const blog = { path: "/blog/:path/", strict: true };
 const district = { path: "/district/:districtId/settings/:settingGroupKey?" };
 const root = { path: "/", exact: true };
+const journal = { path: "/class/:classId/:studentId?", exact: true };
+const activities = { path: "/class/:classId/activities/:subpath*?", exact: true };
+const signIn = { path: "/login/:continueUrl?", exact: true };
 
 test.each([
   ["/c", messaging, {}],
@@ -33,9 +36,17 @@ test.each([
     { districtId: "district.1", settingGroupKey: "messaging" },
   ],
   ["/", root, {}],
+  ["", root, {}],
   ["/other", root, null],
+  ["/class/7/", journal, { classId: "7" }],
+  ["/class/7/a/b", journal, null],
+  ["/class/7/activities/calendar/week/", activities, { classId: "7", subpath: "calendar/week" }],
+  ["/class/7/activities", activities, { classId: "7" }],
+  // An encoded slash stays within its parameter.
+  ["/login/%2Fclass%2F7", signIn, { continueUrl: "/class/7" }],
+  ["/Login", signIn, null],
 ])("%s against %o", (pathname, pattern, params) => {
-  expect(matchPath(pathname, pattern)?.params ?? null).toEqual(params);
+  expect(matchPath(pathname, pattern)?.params ?? null).toStrictEqual(params);
 });
 
 test("the chosen class stays in the address until another is chosen", () => {
