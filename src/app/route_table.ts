@@ -93,7 +93,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/activities/:subpath*?", {
     guard: signedInAs("teacher", "org_admin", "district_admin", "student"),
     locatorForSkipNav: "#main-content",
-    reactRouterParams: ["subpath"],
+    ownParams: ["subpath"],
   }),
   // Students begin with the activities that wait for them. Until those have their screen, with their journal.
   on("/activities/class/:classId/display/pending", {
@@ -147,7 +147,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/progress-dashboard/:subpath*?", {
     guard: instructors,
     locatorForSkipNav: "#main-content",
-    reactRouterParams: ["subpath"],
+    ownParams: ["subpath"],
   }),
 
   /* Classes and families */
@@ -322,7 +322,7 @@ export const routeTable: RouteTable = Object.assign(
   // LtiPromptResponseController
   on("/lti/activities/prompt/:promptId/responses", { guard: signedIn }),
   // LtiAppController
-  on("/lti_app/:subpath*?", { guard: instructors, reactRouterParams: ["subpath"] }),
+  on("/lti_app/:subpath*?", { guard: instructors, ownParams: ["subpath"] }),
   // LtiFeedItemController
   on("/lti/item/:item_id", { guard: signedIn }),
 
@@ -429,7 +429,7 @@ export const routeTable: RouteTable = Object.assign(
       screen: journal("classFeed"),
       guard: instructors,
       locatorForSkipNav: "#class-feed",
-      reactRouterParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
+      ownParams: ["feedType", "timestamp", "folderId", "studentId", "studentOrGroupId"],
     },
   ),
   on(
@@ -444,7 +444,7 @@ export const routeTable: RouteTable = Object.assign(
       screen: journal("studentFeed"),
       guard: signedInAs("student"),
       locatorForSkipNav: "#feed_column",
-      reactRouterParams: ["feedType", "timestamp", "folderId", "studentId"],
+      ownParams: ["feedType", "timestamp", "folderId", "studentId"],
     },
   ),
   on("/item/:item_id/share/:share_token?", {

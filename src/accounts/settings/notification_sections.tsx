@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
+import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { NotificationFrequency } from "../../core/records/account_settings";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { useText } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 import { officeHoursText } from "./office_hours_text";
-import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 
 type Props = { settings: AccountSettingsController };
 
@@ -63,7 +63,7 @@ const SmsRow = observer(function SmsRow({ settings }: Props) {
       label={t("accountSettings:notificationsOptions.smsNotifications")}
       checked={settings.userInfo.sms_notification_enabled}
       onChange={(enabled) => {
-        trackAngularEvent("clickChangeSMSNotificationSettings", "accountSettings", { enabled });
+        trackScreenEvent("clickChangeSMSNotificationSettings", "accountSettings", { enabled });
         settings.edit({ sms_notification_enabled: enabled });
       }}
     />
@@ -114,7 +114,7 @@ export const ParentNotifications = observer(function ParentNotifications({ setti
             value={changedFrom ?? ""}
             options={FREQUENCIES}
             onChange={(changedTo) => {
-              trackAngularEvent(event, "accountSettings", { changedFrom, changedTo });
+              trackScreenEvent(event, "accountSettings", { changedFrom, changedTo });
               settings.edit({ [setting]: changedTo });
             }}
           />

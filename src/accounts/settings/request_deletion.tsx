@@ -3,7 +3,7 @@ import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { DELETION_REQUESTED_REASON } from "../../console/start/logout_reasons";
 import { post } from "../../core/api/request";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { AccountSettingsController } from "./account_settings_controller";
 
@@ -28,7 +28,7 @@ export async function requestDeletion(settings: AccountSettingsController): Prom
     isStacked: true,
   });
   if (!isCertain) return;
-  trackAngularEvent("clickConfirmDeleteAccountModal", "accountSettings");
+  trackScreenEvent("clickConfirmDeleteAccountModal", "accountSettings");
   runInAction(() => (settings.isBusy = true));
   try {
     await post("/api/person/request_delete_account", { currentRole: accountService.currentRole });

@@ -4,7 +4,7 @@ import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import type { SignedInPerson } from "../../core/records/sign_in";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { emailNotificationService } from "../../journal";
 import { createAccountService } from "../requests/create_account_service";
 import { loginService } from "../requests/login_service";
@@ -99,7 +99,7 @@ export class RoleSignIn {
     const { page, role } = this;
     const request = { email: email.trim(), password, classes: true, role, ...page.launchParams };
     const reply = await loginService.loginUser(request);
-    trackAngularEvent("successfulLogin", "LoginScreen", { role });
+    trackScreenEvent("successfulLogin", "LoginScreen", { role });
     await this.handleAccountLogin(reply);
   }
 

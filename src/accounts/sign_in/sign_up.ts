@@ -11,7 +11,7 @@ import { get, post } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../core/records/sign_in";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ask } from "../../design/dialogs/ask";
 import { ConsentStep } from "../consents/consent_step";
 import { createAccountService } from "../requests/create_account_service";
@@ -86,7 +86,7 @@ export class SignUp {
       await forms.handleAccountLogin(await post<SignedInPerson>("/api/person/org_admin/create", params));
     } else {
       await post("/api/person/parent/create", params);
-      trackAngularEvent("createdParentAccount", "LoginScreen");
+      trackScreenEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });
     }
@@ -105,7 +105,7 @@ export class SignUp {
     );
     openNewClassModal(beginsInLibrary);
     if (beginsInLibrary) {
-      trackAngularEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
+      trackScreenEvent("CreateTeacherAccountGoToLibrary", "LoginScreen");
       classService.openPromptsLibraryPage(true);
     } else {
       navService.goToAccountHome().replace();
@@ -146,7 +146,7 @@ export class SignUp {
     class_id: string,
     { display_name, person_id }: NonNullable<ScanReply["student"]>,
   ) {
-    trackAngularEvent("parentQRCodeScanned", "LoginScreen");
+    trackScreenEvent("parentQRCodeScanned", "LoginScreen");
     const isTheirs = await ask({
       title: `Connect to ${display_name}?`,
       message: `If ${display_name} is correct, please create an account to access their journal.`,

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
-import { SIGN_IN_MODES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { ClassSignInMode } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -61,7 +61,7 @@ export default observer(function ClassCodeInstructions({ dialog, classId }: Clas
           <LoginCode code={code?.text} expirationDate={code?.end} refreshCodeFn={() => void shown.load()} />
         )}
       </LoginInstruction>
-      {student_sign_in_mode_v2 === SIGN_IN_MODES.classCodeSingle && (
+      {student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SINGLE_DEVICE && (
         <LoginInstruction text="4. Pick your name">
           <img src={IMAGE_PATHS.GRAPHICS.tablet} alt="" />
         </LoginInstruction>

@@ -6,7 +6,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { ClassParentInfo, StudentWithFamily } from "../../core/records/family";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -37,13 +37,13 @@ class Families extends PagedModel<Page> {
   }
 
   choose(student: StudentWithFamily): void {
-    trackAngularEvent("clickEditChildFamilyMembers", "classSettings");
+    trackScreenEvent("clickEditChildFamilyMembers", "classSettings");
     runInAction(() => (this.chosen = student));
     this.open("single_student");
   }
 
   invite = async (): Promise<void> => {
-    trackAngularEvent("clickOpenFamilyInviteScreen", "classSettings", { source: "manage parents" });
+    trackScreenEvent("clickOpenFamilyInviteScreen", "classSettings", { source: "manage parents" });
     const classInfo = await orTell(classDataManager.asyncClassInfo(this.classId));
     if (classInfo) openFamilyInviteScreen({ classInfo, onBack: () => this.leave() });
   };

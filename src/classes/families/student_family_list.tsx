@@ -5,7 +5,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { StudentFamilyMember } from "../../core/records/family";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { ask } from "../../design/dialogs/ask";
@@ -27,7 +27,7 @@ export const StudentFamilyList = observer(function StudentFamilyList({
   const members = student.parents?.objects ?? [];
 
   const remove = async (member: StudentFamilyMember) => {
-    trackAngularEvent("clickRemoveFamilyMemberFromClass", "classSettings");
+    trackScreenEvent("clickRemoveFamilyMemberFromClass", "classSettings");
     const { person_id: parent_id, family_invite_id, display_name } = member;
     const question = {
       message: `Remove ${display_name}?`,

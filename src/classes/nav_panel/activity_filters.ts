@@ -9,7 +9,7 @@ import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassFolder } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Archive } from "../../design/icons/archive";
 import { t } from "../../strings";
 import { openFolderSelector } from "../dialogs";
@@ -100,6 +100,6 @@ export class ActivityFilters {
   }
 
   #track(event: string): void {
-    trackAngularEvent(event, SCREEN, { class_id: this.#route.classId });
+    trackScreenEvent(event, SCREEN, { class_id: this.#route.classId });
   }
 }

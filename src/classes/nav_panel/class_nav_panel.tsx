@@ -11,7 +11,7 @@ import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassInfo } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { ButtonBase } from "../../design/core/button_base";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
@@ -143,7 +143,7 @@ const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Pa
 });
 
 function openSettings(startState?: string): void {
-  trackAngularEvent("ClassSettings");
+  trackScreenEvent("ClassSettings");
   openManageClassModal(startState);
   trackingService.trackGenericEvent("manage_class", "wrench_clicked");
 }

@@ -11,7 +11,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { openFolderSelector } from "../dialogs";
 
@@ -186,6 +186,6 @@ export class ClassStudentList {
   }
 
   #track(event: string): void {
-    trackAngularEvent(event, this.screen, { class_id: this.classId });
+    trackScreenEvent(event, this.screen, { class_id: this.classId });
   }
 }

@@ -8,7 +8,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { notificationService } from "../../console/navigation/notification_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassInfo } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
 import { Blog } from "../../design/icons/blog";
 import type { Icon } from "../../design/icons/create_icon";
@@ -91,7 +91,7 @@ export function getClassTabs(classId: string, classInfo: Partial<ClassInfo>): Cl
 }
 
 function track(event: string, classId: string): void {
-  trackAngularEvent(event, "", { class_id: classId });
+  trackScreenEvent(event, "", { class_id: classId });
 }
 
 /** The calendar begins anew. */

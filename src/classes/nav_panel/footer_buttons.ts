@@ -1,6 +1,6 @@
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { router } from "../../console/router/console_router";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
 import { inviteFamilies } from "../families/open_invite_screen";
 import { openAddStudents } from "../students/dialogs";
@@ -18,7 +18,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       ariaLabel: "Add Students",
       icon: Add,
       onClickFn: () => {
-        trackAngularEvent("clickOpenAddStudentsModal", AREA, { source: AREA });
+        trackScreenEvent("clickOpenAddStudentsModal", AREA, { source: AREA });
         void openAddStudents(classId);
       },
     },
@@ -28,7 +28,7 @@ export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {
       ariaLabel: "Add Families",
       icon: Add,
       onClickFn: () => {
-        trackAngularEvent("clickOpenFamilyInviteScreen", AREA, { source: AREA });
+        trackScreenEvent("clickOpenFamilyInviteScreen", AREA, { source: AREA });
         void inviteFamilies(classId);
       },
     },

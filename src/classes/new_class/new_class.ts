@@ -2,14 +2,14 @@ import { action, observable } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
-import { SIGN_IN_MODES } from "../../console/constants/states";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { post } from "../../core/api/request";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { PagedModel } from "../paged_dialog/paged_model";
 import { refreshDashboard } from "../refresh_dashboard";
@@ -54,8 +54,8 @@ export class NewClass extends PagedModel<NewClassPage> {
   /** As the youngest have no accounts of their own. */
   get signInMode(): string {
     return CLASS_CODE_GRADE_LEVELS.includes(this.grade)
-      ? SIGN_IN_MODES.classCodeSingle
-      : SIGN_IN_MODES.google;
+      ? ClassSignInMode.CLASS_CODE_SINGLE_DEVICE
+      : ClassSignInMode.ACCOUNT_SIGN_IN;
   }
 
   get canGoOn(): boolean {
@@ -82,7 +82,7 @@ export class NewClass extends PagedModel<NewClassPage> {
   }
 
   override leave(): void {
-    trackAngularEvent("CreateClassDismissModal", SCREEN);
+    trackScreenEvent("CreateClassDismissModal", SCREEN);
     super.leave();
   }
 
@@ -108,7 +108,7 @@ export class NewClass extends PagedModel<NewClassPage> {
 
   #goTo({ class_id, grade_level }: ClassInfo): void {
     if (this.leadsToLibrary) {
-      trackAngularEvent("CreateClassGoToLibrary", SCREEN, { gradeLevel: grade_level });
+      trackScreenEvent("CreateClassGoToLibrary", SCREEN, { gradeLevel: grade_level });
       classService.openPromptsLibraryGetStartedPage(grade_level);
     } else {
       navService.goToPath(`/class/${encodeURIComponent(class_id)}`, true);
@@ -117,7 +117,7 @@ export class NewClass extends PagedModel<NewClassPage> {
 
   #trackPage(): void {
     this.#hasBeenSent ||= this.page === "savingClass";
-    const mode = this.signInMode === SIGN_IN_MODES.google ? "/email" : "/qrCode";
+    const mode = this.signInMode === ClassSignInMode.ACCOUNT_SIGN_IN ? "/email" : "/qrCode";
     const page = this.page === "savingClass" ? "creatingClass" : this.page;
     trackingService.trackCustomPageView(`/classCreate-v2${this.#hasBeenSent ? mode : ""}/${page}`, true);
   }

@@ -1,7 +1,6 @@
 import { computed, observable, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { SIGN_IN_MODES } from "../../console/constants/states";
 import { ClassDataManagerEvents, classDataManager } from "../../console/data/class_data_manager";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
@@ -11,6 +10,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { SkillsColorScheme } from "../../core/records/classes";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo, ThemeRecord } from "../../core/records/school";
 import { ask } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -190,7 +190,7 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   chooseSignInMode = async (mode: string): Promise<void> => {
     const { student_sign_in_mode_v2: current } = this.info;
     if (mode === current) return;
-    const getsCodes = current === SIGN_IN_MODES.google;
+    const getsCodes = current === ClassSignInMode.ACCOUNT_SIGN_IN;
     const isSure = await ask({
       title: getsCodes ? "Warning" : "Changing Sign-In Mode Will Sign Out Students",
       message: getsCodes

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { ChoiceRow, LinkRow, SettingsSection } from "../../console/elements/settings_rows";
-import { SIGN_IN_MODES } from "../../console/constants/states";
 import { notificationService } from "../../console/navigation/notification_service";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { ClassSignInMode } from "../../core/records/enums";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { Add } from "../../design/icons/add";
-import { openClassCode } from "../codes/dialogs";
 import { BlogRows } from "../blogs/settings_pages";
+import { openClassCode } from "../codes/dialogs";
 import {
   openAddStudents,
   openAddStudentsModal,
@@ -18,8 +18,8 @@ import {
   openManageStudentGroupsModal,
   openPendingFamiliesModal,
 } from "../dialogs";
-import type { ClassSettings } from "./class_settings";
 import { ClassEnding } from "./class_ending";
+import type { ClassSettings } from "./class_settings";
 import { ColorSwatches } from "./color_swatches";
 import { GoogleRows } from "./google_sync";
 import { FOLDER_OPTIONS, GRADE_OPTIONS, SCALE_OPTIONS, SIGN_IN_OPTIONS, textOf } from "./options";
@@ -31,7 +31,7 @@ import { SettingSwitch } from "./switches";
 type Props = { model: ClassSettings };
 
 const track = (event: string, properties?: Record<string, unknown>) =>
-  trackAngularEvent(event, "classSettings", properties);
+  trackScreenEvent(event, "classSettings", properties);
 
 /** All settings of the class. What takes more than a switch or a choice leads to a page of its own. */
 export const MainList = observer(function MainList({ model }: Props) {
@@ -142,7 +142,7 @@ const StudentRows = observer(function StudentRows({ model }: Props) {
       <PageRow model={model} label="Student sign in mode" page="edit_sign_in_mode">
         {textOf(SIGN_IN_OPTIONS, info.student_sign_in_mode_v2)}
       </PageRow>
-      {info.student_sign_in_mode_v2 !== SIGN_IN_MODES.google && (
+      {info.student_sign_in_mode_v2 !== ClassSignInMode.ACCOUNT_SIGN_IN && (
         <LinkRow label="Class code" onClick={() => openClassCode({ classId })} />
       )}
       <LinkRow label="Manage students" onClick={() => openAddStudentsModal({ classId })} />

@@ -1,23 +1,23 @@
 import { GRADE_LEVELS } from "../../console/constants/grades";
-import { SIGN_IN_MODES, SKILL_RATING_SCALE_OPTIONS } from "../../console/constants/states";
-import { FolderSelectionMode } from "../../core/records/enums";
+import { SKILL_RATING_SCALE_OPTIONS } from "../../console/constants/states";
+import { ClassSignInMode, FolderSelectionMode } from "../../core/records/enums";
 import type { Option } from "./choices";
 
 export const SIGN_IN_OPTIONS: readonly Option[] = [
   {
-    value: SIGN_IN_MODES.classCodeShared,
+    value: ClassSignInMode.CLASS_CODE_SHARED_DEVICE,
     text: "Class Code - Shared Devices",
     description:
       "Students sign in to your class using the QR or Text Student Code. Students can add items to their journal and other journals in the class. Recommended for shared device environments.",
   },
   {
-    value: SIGN_IN_MODES.classCodeSingle,
+    value: ClassSignInMode.CLASS_CODE_SINGLE_DEVICE,
     text: "Class Code - 1:1 Devices",
     description:
       "Students sign in to your class using the Student Code, choose their name from the class list, then stay signed in as that student. Students can add items to their own journal and save drafts. Recommended only for 1:1 environments.",
   },
   {
-    value: SIGN_IN_MODES.google,
+    value: ClassSignInMode.ACCOUNT_SIGN_IN,
     text: "Email/Google",
     description:
       "Students sign in using their email address and password or Google account. Students can add items to their own journal and save drafts. Recommended for students who are comfortable signing in with an email/password or Google account.",

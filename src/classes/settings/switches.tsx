@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { SwitchRow } from "../../console/elements/settings_rows";
 import { navService } from "../../console/navigation/nav_service";
 import type { ClassInfo, ClassSettings as Values } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { isBlogOnShow } from "../blogs/blog_on_show";
 import { openCreateBlogModal } from "../dialogs";
 import type { ClassSettings } from "./class_settings";
@@ -38,7 +38,7 @@ const SWITCHES = {
     text: "Enable family access",
     mayChange: askAboutFamilyAccess,
     onSaved(isOn, { families_can_msg_enum }, info) {
-      trackAngularEvent(isOn ? "enableFamilyAccess" : "disableFamilyAccess", "classSettings");
+      trackScreenEvent(isOn ? "enableFamilyAccess" : "disableFamilyAccess", "classSettings");
       runInAction(() => Object.assign(info, { families_can_msg_enum }));
     },
   },
@@ -88,7 +88,7 @@ export const SettingSwitch = observer(function SettingSwitch({
 async function change(model: ClassSettings, name: keyof typeof SWITCHES, isOn: boolean): Promise<void> {
   const { alias, mayChange, onSaved }: Setting = SWITCHES[name];
   const { info } = model;
-  trackAngularEvent("toggleClassSetting", "classSettings", { settingName: name, enabled: isOn });
+  trackScreenEvent("toggleClassSetting", "classSettings", { settingName: name, enabled: isOn });
   if (name === "blog_enabled" && !info.blog_id) {
     await createBlog(model);
     return;

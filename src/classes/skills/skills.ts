@@ -8,7 +8,7 @@ import { router } from "../../console/router/console_router";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord, SkillSection } from "../../core/records/skill";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { PagedModel } from "../paged_dialog/paged_model";
@@ -142,7 +142,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     if (!changed) return;
     const gradeMatches = this.#matchesClass(skill.grade_level);
     callbacksService.notify(isArchived ? SKILL_REMOVED : SKILL_ADDED, { gradeMatches });
-    trackAngularEvent(
+    trackScreenEvent(
       isArchived ? "archived_skill" : "unarchived_skill",
       SCREEN,
       this.#own({ skill_id: skill.id }),
@@ -172,12 +172,12 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
     const org_id = this.isSchools ? this.#orgId : undefined;
     if (before === undefined) {
       callbacksService.notify(SKILL_ADDED, { gradeMatches });
-      trackAngularEvent("created_skill", SCREEN, { code, org_id });
+      trackScreenEvent("created_skill", SCREEN, { code, org_id });
       return;
     }
     if (this.#matchesClass(before) === gradeMatches) callbacksService.notify(SKILL_EDITED);
     else callbacksService.notify(gradeMatches ? SKILL_ADDED : SKILL_REMOVED, { gradeMatches: true });
-    trackAngularEvent("edited_skill", SCREEN, { skill_id: id, org_id });
+    trackScreenEvent("edited_skill", SCREEN, { skill_id: id, org_id });
   }
 
   #matchesClass(grade: string): boolean {

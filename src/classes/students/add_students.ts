@@ -3,7 +3,8 @@ import { ClassDataManagerEvents, classDataManager } from "../../console/data/cla
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { STUDENT_SEPARATOR, type AddedStudents } from "../../core/records/class_students";
-import type { ClassInfo, ClassSignInMode, StudentRecord } from "../../core/records/school";
+import type { ClassSignInMode } from "../../core/records/enums";
+import type { ClassInfo, StudentRecord } from "../../core/records/school";
 
 /** The names of a list that somebody has typed or pasted, one in each line. Spreadsheets put tabs into them. */
 export function readNames(text: string): string[] {

@@ -1,8 +1,8 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../console/constants/hints";
-import { SIGN_IN_MODES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
 import { dialog } from "../../design/dialogs/open_dialog";
 import { openJoinCodeModal, openLoginInstructionsModal, openSignInCodeModal } from "../codes/dialogs";
@@ -15,7 +15,7 @@ const openFirstStudents = dialog(() => import("./first_run/first_students_dialog
 /** Helps a new class to its first students, and goes on with how they sign in. */
 export async function openAddStudentNuxModal(classId: string): Promise<void> {
   const mode = await openFirstStudents({ classId }).result;
-  if (mode === SIGN_IN_MODES.google) openJoinCodeModal(classId);
+  if (mode === ClassSignInMode.ACCOUNT_SIGN_IN) openJoinCodeModal(classId);
   else if (mode) openSignInCodeModal(classId);
 }
 

@@ -1,38 +1,3 @@
-/** The states of an activity, and the filters that show them. */
-export const PROMPT_STATES = {
-  DRAFT: "draft",
-  SCHEDULED: "scheduled",
-  IN_PROGRESS: "in_progress",
-  PUBLISHED: "published",
-  ARCHIVED: "archived",
-  PENDING: "pending",
-  COMPLETED: "completed",
-  CALENDAR: "calendar",
-} as const;
-
-/** How far a student's response to an activity has come. */
-export const SUBMISSION_STATUS = {
-  notSubmitted: "not_submitted",
-  awaitingApproval: "waiting_for_approval",
-  rejected: "rejected",
-  approved: "approved",
-} as const;
-
-/** The same, as the activity screens note it after approving or saving. */
-export const RESPONSE_STATUS = {
-  approved: "approved",
-  awaitingApproval: "awaiting_approval",
-  draft: "draft",
-} as const;
-
-/** Who sees an activity in the library. */
-export const PROMPT_AUDIENCES = {
-  AUTHOR: "author",
-  ORG: "org",
-  COMMUNITY_STAGING: "community_staging",
-  COMMUNITY_PROD: "community_prod",
-} as const;
-
 /** The tabs of the activity library. */
 export const LibraryTabId = {
   community: "community_prod",
@@ -59,38 +24,7 @@ export const SELECTED_FEED_TYPES = {
   prompts: "prompts",
 } as const;
 
-/** The kinds of posts that the console draws. */
-export const ITEM_TYPES = {
-  album: "album",
-  link: "link",
-  note: "note",
-  pdf: "pdf",
-  video: "video",
-  image: "image",
-  drawing: "drawing",
-  collection: "collection",
-  text: "text",
-} as const;
-
-/** What a new post is attached to. */
-export const ATTACHMENT_TARGET_TYPES = {
-  prompt: "prompt",
-  message: "message",
-  announcement: "announcement",
-  brevolinMessage: "brevolin_message",
-} as const;
-
 export const MIME_TYPES = { jpeg: "image/jpeg", pdf: "application/pdf", png: "image/png" } as const;
-
-/** How the students of a class sign in. */
-export const SIGN_IN_MODES = {
-  classCodeShared: "class_code",
-  classCodeSingle: "class_code_single_student",
-  google: "google",
-} as const;
-
-export const CLEVER_PROVIDER = "clever";
-export const CLASSLINK_PROVIDER = "classlink";
 
 /** How far a school has come with the newer messages. */
 export const MESSAGING_MIGRATION_STATUS = {

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../core/records/account";
+import { ClassSignInMode } from "../../core/records/enums";
 import type {
   ClassFolder,
   ClassInfo,
@@ -10,7 +11,6 @@ import type {
   StudentRecord,
   StudentsFilter,
 } from "../../core/records/school";
-import { SIGN_IN_MODES } from "../constants/states";
 import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
@@ -96,7 +96,9 @@ export class ClassDataManager extends CalendarKeeper {
   isClassEmailSignIn(classId: string): boolean {
     const { class_id, student_sign_in_mode_v2: mode } = this.getClassCachedInfo(classId) ?? {};
     return (
-      Boolean(class_id) && mode !== SIGN_IN_MODES.classCodeShared && mode !== SIGN_IN_MODES.classCodeSingle
+      Boolean(class_id) &&
+      mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE &&
+      mode !== ClassSignInMode.CLASS_CODE_SINGLE_DEVICE
     );
   }
 

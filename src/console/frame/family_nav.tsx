@@ -2,7 +2,7 @@ import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties } from "react";
 import { accountStore } from "../../core/account/account_store";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Badge } from "../../design/core/badge";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
@@ -104,7 +104,7 @@ const Tabs = observer(function Tabs({ className }: { className?: string }) {
             className={styles.tab}
             aria-current={tab === current ? "page" : undefined}
             onClick={() => {
-              trackAngularEvent(tab.event);
+              trackScreenEvent(tab.event);
               navService.goToPath(tab.path, true);
             }}
           >

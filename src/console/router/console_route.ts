@@ -22,7 +22,7 @@ export interface ConsoleRoute {
   locatorForSkipNav?: string;
   windowTitle?: { key: TextKey };
   /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */
-  reactRouterParams?: string[];
+  ownParams?: string[];
 }
 
 export type RouteTable = Record<string, ConsoleRoute>;

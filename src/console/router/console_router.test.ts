@@ -24,11 +24,11 @@ async function screenOverNetwork() {
 }
 
 const screen = defineScreen(Visit, () => null);
-const journal = { screen, reactRouterParams: ["folderId", "studentId"] };
+const journal = { screen, ownParams: ["folderId", "studentId"] };
 const table: RouteTable = {
   "/": { screen },
   "/class/:classId/activities/": { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` },
-  "/class/:classId/activities/:subpath*?": { screen, reactRouterParams: ["subpath"] },
+  "/class/:classId/activities/:subpath*?": { screen, ownParams: ["subpath"] },
   "/logout/:continueUrl?": {},
   "/library": { screen, reloadOnSearch: false },
   "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },

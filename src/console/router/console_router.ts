@@ -124,7 +124,7 @@ export class ConsoleRouter {
   /** The search part of a screen that follows it, or a sub-path that the screen routes itself. */
   #onlyDetailsChange({ pattern, route, pathParams }: CurrentRoute): boolean {
     const { current } = this;
-    const ownParams = route.reactRouterParams;
+    const ownParams = route.ownParams;
     if (!current || this.#isLeaving) return false;
     if (ownParams ? current.route !== route : current.pattern !== pattern) return false;
     if (!ownParams && route.reloadOnSearch !== false) return false;

@@ -1,9 +1,6 @@
 import type { RecordList } from "./account";
 import type { StudentFamilyMember } from "./family";
 
-/** How the students of a class sign in. Any other value stands for e-mail and password. */
-export type ClassSignInMode = "class_code" | "class_code_single_student" | "google";
-
 export interface ThemeRecord {
   theme_id: string;
   name: string;

@@ -5,7 +5,7 @@ import { browserHistory, queryPreservingHistory } from "./history";
 import { matchPath } from "./match_path";
 import { goToBrevolinFromWebapp, goToMessagingFromWebapp } from "./navigation";
 import { appendRouteComponent, deleteRouteSuffix, getRouteSuffix } from "./routing_utils";
-import { addParamsToPath, getAngularSearchParams, getSearchParams } from "./search_param_utils";
+import { addParamsToPath, getConsoleSearchParams, getSearchParams } from "./search_param_utils";
 
 beforeEach(() => browserHistory.replace("/"));
 
@@ -94,7 +94,7 @@ test("the queries of hash routes", () => {
   expect(addParamsToPath("/home?a=1", { b: "x y", c: 0 })).toBe("/home?a=1&b=x y&c");
   expect(getSearchParams("/home?a=1&b&c=")).toEqual({ a: "1", b: true, c: "" });
   browserHistory.replace({ pathname: "/", hash: "#/home?lti_launch_id=a%20b" });
-  expect(getAngularSearchParams()).toEqual({ lti_launch_id: "a b" });
+  expect(getConsoleSearchParams()).toEqual({ lti_launch_id: "a b" });
 });
 
 test("a closed dialog gives the title back to its screen", () => {

@@ -18,6 +18,6 @@ export function getSearchParams(path: string): Record<string, string | true> {
 }
 
 /** The query of the console's hash route, or of the page when there is none. */
-export function getAngularSearchParams(): Record<string, string> {
+export function getConsoleSearchParams(): Record<string, string> {
   return Object.fromEntries(new URL(window.location.href.replace("/#/", "/")).searchParams);
 }

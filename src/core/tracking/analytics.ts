@@ -26,7 +26,7 @@ export function recordEvent({ eventType, ...properties }: TrackingEvent): void {
 }
 
 /** For code outside components, which has no tracking context. */
-export function trackAngularEvent(
+export function trackScreenEvent(
   eventType: string,
   screen = "",
   properties: Record<string, unknown> = {},

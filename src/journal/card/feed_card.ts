@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -10,7 +10,7 @@ import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { APPROVAL_STATUS } from "../../core/records/enums";
+import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { openItemModal, openTaggedFoldersEditor } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
 import { reloadItem, type PostPlace } from "../records/load_item";
@@ -108,7 +108,7 @@ export class FeedCard {
 
   /** Students of such a class have nothing of their own, drafts neither. */
   get isClassCodeShared(): boolean {
-    return this.classInfo.student_sign_in_mode_v2 === SIGN_IN_MODES.classCodeShared;
+    return this.classInfo.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
   }
 
   get showsRatings(): boolean {

@@ -6,7 +6,7 @@ import { accountService } from "../../console/account/account_service";
 import { router } from "../../console/router/console_router";
 import { ItemType } from "../../core/records/enums";
 import { BLOG_TAG_ID } from "../../core/records/item";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { ButtonBase, type ButtonBaseProps } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
@@ -183,7 +183,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
   const skills = item.num_assessments ?? 0;
   const folders = (item.tag_ids ?? []).filter((id) => id !== BLOG_TAG_ID && id !== FLAG_TAG_ID).length;
   const track = (event: string) =>
-    trackAngularEvent(event, "ClassJournalFeed", { class_id: router.current?.params.classId });
+    trackScreenEvent(event, "ClassJournalFeed", { class_id: router.current?.params.classId });
   return (
     <>
       {(may(card, "is_private_note_button_visible") || (notes > 0 && isInstructor)) && (

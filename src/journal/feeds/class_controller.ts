@@ -10,7 +10,7 @@ import {
 } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
-import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -29,9 +29,10 @@ import { trackingService } from "../../console/tracking/tracking_service";
 import { get } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { ApprovalInfoEntry, ItemRecord, JournalFeedPage } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/drop_second_tap";
 import type { FeedActions } from "../card/feed_card";
@@ -183,7 +184,7 @@ export class ClassController extends ScreenController {
   #describePage(): void {
     const { name, org_id, archived, student_sign_in_mode_v2 } = this.classInfo;
     if (!name) return;
-    const isGoogle = student_sign_in_mode_v2 === SIGN_IN_MODES.google;
+    const isGoogle = student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
     updateAppConfig({
       showItemButton: true,
       showBlogView: true,
@@ -306,7 +307,7 @@ export class ClassController extends ScreenController {
   }
 
   approveAll = async (): Promise<void> => {
-    trackAngularEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
+    trackScreenEvent("ApprovalQueueApproveAll", "", { class_id: this.classId });
     trackingService.trackGenericEvent("item_approval", "bulk_approve_clicked");
     const { filter, waitingEntries } = this;
     if (!(await isApprovalOfAllConfirmed(waitingEntries.length))) return;
@@ -321,7 +322,7 @@ export class ClassController extends ScreenController {
   /* Ways to other views */
 
   goToUnapprovedItems = (): void => {
-    trackAngularEvent("ReviewUnapprovedPosts", "ClassJournalFeed", { class_id: this.classId });
+    trackScreenEvent("ReviewUnapprovedPosts", "ClassJournalFeed", { class_id: this.classId });
     navService.goToPath(`/class/${encodeURIComponent(this.classId)}/display/unapproved`);
   };
 

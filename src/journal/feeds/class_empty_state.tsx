@@ -11,7 +11,7 @@ import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
@@ -95,7 +95,7 @@ const NewClass = observer(function NewClass({ grade }: { grade: string }) {
 });
 
 function openLibrary(grade: string): void {
-  trackAngularEvent("JournalEmptyStateGoToLibrary", "ClassJournalFeed");
+  trackScreenEvent("JournalEmptyStateGoToLibrary", "ClassJournalFeed");
   classService.openPromptsLibraryGetStartedPage(grade);
   const { OPEN_PROMPT_LIBRARY } = trackingService.CATEGORIES;
   trackingService.trackGenericEvent(OPEN_PROMPT_LIBRARY, "journal_tab_empty_state");

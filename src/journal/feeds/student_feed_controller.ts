@@ -1,13 +1,14 @@
 import { autorun, compareStructural, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { openStudentSelectorList } from "../../accounts";
 import { accountService } from "../../console/account/account_service";
-import { FEED_TYPES, SIGN_IN_MODES } from "../../console/constants/states";
+import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder, getFeedType, getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
+import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import { deletePost } from "../records/moderation";
@@ -124,7 +125,7 @@ export class StudentFeedController extends ScreenController {
 
   #decideWhatShows(): void {
     const { student_sign_in_mode_v2: mode, approved_items_visible_to_class: isOpen = false } = this.classInfo;
-    const isOwnDevice = mode !== SIGN_IN_MODES.classCodeShared || accountService.isAuthedUser();
+    const isOwnDevice = mode !== ClassSignInMode.CLASS_CODE_SHARED_DEVICE || accountService.isAuthedUser();
     if (isOwnDevice && !accountService.personId) {
       this.#askForName();
     } else if (isOwnDevice && !isOpen && this.studentId !== accountService.personId) {

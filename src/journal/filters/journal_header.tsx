@@ -7,7 +7,7 @@ import { IconButtonSwitch } from "../../console/elements/button_switches";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { IconButton } from "../../design/core/icon_button";
 import { Filter } from "../../design/icons/filter";
 import { t } from "../../strings";
@@ -53,7 +53,7 @@ export const JournalHeader = observer(function JournalHeader(props: JournalHeade
 const routeParams = () => router.current?.params ?? {};
 
 function track(event: string): void {
-  trackAngularEvent(event, "ClassJournalFeed", { class_id: routeParams().classId });
+  trackScreenEvent(event, "ClassJournalFeed", { class_id: routeParams().classId });
 }
 
 function chooseStudent(): void {

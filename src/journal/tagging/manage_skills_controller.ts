@@ -7,7 +7,7 @@ import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord } from "../../core/records/skill";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What teachers write about a skill. */
@@ -90,13 +90,13 @@ export class ManageSkillsController {
     const gradeMatches = this.#matchesClass(grade_level);
     if (!this.skillObj) {
       callbacksService.notify(SKILL_ADDED, { gradeMatches });
-      trackAngularEvent("created_skill", "ManageSkillModal", { code });
+      trackScreenEvent("created_skill", "ManageSkillModal", { code });
       return;
     }
     const didMatch = this.#matchesClass(this.skillObj.grade_level);
     if (didMatch === gradeMatches) callbacksService.notify(SKILL_EDITED);
     else callbacksService.notify(gradeMatches ? SKILL_ADDED : SKILL_REMOVED, { gradeMatches: true });
-    trackAngularEvent("edited_skill", "ManageSkillModal", { skill_id: id });
+    trackScreenEvent("edited_skill", "ManageSkillModal", { skill_id: id });
   }
 
   #matchesClass(grade: string): boolean {

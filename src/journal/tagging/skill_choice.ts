@@ -6,7 +6,7 @@ import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits"
 import { get } from "../../core/api/request";
 import type { SkillAssessment } from "../../core/records/item";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/skill";
-import { trackAngularEvent } from "../../core/tracking/analytics";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { openSkill } from "../dialogs";
 
@@ -86,7 +86,7 @@ export class SkillChoice {
     const search_term = this.searchText.trim();
     if (!search_term) return;
     const { classId, itemId, promptId, orgId } = this.place;
-    trackAngularEvent("SearchSkill", "TagSkillModal", {
+    trackScreenEvent("SearchSkill", "TagSkillModal", {
       ...{ class_id: classId, item_id: itemId, search_term },
       ...(promptId && { prompt_id: promptId }),
       ...(orgId && { org_id: orgId }),

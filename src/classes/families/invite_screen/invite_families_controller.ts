@@ -12,14 +12,14 @@ import type {
   PaperInviteLanguage,
 } from "../../../core/records/family";
 import type { ClassInfo } from "../../../core/records/school";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../../core/utils/open_url";
 import { withSpinner } from "../../../design/dialogs/ask";
 import { openInvited, openPaperInvites, openShareLink, tellRefusals } from "./dialogs";
 import { StudentFamily } from "./student_family";
 
 const track = (event: string, properties?: Record<string, unknown>) =>
-  trackAngularEvent(event, "familyInviteScreen", properties);
+  trackScreenEvent(event, "familyInviteScreen", properties);
 
 /** Invites the families of one class. */
 export class InviteFamiliesController extends ScreenController {

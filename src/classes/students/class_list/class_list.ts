@@ -1,12 +1,12 @@
 import { action, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
-import { SIGN_IN_MODES } from "../../../console/constants/states";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
 import { notReady } from "../../../console/dialogs/not_ready";
 import { router } from "../../../console/router/console_router";
 import { get, post } from "../../../core/api/request";
 import type { MergeOptions } from "../../../core/records/class_students";
+import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -60,7 +60,7 @@ export class ClassList extends PagedModel<Page> {
 
   /** Students come by themselves, with accounts of their own. */
   get isEmailClass(): boolean {
-    return this.classInfo.student_sign_in_mode_v2 === SIGN_IN_MODES.google;
+    return this.classInfo.student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
   }
 
   @action type(field: "newName" | "pastedNames" | "schoolStudentId", text: string): void {

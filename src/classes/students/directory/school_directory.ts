@@ -8,7 +8,7 @@ import {
   type SchoolStudentPage,
 } from "../../../core/records/class_students";
 import type { ClassInfo } from "../../../core/records/school";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { PagedList, type ListState } from "../../../journal";
@@ -44,7 +44,7 @@ export class SchoolDirectory {
   ) {}
 
   start(): () => void {
-    trackAngularEvent("enteredSchoolDirectory", SCREEN);
+    trackScreenEvent("enteredSchoolDirectory", SCREEN);
     this.#all.loadMoreItems();
     const catchUp = () => this.list.hasFailed && this.list.loadMoreItems();
     window.addEventListener("online", catchUp);
@@ -98,7 +98,7 @@ export class SchoolDirectory {
 
   /** The same search again only helps after a failure. */
   search = (): void => {
-    trackAngularEvent("clickedSearch", SCREEN);
+    trackScreenEvent("clickedSearch", SCREEN);
     const query = this.typed.trim();
     if (!query || this.list.isLoading || (query === this.query && !this.list.hasFailed)) return;
     runInAction(() => (this.query = query));
@@ -106,7 +106,7 @@ export class SchoolDirectory {
   };
 
   @action clearSearch = (): void => {
-    if (this.query) trackAngularEvent("clickedClearSearch", SCREEN);
+    if (this.query) trackScreenEvent("clickedClearSearch", SCREEN);
     this.#found.stop();
     this.query = this.typed = "";
   };
@@ -167,7 +167,7 @@ export class SchoolDirectory {
 
   leave = async (): Promise<void> => {
     const count = this.chosen.length;
-    trackAngularEvent("clickedExitSchoolDirectory", SCREEN, { studentsPending: count });
+    trackScreenEvent("clickedExitSchoolDirectory", SCREEN, { studentsPending: count });
     if (!count) {
       this.dialog.dismiss();
       return;
@@ -183,10 +183,10 @@ export class SchoolDirectory {
       },
     );
     if (answer === "add") {
-      trackAngularEvent("exitedAndAddedStudents", SCREEN, { studentsAdded: count });
+      trackScreenEvent("exitedAndAddedStudents", SCREEN, { studentsAdded: count });
       await this.add();
     } else if (answer === "leave") {
-      trackAngularEvent("exitedWithoutAddingStudents", SCREEN, { studentsPending: count });
+      trackScreenEvent("exitedWithoutAddingStudents", SCREEN, { studentsPending: count });
       this.dialog.dismiss();
     }
   };

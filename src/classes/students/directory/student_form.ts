@@ -1,4 +1,4 @@
-import { SIGN_IN_MODES } from "../../../console/constants/states";
+import { ClassSignInMode } from "../../../core/records/enums";
 import { MIN_PASSWORD_LENGTH } from "../../../core/utils/constants";
 import { validateEmail } from "../../../core/utils/validate_email";
 import type { TextKey } from "../../../strings";
@@ -48,7 +48,7 @@ export function findProblem(form: StudentForm, classSignInMode: string): FormPro
     return problem("noEmailProvided", "emailRequiredIfGoogle");
   } else if (accountType === "password") {
     return problem("noEmailProvided", "emailRequired");
-  } else if (classSignInMode === SIGN_IN_MODES.google) {
+  } else if (classSignInMode === ClassSignInMode.ACCOUNT_SIGN_IN) {
     return problem("noEmailProvided", "emailRequiredForGoogleClass");
   }
   return undefined;

@@ -2,9 +2,8 @@ import { action, computed, observable, runInAction } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../../console/constants/creation_limits";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
-import { SIGN_IN_MODES } from "../../../console/constants/states";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
-import type { ClassSignInMode } from "../../../core/records/school";
+import { ClassSignInMode } from "../../../core/records/enums";
 import { tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { PagedModel } from "../../paged_dialog/paged_model";
@@ -60,7 +59,7 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
 
   /** The students of a school come from its directory, others with accounts by themselves. */
   #takesNames(mode: ClassSignInMode): boolean {
-    return !this.#classInfo.org_id && mode !== SIGN_IN_MODES.google;
+    return !this.#classInfo.org_id && mode !== ClassSignInMode.ACCOUNT_SIGN_IN;
   }
 
   /** Without an answer as long as nothing was decided. */

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { SIGN_IN_MODES } from "../../../console/constants/states";
 import { ImageTextButton } from "../../../console/elements/image_text_button";
 import { CheckButton } from "../../../console/elements/square_buttons";
-import type { ClassSignInMode } from "../../../core/records/school";
+import { ClassSignInMode } from "../../../core/records/enums";
 import { Link } from "../../../design/core/link";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -27,7 +26,7 @@ function SignInQuestion({ model }: { model: FirstStudents }) {
         <ImageTextButton
           text="Yes"
           image={IMAGE_PATHS.email_sign_in}
-          onClick={() => void model.choose(SIGN_IN_MODES.google)}
+          onClick={() => void model.choose(ClassSignInMode.ACCOUNT_SIGN_IN)}
         />
         <ImageTextButton
           text="No"
@@ -47,12 +46,12 @@ function DeviceQuestion({ model }: { model: FirstStudents }) {
         <ImageTextButton
           text="Shared Devices"
           image={IMAGE_PATHS.shared_devices}
-          onClick={() => void model.choose(SIGN_IN_MODES.classCodeShared)}
+          onClick={() => void model.choose(ClassSignInMode.CLASS_CODE_SHARED_DEVICE)}
         />
         <ImageTextButton
           text="1:1 Devices"
           image={IMAGE_PATHS.one_to_one_devices}
-          onClick={() => void model.choose(SIGN_IN_MODES.classCodeSingle)}
+          onClick={() => void model.choose(ClassSignInMode.CLASS_CODE_SINGLE_DEVICE)}
         />
       </div>
     </div>

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { navService } from "../../../console/navigation/nav_service";
 import type { JournalFeedPage } from "../../../core/records/item";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { createPostFeed } from "../post_feed";
 import { FAMILY_PAGES, FamilyFeed } from "./family_feed";
 
@@ -30,7 +30,7 @@ export class FamilyFeedController extends FamilyFeed {
   }
 
   override start(): void {
-    trackAngularEvent("viewFamilyHome", "feed");
+    trackScreenEvent("viewFamilyHome", "feed");
     super.start();
   }
 
@@ -40,7 +40,7 @@ export class FamilyFeedController extends FamilyFeed {
   }
 
   goToJournals = (): void => {
-    trackAngularEvent("clickGoToJournals", "feed");
+    trackScreenEvent("clickGoToJournals", "feed");
     navService.goToPath("/family/journals");
   };
 }

@@ -6,7 +6,7 @@ import { ScreenController } from "../../../console/screen";
 import { get } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
 import type { ChildClass, ChildRecord } from "../../../core/records/family";
-import { trackAngularEvent } from "../../../core/tracking/analytics";
+import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { getChildName } from "./child_names";
 
 /** The children whose journals one may read. */
@@ -15,7 +15,7 @@ export class FamilyJournalsNavController extends ScreenController {
   @observable accessor hasFailed = false;
 
   override start(): void {
-    trackAngularEvent("viewFamilyJournals", "feed");
+    trackScreenEvent("viewFamilyJournals", "feed");
     void this.load();
   }
 
@@ -30,7 +30,7 @@ export class FamilyJournalsNavController extends ScreenController {
   };
 
   choose(child: ChildRecord): void {
-    trackAngularEvent("clickJournalChild", "journalTab");
+    trackScreenEvent("clickJournalChild", "journalTab");
     accountService.setCurrentChild(child);
     navService.goToPath(`/family/journals/${encodeURIComponent(child.person_id)}`);
   }
