@@ -9,6 +9,7 @@ import type {
   ItemPageRecord,
   ItemRecord,
 } from "../../core/records/item";
+import { RecordsOnShow } from "../../core/store/records_on_show";
 import { clearWithUser } from "../../core/store/user_data";
 
 /** Text that can be shown in the reader's language. Then `text` holds the translation. */
@@ -139,28 +140,6 @@ class PostStore {
     this.#posts.clear();
     this.#comments.clear();
     runInAction(() => this.#decided.clear());
-  }
-}
-
-/** Keeps only what somebody shows. */
-class RecordsOnShow<Kind extends object> {
-  readonly #records = new Map<string, WeakRef<Kind>>();
-  readonly #gone = new FinalizationRegistry<string>((id) => {
-    if (!this.find(id)) this.#records.delete(id);
-  });
-
-  find(id: string): Kind | undefined {
-    return this.#records.get(id)?.deref();
-  }
-
-  add(id: string, record: Kind): Kind {
-    this.#records.set(id, new WeakRef(record));
-    this.#gone.register(record, id);
-    return record;
-  }
-
-  clear(): void {
-    this.#records.clear();
   }
 }
 
