@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from "vitest";
 import {
+  ApiError,
   BackendError,
   ClientNetworkError,
   HttpError,
@@ -23,7 +24,16 @@ test.each([
   ["a broken service", new HttpError({ status: 500, statusText: "" }), `500 Status Code: ${WENT_WRONG}`],
   ["a page in place of data", new ParseError("<html>"), WENT_WRONG],
   ["a fault of our own", new TypeError("x is undefined"), WENT_WRONG],
-  ["no right to it, which moves the person", new HttpError({ status: 403, statusText: "" }), undefined],
+  [
+    "no right to it",
+    new HttpError({ status: 403, statusText: "" }),
+    "Sorry, you don't have access to that information.",
+  ],
+  [
+    "no right to it, which leads the person elsewhere",
+    Object.assign(new ApiError(), { movesPerson: true }),
+    undefined,
+  ],
   ["what nobody waits for", new OutdatedError(), undefined],
 ])("tells of %s", async (_, error, words) => {
   alerts.length = 0;

@@ -46,9 +46,8 @@ export function errorWords(error: unknown): ErrorDict {
   if (error instanceof ClientNetworkError || (error instanceof HttpError && error.code === 503)) {
     return { ...offlineWords(), status_code: error.code };
   }
-  if (error instanceof HttpError) {
-    // The person is being moved away already.
-    if (error.code === 403) return { status_code: 403 };
+  if (error instanceof ApiError && error.movesPerson) return { status_code: error.code };
+  if (error instanceof HttpError && error.code !== 403) {
     return { error_title: `${error.code} Status Code`, error_message: WENT_WRONG };
   }
   if (error instanceof ApiError && !(error instanceof ParseError)) return toErrorDict(error);

@@ -22,6 +22,8 @@ export class ApiError extends Error {
   errorCode?: string;
   debugMessage?: string;
   underlyingError?: unknown;
+  /** The person is being led elsewhere for it already, and needs no words. */
+  movesPerson?: boolean;
 }
 
 /** The service refused, and says why. */

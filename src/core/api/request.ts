@@ -76,7 +76,10 @@ async function request<Reply>(
   } catch (error) {
     // What an earlier account may not see says nothing about this one, nor does the end of its session.
     if (!movesNobody && isSameVisit()) {
-      if (error instanceof HttpError && error.code === 403) policy.onNoAccess();
+      if (error instanceof HttpError && error.code === 403) {
+        error.movesPerson = true;
+        policy.onNoAccess();
+      }
       if (error instanceof BackendError && INVALID_SESSION_CODES.includes(error.code)) policy.onSessionEnd();
     }
     throw error;
