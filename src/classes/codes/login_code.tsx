@@ -34,10 +34,12 @@ export const LoginCode = observer(function LoginCode({
   return (
     <div className={styles.holder}>
       {code && !isOver ? (
-        <ButtonBase aria-label="Copy Class Text Code" className={styles.code} onClick={() => void copy()}>
+        <div className={styles.code}>
           <span className={styles.letters}>{code}</span>
-          <span className={styles.action}>{t("loginCode:copy")}</span>
-        </ButtonBase>
+          <ButtonBase aria-label="Copy Class Text Code" className={styles.copy} onClick={() => void copy()}>
+            {t("loginCode:copy")}
+          </ButtonBase>
+        </div>
       ) : (
         <ButtonBase disabled={!refreshCodeFn} className={styles.code} onClick={refreshCodeFn}>
           {t("loginCode:codeExpired")}

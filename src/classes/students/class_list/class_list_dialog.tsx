@@ -9,13 +9,13 @@ import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
 import { List, ListItem, ListItemText } from "../../../design/core/list";
-import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { Account } from "../../../design/icons/account";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
 import { EDITOR_PAGES } from "../editor/editor_pages";
 import { OneField } from "../one_field";
+import { PastedNames } from "../pasted_names";
 import { ClassList } from "./class_list";
 import styles from "./class_list_dialog.module.css";
 
@@ -134,23 +134,6 @@ const AddStudents = observer(function AddStudents({ model }: PageProps) {
   );
 });
 
-const PastedNames = observer(function PastedNames({ model }: PageProps) {
-  return (
-    <>
-      <TextField
-        multiline
-        rows={12}
-        fullWidth
-        autoFocus
-        label="Enter or paste student names - one per line"
-        value={model.pastedNames}
-        onChange={({ target }) => model.type("pastedNames", target.value)}
-      />
-      {model.isBusy && <Waiting />}
-    </>
-  );
-});
-
 const MergeStudents = observer(function MergeStudents({ model }: PageProps) {
   const { student } = model.editor;
   const sections = model.mergeOptions?.filter(({ objects }) => objects.length);
@@ -194,7 +177,10 @@ const PAGES: Record<ClassList["page"], Page> = {
   loadingClass: { title: TITLE, Body: () => <Waiting /> },
   classList: { title: TITLE, Body: Students, Footer: AddStudents },
   bulkAdd: {
-    ...{ title: "Bulk Add", Body: PastedNames, back: (model) => void model.leavePasting() },
+    ...{ title: "Bulk Add", back: (model) => void model.leavePasting() },
+    Body: observer(({ model }: PageProps) => (
+      <PastedNames value={model.pastedNames} onChange={(names) => model.type("pastedNames", names)} />
+    )),
     EndButton: observer(({ model }: PageProps) => (
       <CheckButton disabled={model.isBusy} onClick={() => void model.addPasted()} />
     )),

@@ -100,7 +100,7 @@ export class SchoolDirectory {
   search = (): void => {
     trackScreenEvent("clickedSearch", SCREEN);
     const query = this.typed.trim();
-    if (!query || this.list.isLoading || (query === this.query && !this.list.hasFailed)) return;
+    if (!query || (query === this.query && !this.list.hasFailed)) return;
     runInAction(() => (this.query = query));
     this.#found.refresh();
   };

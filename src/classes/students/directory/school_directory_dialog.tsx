@@ -138,7 +138,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
           onChange={({ target }) => directory.type(target.value)}
           startAdornment={<Search size={20} />}
           endAdornment={
-            <IconButton aria-label="clear" disabled={!typed || isLoading} onClick={directory.clearSearch}>
+            <IconButton aria-label="clear" disabled={!typed} onClick={directory.clearSearch}>
               <Close size={18} />
             </IconButton>
           }
@@ -148,7 +148,7 @@ const Students = observer(function Students({ directory }: DirectoryProps) {
           variant="contained"
           color="primary"
           testId=":student-directory-search-btn"
-          disabled={!typed || isLoading}
+          disabled={!typed}
         >
           {t("addStudentsSchoolDirectory:search")}
         </Button>

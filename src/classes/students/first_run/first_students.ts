@@ -29,7 +29,6 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   #loadedMode!: ClassSignInMode;
   #newMode: ClassSignInMode | undefined;
   #lastRowId = 0;
-  #isBusy = false;
 
   constructor(
     dialog: OpenDialog<ClassSignInMode>,
@@ -74,12 +73,9 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
 
   /** The class changes only when the answer is a new one. */
   choose = async (mode: ClassSignInMode): Promise<void> => {
-    if (this.#isBusy) return;
     if (mode !== (this.#newMode ?? this.#loadedMode)) {
-      this.#isBusy = true;
-      const reply = await orTell(withSpinner("Updating...", editClassSignInMode(mode, this.classId)));
-      this.#isBusy = false;
-      if (!reply) return;
+      const save = () => withSpinner("Updating...", editClassSignInMode(mode, this.classId));
+      if (!(await this.once(() => orTell(save())))) return;
       this.#newMode = mode;
     }
     if (this.#takesNames(mode)) this.open("add_students");
@@ -136,13 +132,9 @@ export class FirstStudents extends PagedModel<Page, ClassSignInMode> {
   }
 
   add = async (): Promise<void> => {
-    if (this.#isBusy) return;
     if (this.names.length) {
-      this.#isBusy = true;
-      const work = addStudents(this.names, this.classId).then(() => true);
-      const isDone = await orTell(withSpinner("Adding Students...", work));
-      this.#isBusy = false;
-      if (!isDone) return;
+      const save = () => withSpinner("Adding Students...", addStudents(this.names, this.classId));
+      if (!(await this.once(() => orTell(save().then(() => true))))) return;
     }
     this.finish();
   };

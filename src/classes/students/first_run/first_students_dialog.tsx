@@ -8,6 +8,7 @@ import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
+import { PastedNames } from "../pasted_names";
 import { FirstStudents } from "./first_students";
 import styles from "./first_students_dialog.module.css";
 
@@ -97,20 +98,6 @@ const Names = observer(function Names({ model }: { model: FirstStudents }) {
   );
 });
 
-const PastedNames = observer(function PastedNames({ model }: { model: FirstStudents }) {
-  return (
-    <TextField
-      multiline
-      rows={12}
-      fullWidth
-      autoFocus
-      label="Enter or paste student names - one per line"
-      value={model.pastedNames}
-      onChange={({ target }) => model.paste(target.value)}
-    />
-  );
-});
-
 type Page = DialogPage<FirstStudents>;
 
 const PAGES: Record<FirstStudents["page"], Page> = {
@@ -123,7 +110,10 @@ const PAGES: Record<FirstStudents["page"], Page> = {
     isFirst: (model) => model.isBegun,
   },
   bulk_students: {
-    ...{ title: TITLE, Body: PastedNames, back: (model) => model.closePasting() },
+    ...{ title: TITLE, back: (model) => model.closePasting() },
+    Body: observer(({ model }: { model: FirstStudents }) => (
+      <PastedNames value={model.pastedNames} onChange={(names) => model.paste(names)} />
+    )),
     EndButton: ({ model }) => <CheckButton onClick={() => model.takePasted()} />,
   },
 };

@@ -29,8 +29,6 @@ export class StudentGroups extends PagedModel<Page> {
   @observableRef accessor groups: readonly StudentGroup[] = [];
   @observableRef accessor icons: readonly GroupIcon[] = [];
   @observable accessor newName = "";
-  /** One request at a time: a second press or Enter adds no second group. */
-  @observable accessor isBusy = false;
   /** Of the group that was opened last. */
   @observableRef accessor draft!: GroupDraft;
 
@@ -124,11 +122,9 @@ export class StudentGroups extends PagedModel<Page> {
   };
 
   async #change<Reply>(deed: "edit" | "delete", params: object): Promise<Reply | undefined> {
-    if (this.isBusy) return undefined;
-    runInAction(() => (this.isBusy = true));
     const path = `/api/class/student_group/${deed}`;
-    const reply = await orTell(post<Reply>(path, { ...params, class_id: this.classId }));
-    runInAction(() => (this.isBusy = false));
+    const request = () => post<Reply>(path, { ...params, class_id: this.classId });
+    const reply = await this.once(() => orTell(request()));
     // Also after a failure: what was read meanwhile may be either.
     classDataManager.clearStudentGroupsCache();
     if (!reply) return undefined;

@@ -1,0 +1,133 @@
+import type { Page, Route } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { confirm, findPost, openAs } from "./journal_page";
+import { expect, PHONE, test } from "./kivora";
+import { waitForSignInPage, whoIsSignedIn } from "./sign_in";
+
+const CLASS_LIST = "/teacher_settings/manage_students";
+
+/** The dialog in front. */
+const front = (page: Page) => page.getByRole("dialog").last();
+
+async function typeCode(child: Page, code: string): Promise<void> {
+  await child.getByPlaceholder("TEXT CODE").fill(code);
+  await child.keyboard.press("Enter");
+}
+
+test("a new teacher writes down the class, and a child picks a name from it", async ({ kivora }) => {
+  const page = await openAs(kivora, "newteacher", "/");
+  await page.getByRole("button", { name: "Create your first class!" }).click();
+  await page.getByLabel("Name your class").fill("Owls");
+  await page.getByRole("button", { name: "2nd" }).press("Enter");
+  await page.getByTestId(":add-students-button").dblclick();
+  await page.getByRole("button", { name: "No", exact: true }).click();
+  expect(await page.getByRole("dialog").count()).toBe(1);
+  await page.getByRole("button", { name: "1:1 Devices" }).click();
+  for (const name of ["Ada Okafor", "  Bram   Jansen "]) {
+    await page.keyboard.type(name);
+    await page.keyboard.press("Enter");
+  }
+  await page.getByRole("button", { name: "Save" }).dblclick();
+  const code = page.getByLabel("Copy Class Text Code");
+  await code.waitFor();
+  await expectAccessible(page);
+
+  const child = await kivora.open("/#/student/login", PHONE);
+  await typeCode(child, (await code.locator("..").locator("span").textContent())!);
+  await child.getByText("Bram Jansen", { exact: true }).click();
+  await child.getByRole("button", { name: "Sign In" }).click();
+  await child.waitForURL(/student\/feed/);
+  expect(await whoIsSignedIn(child)).toBe("Bram Jansen");
+});
+
+test("a teacher adds, renames and removes students, and the list behind follows", async ({ kivora }) => {
+  const page = await openAs(kivora, "newteacher", "/");
+  await page.waitForURL("**/#/class/*");
+  await page.goto(page.url().replace("/class", CLASS_LIST));
+  const panel = page.getByRole("navigation", { name: "Class" });
+  const loseReply = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route("**/api/class/add_student_v2*", loseReply, { times: 1 });
+  await page.getByPlaceholder("Add a student").fill("Zoe New");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await front(page).getByText("Zoe New").waitFor();
+  await page.getByText("Paste list of student names").click();
+  await page.keyboard.insertText("Chiara Rossi\n\n  Dan\tLee \r\nEma Sato");
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByText("Add 3 students to your class?").waitFor();
+  await confirm(page);
+  await front(page).getByText("Dan Lee").click();
+  await page.getByText("Display Name").click();
+  await page.getByPlaceholder("Enter Student Name").fill("Daniel");
+  await page.keyboard.press("Escape");
+  await front(page).getByText("Daniel").first().waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await front(page).getByText("Zoe New").click();
+  await page.getByRole("button", { name: "Remove student from class" }).click();
+  await page.getByRole("button", { name: "Remove Student", exact: true }).click();
+  await front(page).getByText("Zoe New").waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Exit" }).click();
+  await panel.getByText("Daniel").waitFor();
+  expect(await panel.getByText("Zoe New").count()).toBe(0);
+});
+
+test("a teacher finds students of the school, and adds one whom it lacks, on a phone", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `${CLASS_LIST}/${DEMO.room12}`, PHONE);
+  await page.getByRole("button", { name: "Add Students" }).click();
+  await page.getByPlaceholder("Search for students").fill("lotte");
+  await page.keyboard.press("Enter");
+  await page.getByText('1 student found for "lotte"').waitFor();
+  await page.getByRole("button", { name: "Add to Class" }).click();
+  await page.getByRole("button", { name: "Create a New Student" }).click();
+  await page.getByLabel("Student First Name*").fill("Mary Ann");
+  await page.getByLabel("Student Last Name*").fill("Adler");
+  await page.getByLabel("Student ID*").fill("7788");
+  await page.getByText("Class Code", { exact: true }).click();
+  await page.getByTestId(":submit-create-new-student").click();
+  await page.getByTestId(":add-to-school-directory-class-btn").click();
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Add 2 Students to Class" }).dblclick();
+  await page.getByText("You successfully added 2 students to Room 12.").waitFor();
+  await confirm(page);
+  await front(page).getByText("Mary Ann Adler").waitFor();
+  await front(page).getByText("Lotte Lindqvist").waitFor();
+});
+
+test("a teacher groups students, and narrows the journal to the group", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  await page.getByRole("button", { name: "Class Settings" }).click();
+  await page.getByTestId(":manage-student-groups").click();
+  await page.getByPlaceholder("Add a student group").fill("Readers");
+  await page.keyboard.press("Enter");
+  await page.getByRole("checkbox", { name: "Felix" }).check();
+  await page.getByRole("button", { name: "Save" }).click();
+  await front(page).getByText("Readers").waitFor();
+  await page.getByRole("button", { name: "Exit" }).last().click();
+  await page.getByRole("button", { name: "Exit" }).last().click();
+  await page.getByRole("navigation", { name: "Class" }).getByText("Readers").click();
+  await findPost(page, "First we put the bean").waitFor();
+  expect(await findPost(page, "Na segunda-feira").count()).toBe(0);
+});
+
+test("a child at home is signed out when the teacher resets the codes", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/home-learning/${DEMO.room12}`);
+  const [sheet] = await Promise.all([
+    page.context().waitForEvent("request", (request) => request.url().includes("format=csv")),
+    page.getByTestId(":home-learning-codes-class-csv-button").click(),
+  ]);
+  const codes = await (await page.request.get(sheet.url())).text();
+  const child = await kivora.open("/#/student/login", PHONE);
+  await typeCode(child, /Felix,.*,(\w+)/.exec(codes)![1]!);
+  await child.getByRole("article").first().waitFor();
+  expect(await whoIsSignedIn(child)).toBe("Felix Marchetti");
+
+  await page.getByTestId(":home-learning-codes-class-invalidate-button").click();
+  await page.getByRole("button", { name: "Reset All Codes" }).click();
+  await page.getByText("Home Learning Codes Reset").waitFor();
+  await child.reload();
+  await waitForSignInPage(child);
+});
