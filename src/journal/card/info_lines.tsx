@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { FEED_TYPES } from "../../console/constants/states";
 import { RatingContainer } from "../../console/elements/rating_container";
 import { getJournalPath } from "../../console/navigation/journal_path";
@@ -9,6 +8,7 @@ import type { SkillAssessment } from "../../core/records/item";
 import { ButtonBase } from "../../design/core/button_base";
 import { Chip } from "../../design/core/chip";
 import { joinClasses } from "../../design/core/palette";
+import { tell } from "../../design/dialogs/ask";
 import { Blog } from "../../design/icons/blog";
 import type { Icon } from "../../design/icons/create_icon";
 import { FolderSolid } from "../../design/icons/folder_solid";
@@ -95,10 +95,9 @@ function Line({ icon: LineIcon, title, className, children }: LineProps) {
 }
 
 function explainPrivate(): void {
-  alertService.openAlertModal(
-    null,
-    "This item is only visible to teachers. Students and connected parents will not see this item.",
-  );
+  void tell({
+    message: "This item is only visible to teachers. Students and connected parents will not see this item.",
+  });
 }
 
 /** Stars for the skills of a post that waits: one rates while one approves. */

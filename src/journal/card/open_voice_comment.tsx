@@ -1,4 +1,4 @@
-import { alertService } from "../../console/alerts/alert_service";
+import { canRecordOrTell } from "../../console/device/can_record";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { openDialog } from "../../design/dialogs/open_dialog";
@@ -22,7 +22,7 @@ export interface VoiceCommentTarget {
 
 /** Opens the recorder where the device can record; an alert says what to do where it can't. */
 export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: VoiceReply) => void): void {
-  const canRecord = alertService.isDeviceCompatibleElseAlert(
+  const canRecord = canRecordOrTell(
     "Recording audio comments is not supported on the mobile site. Please use the Kivora app for iOS instead.",
     "Recording audio comments is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
   );

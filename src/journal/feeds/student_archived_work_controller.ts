@@ -1,8 +1,8 @@
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { navService } from "../../console/navigation/nav_service";
 import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage, StudentFeedFilters } from "../../core/records/item";
+import { tell } from "../../design/dialogs/ask";
 import type { FeedActions } from "../card/feed_card";
 import { createPostFeed } from "./post_feed";
 import { StudentWorkController } from "./student_work_controller";
@@ -36,7 +36,7 @@ export class StudentArchivedWorkController extends StudentWorkController {
   readonly actions: FeedActions = {
     preventTaggedStudentClicks: true,
     deleteItemFn: () => {
-      alertService.openAlertModal(null, "Can't delete items from archived classes");
+      void tell({ message: "Can't delete items from archived classes" });
     },
   };
 

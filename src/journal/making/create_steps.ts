@@ -1,11 +1,11 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import type { AssetData } from "../../core/assets/asset_data";
 import { assetUploader } from "../../core/assets/asset_uploader";
 import { deviceInfo } from "../../core/environment/device_info";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
+import { ask, tell } from "../../design/dialogs/ask";
 import { WebEvents, type WebEventHandler } from "../../design/events/web_events";
 import { VideoOrigin } from "../../media";
 import type { AutosaveRecord } from "../autosave/autosave_record";
@@ -13,7 +13,7 @@ import { unfinishedPosts } from "../autosave/unfinished_posts";
 import { ChosenPhotos } from "./add_files/chosen_photos";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
-import { confirmDanger, type PostMaker } from "./post_maker";
+import type { PostMaker } from "./post_maker";
 
 /** What one can make. */
 export type ChosenType = "image" | "collection" | "video" | "upload_file" | "text" | "link";
@@ -99,7 +99,9 @@ export class CreateSteps {
       maker.attributes.closeScreenFn();
     } else if (!maker.isFromExtension) {
       await maker.startOver(skipQuestion || !maker.hasUnsavedWork);
-    } else if (await confirmDanger(null, "Are you sure you want to exit without saving?", "Exit")) {
+    } else if (
+      await ask({ message: "Are you sure you want to exit without saving?", ok: "Exit", tone: "DANGER" })
+    ) {
       maker.release();
       await maker.removeAutosave();
       maker.attributes.closeScreenFn(true);
@@ -155,7 +157,7 @@ export class CreateSteps {
     } catch (error) {
       if (!isWanted()) return;
       loggingService.error("A PDF could not be read", { error, size: pdf.file.size });
-      alertService.openAlertModal(null, "This PDF could not be read. Please try another file.");
+      void tell({ message: "This PDF could not be read. Please try another file." });
       this.chooseFileAgain();
     }
   };
@@ -186,8 +188,8 @@ function alertNoVideo(): void {
       ? "Safari"
       : "your web browser";
   const advice = deviceInfo.isEdge ? "Chrome, Firefox, or the latest version of Edge" : "Chrome or Firefox";
-  alertService.openAlertModal(
-    `Video Recording Not Supported on ${browser}`,
-    `Please use ${advice} to record webcam videos.`,
-  );
+  void tell({
+    title: `Video Recording Not Supported on ${browser}`,
+    message: `Please use ${advice} to record webcam videos.`,
+  });
 }

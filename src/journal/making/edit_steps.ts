@@ -1,18 +1,18 @@
 import { runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { ItemType } from "../../core/records/enums";
 import type { SkillAssessment } from "../../core/records/item";
+import { ask, tell } from "../../design/dialogs/ask";
 import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
 import type { EditActions } from "../upload/note_package";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
-import { confirmDanger, type PostMaker } from "./post_maker";
+import type { PostMaker } from "./post_maker";
 import { VoiceClip } from "./voice_clip";
 
 /** From the finished drawing or note to the upload; stored posts begin here. */
@@ -142,12 +142,12 @@ export class EditSteps {
     const isStudent = accountService.currentRole === "student";
     if (taggedStudents.size || !(isStudent || itemData.isDraft)) return true;
     const message = "You must select at least one student name.";
-    alertService.openAlertModal(
-      "Pick a Student",
-      isStudent
+    void tell({
+      title: "Pick a Student",
+      message: isStudent
         ? `${message} If your name isn't on the list, ask your teacher to add you to the class.`
         : message,
-    );
+    });
     return false;
   }
 
@@ -156,15 +156,12 @@ export class EditSteps {
     const { currentRole } = accountService;
     const mode = this.maker.classInfo.student_sign_in_mode_v2;
     if (currentRole !== "teacher" || mode !== "class_code") return true;
-    return new Promise((resolve) => {
-      alertService.openColorMessageModal(
-        "Drafts Not Visible to Students",
+    return ask({
+      title: "Drafts Not Visible to Students",
+      message:
         "Drafts are not visible to students in Class Code - Shared Device student sign in mode. To allow students to see drafts, switch to 1:1 or email sign in mode in class settings.",
-        "Save Draft",
-        "NEUTRAL",
-        () => resolve(true),
-        () => resolve(false),
-      );
+      ok: "Save Draft",
+      tone: "NEUTRAL",
     });
   }
 
@@ -172,7 +169,7 @@ export class EditSteps {
 
   hasNote(): boolean {
     if (this.maker.itemData.text.trim()) return true;
-    alertService.openAlertModal(null, "Your note is empty. Please type something before saving.");
+    void tell({ message: "Your note is empty. Please type something before saving." });
     return false;
   }
 
@@ -199,8 +196,8 @@ export class EditSteps {
 
   readonly recordVoice = async (): Promise<void> => {
     const { maker } = this;
-    const question = "Are you sure you want to overwrite the current recording?";
-    if (!maker.itemData.audio || (await confirm(question))) maker.enter("edit_audio");
+    const message = "Are you sure you want to overwrite the current recording?";
+    if (!maker.itemData.audio || (await ask({ message }))) maker.enter("edit_audio");
   };
 
   async #saveVoice(): Promise<void> {
@@ -211,7 +208,7 @@ export class EditSteps {
   }
 
   readonly removeVoice = async (): Promise<void> => {
-    if (!(await confirmDanger(null, "Delete this recording?", "Delete"))) return;
+    if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
     this.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
     this.#setVoice(null, 0);
   };
@@ -230,7 +227,8 @@ export class EditSteps {
     switch (maker.modalState) {
       case "edit_text":
         if (text !== this.#rememberedText) {
-          if (!(await confirm("Your text hasn't been saved. Are you sure you want to exit?"))) return;
+          const message = "Your text hasn't been saved. Are you sure you want to exit?";
+          if (!(await ask({ message }))) return;
           this.setText(this.#rememberedText);
         }
         maker.enter("edit_item");
@@ -272,17 +270,10 @@ export class EditSteps {
   }
 }
 
-function confirm(question: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    alertService.openAlertModal(
-      null,
-      question,
-      true,
-      () => resolve(true),
-      () => resolve(false),
-    );
-  });
-}
-
 const confirmLoss = () =>
-  confirmDanger("Delete unsaved changes?", "Are you sure you want to lose your changes?", "X Delete");
+  ask({
+    title: "Delete unsaved changes?",
+    message: "Are you sure you want to lose your changes?",
+    ok: "X Delete",
+    tone: "DANGER",
+  });

@@ -1,6 +1,5 @@
 import { observableRef, runInAction } from "mobx";
 import { questionStore } from "../../canvas";
-import { alertService } from "../../console/alerts/alert_service";
 import { locationService } from "../../console/data/location_service";
 import { navService } from "../../console/navigation/nav_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
@@ -13,6 +12,7 @@ import type {
   RecoveredAutosaveData,
   StorageIds,
 } from "../../creative_tools";
+import { tell } from "../../design/dialogs/ask";
 import { autosaveService } from "../autosave/autosave_service";
 import { findMissingMedia, uploadAgain } from "../upload/missing_media";
 import type { PostMaker } from "./post_maker";
@@ -91,10 +91,10 @@ export class EditorBridge {
       data = this.#getItemUploadData(assetUploader.getS3Ids());
       const [lost] = findMissingMedia(data!.canvasItemData!, assetUploader.getSignedURLs());
       if (lost) {
-        alertService.openAlertModal(
-          "Upload Failed - Check Your Internet Connection",
-          `A picture, video or recording on page ${lost.pageNumber} could not be uploaded. Please try again, or remove it from the page.`,
-        );
+        void tell({
+          title: "Upload Failed - Check Your Internet Connection",
+          message: `A picture, video or recording on page ${lost.pageNumber} could not be uploaded. Please try again, or remove it from the page.`,
+        });
         return false;
       }
     }

@@ -1,6 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import workerUrl from "pdfjs-dist/build/pdf.worker.min.mjs?url";
-import { alertService } from "../../console/alerts/alert_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import {
   AssetOrigin,
@@ -15,6 +14,7 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { getHubkitAssetFileData } from "../../core/host/hubkit_asset";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { tell } from "../../design/dialogs/ask";
 import type { EditedAttachment } from "../records/item_editor_data";
 
 export interface PdfFile {
@@ -116,8 +116,8 @@ async function keepPicture(picture: Blob): Promise<AssetData> {
 }
 
 function alertLimit(limit: number): void {
-  alertService.openAlertModal(
-    `${limit} Pages Imported for Annotation`,
-    `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view.`,
-  );
+  void tell({
+    title: `${limit} Pages Imported for Annotation`,
+    message: `The first ${limit} pages of this PDF have been imported for annotation. A link to the full original document is available in the Journal feed and expanded post view.`,
+  });
 }

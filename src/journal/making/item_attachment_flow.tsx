@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
 import { watchVisit } from "../../core/api/exchange";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
+import { withSpinner } from "../../design/dialogs/ask";
 import { sendPost } from "../upload/send_post";
 import type { PostAttributes, PostUpload } from "./post_attributes";
 import { PostMaker } from "./post_maker";
@@ -44,16 +44,16 @@ async function uploadAttachment(
   { zipFile, params, onUploadSuccess, onUploadFail }: PostUpload,
   tell: (item: ItemRecord) => void,
 ): Promise<void> {
-  const spinner = alertService.openSpinnerModal("Uploading...");
   const isSameVisit = watchVisit();
-  try {
-    const item = await sendPost(zipFile, params);
+  const sending = sendPost(zipFile, params).then((item) => {
     callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
     onUploadSuccess();
-    spinner.close(undefined);
+    return item;
+  });
+  try {
+    const item = await withSpinner("Uploading...", sending);
     if (isSameVisit()) tell(item);
   } catch (error) {
-    spinner.close(undefined);
     if (isSameVisit()) void tellError(error);
     onUploadFail();
   }

@@ -1,6 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
@@ -12,6 +11,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import type { SkillAssessment } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
 import type { NavBarButton } from "../../creative_tools";
+import { ask, tell } from "../../design/dialogs/ask";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import type { AutosaveContext } from "../autosave/autosave_record";
 import { autosaveService } from "../autosave/autosave_service";
@@ -209,7 +209,11 @@ export class PostMaker {
   async startOver(skipQuestion: boolean): Promise<void> {
     const isSure =
       skipQuestion ||
-      (await confirmDanger("Are you sure you want to start over?", null, "Delete and Start Over"));
+      (await ask({
+        title: "Are you sure you want to start over?",
+        ok: "Delete and Start Over",
+        tone: "DANGER",
+      }));
     if (!isSure) return;
     this.editor.close();
     await this.removeAutosave();
@@ -306,7 +310,7 @@ export class PostMaker {
       if (!hasArrived) this.#returnTo(from);
     } catch (error) {
       loggingService.error("A post could not be packed", { error });
-      alertService.openAlertModal("Your post could not be sent.", "It is still here. Please try again.");
+      void tell({ title: "Your post could not be sent.", message: "It is still here. Please try again." });
       this.#returnTo(from);
     } finally {
       runInAction(() => (this.isPosting = false));
@@ -368,22 +372,4 @@ export class PostMaker {
 /** Its fields are followed; the drawings, files and records in them stay what they are. */
 function hold(item: ItemEditorData): ItemEditorData {
   return observable({ ...item }, {}, { deep: false });
-}
-
-/** Whether somebody is sure. */
-export function confirmDanger(
-  title: string | null,
-  message: string | null,
-  buttonText: string,
-): Promise<boolean> {
-  return new Promise((resolve) => {
-    alertService.openColorMessageModal(
-      title,
-      message,
-      buttonText,
-      "DANGER",
-      () => resolve(true),
-      () => resolve(false),
-    );
-  });
 }

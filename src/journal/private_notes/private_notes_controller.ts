@@ -1,10 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { get } from "../../core/api/request";
 import type { RecordList } from "../../core/records/account";
 import type { PrivateNote } from "../../core/records/item";
+import { ask } from "../../design/dialogs/ask";
 import { dayjs } from "../../strings";
 import { openVoiceComment } from "../card/open_voice_comment";
 import { changePost } from "../records/change_post";
@@ -115,13 +115,8 @@ export class PrivateNotesController {
     });
   };
 
-  readonly remove = ({ private_note_id }: PrivateNote): void => {
-    alertService.openColorMessageModal(null, "Delete private note?", "Delete", "DANGER", () => {
-      void this.#remove(private_note_id);
-    });
-  };
-
-  async #remove(private_note_id: string): Promise<void> {
+  readonly remove = async ({ private_note_id }: PrivateNote): Promise<void> => {
+    if (!(await ask({ message: "Delete private note?", ok: "Delete", tone: "DANGER" }))) return;
     const change = changePost<object | null>("/api/item/private_notes/remove", { private_note_id });
     const isGone = await orTell(change.then(() => true));
     if (!isGone) return;
@@ -130,7 +125,7 @@ export class PrivateNotesController {
       item.num_private_notes = Math.max(0, (item.num_private_notes ?? 0) - 1);
       this.notes = this.notes?.filter((note) => note.private_note_id !== private_note_id) ?? null;
     });
-  }
+  };
 }
 
 function withAge(note: PrivateNote): ListedNote {

@@ -1,11 +1,11 @@
-import { alertService } from "../../console/alerts/alert_service";
 import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
+import { tell } from "../../design/dialogs/ask";
 
 /** Fields take no more than this. Whoever comes to the end hears of it once. */
 export function tellWhenFull(text: string, before: string): void {
   if (text.length < MAX_TEXT_LENGTH || before.length >= MAX_TEXT_LENGTH) return;
-  alertService.openAlertModal(
-    "Character Limit Reached",
-    "Sorry, you've reached the maximum number of characters.",
-  );
+  void tell({
+    title: "Character Limit Reached",
+    message: "Sorry, you've reached the maximum number of characters.",
+  });
 }

@@ -1,10 +1,10 @@
 import { computed, observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
 import type { ClassFolder } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
+import { ask, tell } from "../../design/dialogs/ask";
 
 export type ClassFolderSection = FolderSection<ClassFolder> & { name?: string };
 
@@ -49,14 +49,10 @@ export class FolderChoice {
   };
 
   /** The way back from the form. */
-  readonly leaveNewFolder = (): void => {
+  readonly leaveNewFolder = async (): Promise<void> => {
     if (this.isCreating) return;
-    alertService.openAlertModal(
-      null,
-      "Your folder hasn't been saved. Are you sure you want to exit?",
-      true,
-      () => runInAction(() => (this.inputData = null)),
-    );
+    const isSure = await ask({ message: "Your folder hasn't been saved. Are you sure you want to exit?" });
+    if (isSure) runInAction(() => (this.inputData = null));
   };
 
   readonly createNewFolder = async (): Promise<void> => {
@@ -64,7 +60,7 @@ export class FolderChoice {
     if (!inputData || this.isCreating) return;
     const name = inputData.folderName.trim();
     if (!name) {
-      alertService.openAlertModal(null, "Please enter a name for your folder.");
+      void tell({ message: "Please enter a name for your folder." });
       return;
     }
     runInAction(() => (this.isCreating = true));

@@ -1,5 +1,4 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { skillDataService } from "../../console/data/skill_data_service";
@@ -8,6 +7,7 @@ import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 /** What teachers write about a skill. */
@@ -67,7 +67,7 @@ export class ManageSkillsController {
       const [title, message] = skillObj
         ? ["Skill requires name or code", "Skill requires name or code"]
         : ["Name or Quick Code Required", "Skills require either a name or quick code."];
-      alertService.openAlertModal(title, message);
+      void tell({ title, message });
       return;
     }
     const { grade_level: grade, ...fields } = inputData;
@@ -81,7 +81,7 @@ export class ManageSkillsController {
     if (!skill) return;
     this.#announce(skill);
     this.dialog.close(skill);
-    alertService.flashSuccess(skillObj ? "Skill Updated!" : "Skill Added!", 1000);
+    void flash(skillObj ? "Skill Updated!" : "Skill Added!", 1000);
   };
 
   /** Screens that show only the skills of the class's grade get or lose one. */

@@ -1,9 +1,9 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { skillDataService } from "../../console/data/skill_data_service";
 import { reset } from "../../console/feed_cache/feed_response_cache";
 import type { ItemRecord } from "../../core/records/item";
+import { flash } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { Post } from "../records/posts";
 import { SkillChoice } from "./skill_choice";
@@ -51,7 +51,7 @@ export class ManageTaggedSkillsController {
     const { num_assessments, assessments } = reply.item;
     runInAction(() => Object.assign(item, { num_assessments, assessments }));
     this.onSkillsUpdateFn?.(item);
-    alertService.flashSuccess("Skill Updated!", 1000);
+    void flash("Skill Updated!", 1000);
     dialog.close();
   };
 }

@@ -1,6 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { get } from "../../core/api/request";
@@ -8,6 +7,7 @@ import type { SkillAssessment } from "../../core/records/item";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { tell } from "../../design/dialogs/ask";
 import { openSkill } from "../dialogs";
 
 const PAGE_SIZE = 10;
@@ -124,7 +124,7 @@ export class SkillChoice {
     const most = OBJECT_CREATION_LIMITS.MAX_NUM_ASSESSMENTS_PER_ITEM;
     if (this.checkedSkills.size >= most) {
       const message = `An item may have a maximum of ${most} skills.`;
-      alertService.openAlertModal("Max Skills Reached", message);
+      void tell({ title: "Max Skills Reached", message });
       return;
     }
     this.#skillIdsToRemove.delete(skill_id);
@@ -144,10 +144,11 @@ export class SkillChoice {
   /** The new one stands first, to be seen at once. */
   readonly addSkill = async (): Promise<void> => {
     if (accountService.currentRole === "org_admin") {
-      alertService.openAlertModal(
-        "Add Skills from School Dashboard",
-        "To add skills to your school, please go to the Skills tab of your school dashboard and click the “Add New Skill” button.",
-      );
+      void tell({
+        title: "Add Skills from School Dashboard",
+        message:
+          "To add skills to your school, please go to the Skills tab of your school dashboard and click the “Add New Skill” button.",
+      });
       return;
     }
     const skill = await openSkill().result;

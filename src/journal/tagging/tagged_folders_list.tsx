@@ -1,12 +1,12 @@
 import { runInAction, type ObservableSet } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { alertService } from "../../console/alerts/alert_service";
 import { APPROVAL_STATUS } from "../../core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
 import { noFolders } from "../../core/utils/folder_utils";
 import { Checkbox } from "../../design/core/checkbox";
+import { ask, tell } from "../../design/dialogs/ask";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
@@ -46,7 +46,7 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
         if (isChecked) checkedFolderIds.delete(folder.tag_id);
         else checkedFolderIds.add(folder.tag_id);
       });
-    if (item && folder.tag_id === TEACHER_PRIVATE_TAG_ID) decideAboutPrivate(item, isChecked, flip);
+    if (item && folder.tag_id === TEACHER_PRIVATE_TAG_ID) void decideAboutPrivate(item, isChecked, flip);
     else flip();
   };
   return folderSections.map(({ name, tags }, index) =>
@@ -85,30 +85,30 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
   );
 });
 
+const PUBLISH = {
+  title: "Remove from Private (Teacher Only) folder?",
+  message: "Students and connected parents will be able to see this item.",
+  ok: "Remove",
+  tone: "NEUTRAL",
+} as const;
+const HIDE = {
+  title: "Warning",
+  message:
+    "You are adding this item to your Private (Teacher Only) folder. Students and connected parents may have already seen this item.",
+  ok: "Add to Private Folder",
+  tone: "SUCCESS",
+} as const;
+
 /** What only teachers see can't be on the blog, and what was approved has had its readers. */
-function decideAboutPrivate(item: FiledPost, isPrivate: boolean, flip: () => void): void {
+async function decideAboutPrivate(item: FiledPost, isPrivate: boolean, flip: () => void): Promise<void> {
   if (item.published_to_blog) {
-    alertService.openAlertModal(
-      "Cannot Add Blog Items to Private Folder",
-      "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
-    );
+    void tell({
+      title: "Cannot Add Blog Items to Private Folder",
+      message: "Please remove this item from the blog and then add to the Private (Teacher Only) folder.",
+    });
   } else if (item.approval_status !== APPROVAL_STATUS.APPROVED) {
     flip();
-  } else if (isPrivate) {
-    alertService.openColorMessageModal(
-      "Remove from Private (Teacher Only) folder?",
-      "Students and connected parents will be able to see this item.",
-      "Remove",
-      "NEUTRAL",
-      flip,
-    );
-  } else {
-    alertService.openColorMessageModal(
-      "Warning",
-      "You are adding this item to your Private (Teacher Only) folder. Students and connected parents may have already seen this item.",
-      "Add to Private Folder",
-      "SUCCESS",
-      flip,
-    );
+  } else if (await ask(isPrivate ? PUBLISH : HIDE)) {
+    flip();
   }
 }

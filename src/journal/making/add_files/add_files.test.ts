@@ -1,11 +1,11 @@
 import { beforeAll, expect, test, vi } from "vitest";
 import type { AssetData } from "../../../core/assets/asset_data";
+import { alerts } from "../../../design/dialogs/test_alerts";
 import { loadi18nNamespaces } from "../../../strings";
 import type { CreateSteps } from "../create_steps";
 import { ChosenPhotos } from "./chosen_photos";
 
-const openAlertModal = vi.fn<() => void>();
-vi.mock("../../../console/alerts/alert_service", () => ({ alertService: { openAlertModal } }));
+vi.mock("../../../design/dialogs/ask", () => import("../../../design/dialogs/test_alerts"));
 vi.mock("../../../console/flags/feature_flags_service", () => ({
   featureFlagsService: { variation: () => undefined, getImageResizeMaxDimension: () => 2000 },
 }));
@@ -33,5 +33,5 @@ test("photos dropped while others are still being read keep their order, and to 
     ...["a0.png", "a1.png", "a2.png", "a3.png", "a4.png", "a5.png", "a6.png", "a7.png"],
     ...["b0.png", "b1.png"],
   ]);
-  expect(openAlertModal).toHaveBeenCalledTimes(1);
+  expect(alerts).toHaveLength(1);
 });

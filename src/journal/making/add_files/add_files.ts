@@ -1,5 +1,4 @@
 import { observable, runInAction } from "mobx";
-import { alertService } from "../../../console/alerts/alert_service";
 import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { convertFileToAssetData, type AssetData } from "../../../core/assets/asset_data";
 import {
@@ -13,6 +12,7 @@ import {
 import { deviceInfo } from "../../../core/environment/device_info";
 import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
 import { loggingService } from "../../../core/logging/logging_service";
+import { tell } from "../../../design/dialogs/ask";
 import {
   convertDriveFiles,
   getDriveUploadTags,
@@ -84,7 +84,7 @@ export class AddFiles {
   async #sort({ files, tags }: Batch): Promise<void> {
     const { room } = this;
     if (files.length > room) {
-      alert(t("fileUpload:tooManyImages.message", { maxUploadPhoto: this.maxPhotos }));
+      void tell({ message: t("fileUpload:tooManyImages.message", { maxUploadPhoto: this.maxPhotos }) });
     }
     const taken = files.slice(0, Math.max(0, room));
     const small = taken.filter((file) => file.fileSize <= this.maxBytes);
@@ -121,7 +121,7 @@ export class AddFiles {
         this.#photos.add([resized], tags);
       } catch (error) {
         loggingService.error("A chosen photo could not be read", { error, type: photo.mimeType });
-        alert(t("fileUpload:errorUploadingFile.message"));
+        void tell({ message: t("fileUpload:errorUploadingFile.message") });
       }
     }
     this.#photos.setLoading(false);
@@ -135,10 +135,10 @@ export class AddFiles {
       file_type: mimeType,
       origin: "Upload shortcut from the create screen",
     });
-    alertService.openAlertModal(
-      t("fileUpload:fileTooLarge.title"),
-      t("fileUpload:fileTooLarge.message", { maxFileMB: this.maxBytes / 1_000_000 }),
-    );
+    void tell({
+      title: t("fileUpload:fileTooLarge.title"),
+      message: t("fileUpload:fileTooLarge.message", { maxFileMB: this.maxBytes / 1_000_000 }),
+    });
   }
 
   /* Words */
@@ -157,9 +157,9 @@ export class AddFiles {
       "1 Google Doc/Slides/Sheet",
       this.videoFileTypeString,
     ].join(", ");
-    alert(
-      `${t("fileUpload:invalidFileCombination.message")} You can upload ${kinds}, or ${this.audioFileTypeString}.`,
-    );
+    void tell({
+      message: `${t("fileUpload:invalidFileCombination.message")} You can upload ${kinds}, or ${this.audioFileTypeString}.`,
+    });
   };
 
   getAlbumDropMessage(): string {
@@ -172,7 +172,6 @@ export class AddFiles {
 
 const videoNames = () => getSupportedVideoFileTypeNames(deviceInfo.isSafari);
 const kindOf = ({ mimeType }: AssetData) => getAssetTypeFromMimeType(mimeType);
-const alert = (message: string) => alertService.openAlertModal(null, message);
 
 /** Some systems don't tell the type of a file; its name does. */
 function withType(file: File): File {
@@ -189,5 +188,7 @@ function alertUnsupportedFile(): void {
     ...getSupportedAudioFileTypeNames(),
   ];
   const last = names.pop();
-  alert(`This file type is not supported. Please select a ${names.join(", ")}, or ${last}.`);
+  void tell({
+    message: `This file type is not supported. Please select a ${names.join(", ")}, or ${last}.`,
+  });
 }

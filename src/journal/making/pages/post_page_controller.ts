@@ -1,6 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
-import { alertService } from "../../../console/alerts/alert_service";
 import { tellError, orTell } from "../../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
 import { featureFlagsService } from "../../../console/flags/feature_flags_service";
@@ -20,13 +19,13 @@ import { loggingService } from "../../../core/logging/logging_service";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
-import { flash } from "../../../design/dialogs/ask";
+import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
-import { confirmLeaving } from "./confirm_leaving";
 
+const LOSE_CHANGES = "Are you sure you want to cancel editing? Your changes won't be saved.";
 const FLASH_MS = 3000;
 /** The service counts a new post a little later. */
 const STUDENT_LIST_MS = 1000;
@@ -71,37 +70,42 @@ export abstract class PostPageController extends ScreenController {
 
   /** Of changes that somebody doesn't want nothing is kept. False when they stay. */
   protected async giveUp(skipQuestion: boolean): Promise<boolean> {
-    if (!skipQuestion && !(await confirmLeaving())) return false;
+    if (!skipQuestion && !(await ask({ message: LOSE_CHANGES }))) return false;
     this.maker?.release();
     await this.maker?.removeAutosave();
     return true;
   }
 
   async #upload(upload: PostUpload): Promise<void> {
-    const { is_draft: isDraft, ...params } = upload.params;
-    const spinner = alertService.openSpinnerModal(isDraft ? "Saving..." : this.spinnerText);
-    await this.#waitForTurn();
-    const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
-    loggingService.time(timer);
+    const isDraft = upload.params.is_draft;
     const isSameVisit = watchVisit();
     let item: ItemRecord;
     try {
-      item = await sendPost(upload.zipFile, params);
+      item = await withSpinner(isDraft ? "Saving..." : this.spinnerText, this.#send(upload));
     } catch (error) {
-      spinner.close(undefined);
-      const status = "add_zip error";
-      loggingService.timeError(timer, { error });
-      loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
       if (isSameVisit()) void tellError(error);
       upload.onUploadFail();
       return;
     }
-    upload.onUploadSuccess();
-    loggingService.timeEnd(timer, { size: upload.zipFile.size });
+    if (isSameVisit()) this.goOn(item, isDraft);
+  }
+
+  async #send({ params, zipFile, onUploadSuccess }: PostUpload): Promise<ItemRecord> {
+    const { is_draft: _, ...sent } = params;
+    await this.#waitForTurn();
+    const timer = sent.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
+    loggingService.time(timer);
+    const item = await sendPost(zipFile, sent).catch((error: unknown) => {
+      const status = "add_zip error";
+      loggingService.timeError(timer, { error });
+      loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
+      throw error;
+    });
+    onUploadSuccess();
+    loggingService.timeEnd(timer, { size: zipFile.size });
     loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
     callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
-    spinner.close(undefined);
-    if (isSameVisit()) this.goOn(item, isDraft);
+    return item;
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
