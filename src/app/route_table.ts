@@ -184,7 +184,6 @@ export const routeTable: RouteTable = Object.assign(
     ["/class/:classId/add_parent/:classSignupToken", "/parent_signup/:classId/add_parent/:classSignupToken"],
     { screen: classes("familySignup"), guard: open },
   ),
-  // BlogViewController
   on(
     [
       "/blog/:classId/:blogId/folder/:folderId/:studentId?",
@@ -192,8 +191,10 @@ export const routeTable: RouteTable = Object.assign(
       "/blog/:classId/:blogId?",
     ],
     {
+      screen: journal("blog"),
       guard: signedInAs("teacher", "org_admin", "student", "district_admin"),
       locatorForSkipNav: "#main-content",
+      ownParams: ["studentId", "folderId"],
     },
   ),
   on("/family/feed", {

@@ -1,4 +1,5 @@
 import { router } from "../console/router/console_router";
+import type { ClassInfo } from "../core/records/school";
 import { dialog } from "../design/dialogs/open_dialog";
 import type { ScannedBlog } from "./blogs/connected_blogs";
 
@@ -45,6 +46,16 @@ const openNewBlog = dialog(() => import("./blogs/new_blog_dialog"), { name: "new
 
 /** Closes with the id of the class's new blog. */
 export const openCreateBlogModal = (classId = classOnShow()) => openNewBlog({ classId });
+
+const openBlogSelector = dialog(() => import("./blogs/blog_selector"), {
+  ...{ name: "blogSelector", maxWidth: "xs", fullWidth: true },
+});
+
+/** The blogs that the class can read besides its own. Without any, teachers connect it to some. */
+export const openConnectedBlogs = ({ class_id, connected_blog_count }: ClassInfo) =>
+  connected_blog_count
+    ? openBlogSelector({ classId: class_id })
+    : openManageClassModal("connected_blogs", class_id);
 
 /** Closes with the password. */
 export const openBlogPassword = dialog(() => import("./blogs/password_dialog"), {

@@ -6,10 +6,13 @@ import { lazyComponent } from "../core/utils/load_on_demand";
 export {
   openAddChildModal,
   openClassSelectorList,
+  openCreateBlogModal,
   openFolderSelector,
+  openManageClassModal,
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
+export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
 export { openStudentList } from "./nav_panel/student_list_dialog";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";

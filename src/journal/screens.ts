@@ -13,6 +13,7 @@ export const editItem = scriptOnDemand(() => import("./making/pages/edit_item_sc
 export const duplicateItem = scriptOnDemand(() => import("./making/pages/duplicate_item_screen"));
 export const itemNotification = scriptOnDemand(() => import("./item_modal/item_notification_screen"));
 export const sharedItem = scriptOnDemand(() => import("./shared_post/share_item_screen"));
+export const blog = scriptOnDemand(() => import("./feeds/blog/blog_screen"));
 export const skillsFeed = scriptOnDemand(() => import("./feeds/skills_feed_screen"));
 export const orgStudentFeed = scriptOnDemand(() => import("./feeds/org_student_feed_screen"));
 export const studentArchivedWork = scriptOnDemand(() => import("./feeds/student_archived_work_screen"));

@@ -23,7 +23,7 @@ import { FolderGlyph } from "../folders/folder_glyph";
 import { isIntroductionDue, openAddStudentsModal } from "../students/dialogs";
 import styles from "./class_nav_content_students.module.css";
 import { ClassStudentList } from "./class_student_list";
-import { getDefaultFooterButtons } from "./footer_buttons";
+import { getBlogFooterButtons, getDefaultFooterButtons } from "./footer_buttons";
 import { StaffTools } from "./staff_tools";
 
 interface ClassNavContentStudentsProps {
@@ -106,6 +106,12 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
         <>
           <ScreenreaderHeader text="Add People to Class" />
           <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />
+        </>
+      )}
+      {list.isBlog && (
+        <>
+          <ScreenreaderHeader text="View Connected Blogs" />
+          <NavPanelFooter footerButtons={getBlogFooterButtons(list.classInfo)} />
         </>
       )}
       {list.canManageStudents && isDialog && showClassList && !isSmall && (

@@ -1,11 +1,29 @@
+import { accountService } from "../../console/account/account_service";
 import type { FooterButton } from "../../console/navigation/nav_panel_footer";
 import { router } from "../../console/router/console_router";
+import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Add } from "../../design/icons/add";
+import { openConnectedBlogs } from "../dialogs";
 import { inviteFamilies } from "../families/open_invite_screen";
 import { openAddStudents } from "../students/dialogs";
 
 const AREA = "teacher class home";
+
+/** Beside a blog: the way to the others. */
+export function getBlogFooterButtons(classInfo: Partial<ClassInfo>): FooterButton[] {
+  const { blog_id, connected_blog_count = 0 } = classInfo;
+  const isOffered = accountService.currentRole === "student" ? connected_blog_count > 0 : blog_id;
+  if (!isOffered) return [];
+  return [
+    {
+      testId: ":connected-blogs-button",
+      text: `Connected Blogs (${connected_blog_count})`,
+      ariaLabel: "View Connected Blogs",
+      onClickFn: () => openConnectedBlogs(classInfo as ClassInfo),
+    },
+  ];
+}
 
 /** What teachers may add to their class, wherever its panel stands. */
 export function getDefaultFooterButtons(isInstructor: boolean): FooterButton[] {

@@ -19,7 +19,15 @@ export type BlogStudents = Record<"students", RecordList<BlogFilterEntry>> & { i
 
 /** What the feed of a blog tells about the blog itself. */
 export interface BlogDashboard {
-  blog?: { id?: string; name?: string; url?: string; description?: string; header_image_url?: string };
+  blog?: {
+    id?: string;
+    name?: string;
+    url?: string;
+    description?: string;
+    header_image_url?: string;
+    num_visits?: number;
+    show_folders?: boolean;
+  };
   item_count?: number;
 }
 

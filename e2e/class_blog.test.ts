@@ -1,0 +1,71 @@
+import type { Page } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { confirm, findPost, openAs } from "./journal_page";
+import { expect, test, type Kivora } from "./kivora";
+
+const front = (page: Page) => page.getByRole("dialog").last();
+const press = (page: Page, name: string) => front(page).getByRole("button", { name, exact: true }).click();
+
+async function typePassword(page: Page, password: string): Promise<void> {
+  await front(page).getByPlaceholder("Password").fill(password);
+  await press(page, "Save");
+}
+
+async function beginBlog(kivora: Kivora, teacher: string, classId: string, password?: string): Promise<Page> {
+  const page = await openAs(kivora, teacher, `/blog/${classId}`);
+  await page.getByRole("button", { name: "Learn More" }).click();
+  await press(page, "Set Up Public Blog");
+  await front(page).getByLabel("Blog URL").fill(teacher);
+  await press(page, "Next");
+  if (password) {
+    await front(page).getByLabel("Password protect class blog").click();
+    await typePassword(page, password);
+  }
+  await press(page, "Next");
+  await page.getByText("Congratulations -- your blog is set up!").waitFor();
+  await press(page, "Done");
+  await page.getByText("Tap the globe icon beneath any post").waitFor();
+  return page;
+}
+
+test("a class begins a blog, and another one reads it while it knows the password", async ({ kivora }) => {
+  const page = await beginBlog(kivora, "teacher", DEMO.room12, "beans");
+  await expectAccessible(page);
+  const tabs = page.getByRole("navigation", { name: "Class" });
+  await tabs.getByRole("button", { name: "Journal", exact: true }).click();
+  await findPost(page, "Amara Okonkwo-Featherstone")
+    .getByRole("button", { name: "Add Post to Blog" })
+    .first()
+    .click();
+  await page.getByRole("button", { name: "Publish to Blog" }).click();
+
+  const other = await beginBlog(kivora, "twoschools", DEMO.harbour);
+  await other.getByRole("button", { name: "View Connected Blogs" }).click();
+  await press(other, "+ Connect to Blog");
+  await front(other).getByLabel("Enter Blog URL").fill("teacher");
+  await press(other, "Save");
+  await front(other).getByPlaceholder("Password").fill("beans");
+  await press(other, "Save");
+  await press(other, "Connect to Blog");
+  await other.getByText("Your class is now connected to Room 12").waitFor();
+  await expectAccessible(other, "dialog");
+  await press(other, "Done");
+  await press(other, "Back");
+  await press(other, "Exit");
+
+  await other.getByRole("button", { name: "View Connected Blogs" }).click();
+  await press(other, "Room 12");
+  const post = other.getByRole("article");
+  await post.getByText("Amara", { exact: true }).first().waitFor();
+  expect(await post.textContent()).not.toContain("Featherstone");
+
+  await page.getByRole("button", { name: "Class Settings" }).click();
+  await press(page, "Blog settings");
+  await press(page, "Change Password");
+  await typePassword(page, "more beans");
+  await page.getByText("Password Saved!").waitFor();
+  await other.reload();
+  await confirm(other);
+  await other.getByText("The blog's password has changed.").waitFor();
+});

@@ -1,0 +1,165 @@
+import { compareStructural, observable, reaction, runInAction } from "mobx";
+import { openCreateBlogModal } from "../../../classes";
+import { accountService } from "../../../console/account/account_service";
+import { orTell, tellError } from "../../../console/alerts/or_tell";
+import { FEED_TYPES } from "../../../console/constants/states";
+import { blogDataManager, type BlogDashboard } from "../../../console/data/blog_data_manager";
+import { classDataManager } from "../../../console/data/class_data_manager";
+import { getJournalPath, readFilter } from "../../../console/navigation/journal_path";
+import { navService } from "../../../console/navigation/nav_service";
+import { ScreenController } from "../../../console/screen";
+import { updateAppConfig } from "../../../console/start/app_config";
+import { BackendError } from "../../../core/api/api_error";
+import { get, post } from "../../../core/api/request";
+import { BLOG_ERRORS } from "../../../core/records/classes";
+import { ClassSignInMode } from "../../../core/records/enums";
+import type { JournalFeedPage } from "../../../core/records/item";
+import type { ClassInfo } from "../../../core/records/school";
+import type { FeedActions } from "../../card/feed_card";
+import { deletePost } from "../../records/moderation";
+import { entryId, holdApart, posts, type PostEntry } from "../../records/posts";
+import { PagedList, type ListPage } from "../paged_list";
+
+type BlogPage = JournalFeedPage & { dashboard_info?: BlogDashboard };
+
+const LAST_PAGE: ListPage<PostEntry> = { entries: [] };
+
+/** The blog of a class, or one that the class is connected to, as the class reads it. */
+export class BlogController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  /** Absent where the class has none. */
+  readonly blogId = this.route.params.blogId;
+  @observable accessor hasPasswordChanged = false;
+
+  readonly list = new PagedList<PostEntry>({
+    idOf: entryId,
+    isListed: (entry) => posts.isThere(entry),
+    request: (startKey, signal) => this.#requestPage(startKey, signal),
+  });
+
+  readonly actions: FeedActions = {
+    deleteItemFn: deletePost,
+    removeFromFeedFn: ({ item_id }) => this.list.remove(item_id),
+  };
+
+  get classInfo(): Partial<ClassInfo> {
+    return classDataManager.classInfo(this.classId);
+  }
+
+  get dashboard(): BlogDashboard {
+    return this.blogId ? blogDataManager.dashboard(this.blogId) : {};
+  }
+
+  get isOwn(): boolean {
+    return !this.blogId || this.blogId === this.classInfo.blog_id;
+  }
+
+  get isStudent(): boolean {
+    return accountService.currentRole === "student";
+  }
+
+  /* What the blog is narrowed to: its changes keep the screen */
+
+  get filter() {
+    return readFilter(this.route.params);
+  }
+
+  get student() {
+    const { studentId } = this.filter;
+    if (!this.blogId || !studentId) return undefined;
+    const { objects } = blogDataManager.studentList(this.classId, this.blogId).students;
+    return objects?.find(({ id }) => id === studentId);
+  }
+
+  get folder() {
+    const { folderId } = this.filter;
+    if (!this.blogId || !folderId) return undefined;
+    const { objects } = blogDataManager.folderList(this.classId, this.blogId).tags;
+    return objects?.find(({ id }) => id === folderId);
+  }
+
+  override start(): void {
+    accountService.setLastAccessedClassId(this.classId);
+    updateAppConfig({ useShortHeader: true, view: FEED_TYPES.blog });
+    this.onLeave(() => this.list.stop());
+    this.onLeave(
+      reaction(
+        () => this.filter,
+        () => {
+          window.scrollTo(0, 0);
+          this.list.refresh();
+        },
+        { equals: compareStructural },
+      ),
+    );
+    void this.#open();
+  }
+
+  async #open(): Promise<void> {
+    const { blogId, classId } = this;
+    const { studentId, folderId } = this.filter;
+    // Whoever only narrows the blog has the class already.
+    const request = classDataManager.asyncClassInfo(classId, null, !studentId && !folderId);
+    const classInfo = await orTell(request);
+    if (!classInfo) return;
+    if (!blogId && classInfo.blog_id) {
+      this.#goToBlog(classInfo.blog_id);
+      return;
+    }
+    this.#describePage(classInfo);
+    this.list.loadMoreItems();
+    // A visit that isn't counted hurts nobody.
+    if (!this.isOwn)
+      post("/api/class/blog/public/ping", { class_id: classId, blog_id: blogId }).catch(() => {});
+  }
+
+  #describePage(classInfo: ClassInfo): void {
+    const isGoogle = classInfo.student_sign_in_mode_v2 === ClassSignInMode.ACCOUNT_SIGN_IN;
+    updateAppConfig({
+      showItemButton: false,
+      showBlogView: true,
+      showPageTitleMobile: true,
+      pageTitle: [{ text: classInfo.name }],
+      showJoinCodeButton: !this.isStudent && isGoogle,
+      showClassCodeButton: !this.isStudent && !isGoogle,
+      screenReaderPageTitle: "Blog",
+    });
+    accountService.setCurrentMenuItem(classInfo);
+  }
+
+  async #requestPage(start_key: string | null, signal: AbortSignal): Promise<ListPage<PostEntry>> {
+    const { blogId: blog_id, classId: class_id, dashboard } = this;
+    if (!blog_id || !this.classInfo.blog_enabled) return LAST_PAGE;
+    const { studentId: student_id, folderId: folder_id } = this.filter;
+    // Its numbers may have grown since the last visit.
+    const include_dashboard = start_key ? undefined : "1";
+    const params = { class_id, blog_id, student_id, folder_id, start_key, include_dashboard, limit: 10 };
+    try {
+      const page = await get<BlogPage>("/api/class/blog/public/feed", params, { signal });
+      runInAction(() => Object.assign(dashboard, page.dashboard_info));
+      const entries = page.items.objects.flatMap((entry): PostEntry[] =>
+        // On a blog one may do other things with a post than in the journal.
+        entry.type === "item" ? [{ type: "item", item: holdApart(entry.item) }] : [],
+      );
+      return { entries, nextKey: page.items.last_key };
+    } catch (error) {
+      if (!(error instanceof BackendError) || error.code !== BLOG_ERRORS.passwordChanged) throw error;
+      void tellError(error);
+      runInAction(() => (this.hasPasswordChanged = true));
+      return LAST_PAGE;
+    }
+  }
+
+  createBlog = async (): Promise<void> => {
+    const blogId = await openCreateBlogModal(this.classId).result;
+    if (!blogId) return;
+    runInAction(() => (this.classInfo.blog_enabled = true));
+    this.#goToBlog(blogId);
+  };
+
+  /** Not with the back button: the address without a blog would lead here again. */
+  #goToBlog(blogId: string): void {
+    const { classId } = this;
+    navService.goToPath(getJournalPath({ classId, feedType: FEED_TYPES.blog, blogId })).replace();
+  }
+}

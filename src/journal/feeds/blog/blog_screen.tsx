@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { ClassNavContentStudents, ClassNavPanel, openStudentList } from "../../../classes";
+import { FEED_TYPES } from "../../../console/constants/states";
+import { AfterFrame } from "../../../console/elements/after_frame";
+import { defineScreen } from "../../../console/screen";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { joinClasses } from "../../../design/core/palette";
+import { Filter } from "../../../design/icons/filter";
+import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
+import { t } from "../../../strings";
+import { FeedItem } from "../../card/feed_item";
+import type { PostEntry } from "../../records/posts";
+import feed from "../feed_screen.module.css";
+import { PostList } from "../post_list";
+import { BlogController } from "./blog_controller";
+import { BlogHeader } from "./blog_header";
+import styles from "./blog_screen.module.css";
+import { NothingOnBlog } from "./nothing_on_blog";
+
+type Props = { controller: BlogController };
+
+export default defineScreen(
+  BlogController,
+  observer(function BlogScreen({ controller }) {
+    const { classId, classInfo, dashboard, list } = controller;
+    const { blog } = dashboard;
+    return (
+      <>
+        <ClassNavPanel selectedFeedType="blog">
+          {blog && (
+            <ClassNavContentStudents
+              showClassList
+              hideFolders={!blog.show_folders}
+              classId={classId}
+              feedType={FEED_TYPES.blog}
+            />
+          )}
+          {!blog && list.isFinished && <p className={styles.none}>No Blog Set Up</p>}
+        </ClassNavPanel>
+        <div className={joinClasses(feed.column, styles.column)}>
+          <AfterFrame>
+            {!classInfo.name && <CircularProgress className={feed.waiting} />}
+            {blog && classInfo.blog_enabled && (
+              <>
+                <BlogHeader controller={controller} />
+                <NarrowingButton controller={controller} />
+              </>
+            )}
+            <section aria-label="Class Blog">
+              <ScreenreaderHeader text="Class Blog" />
+              <Posts controller={controller} />
+            </section>
+          </AfterFrame>
+        </div>
+      </>
+    );
+  }),
+);
+
+/** Where the window has no room for the panel of the class. */
+const NarrowingButton = observer(function NarrowingButton({ controller }: Props) {
+  const { classId, folder, student } = controller;
+  const shown = [student?.name, folder?.name].filter(Boolean).join(" - ");
+  return (
+    <Button
+      className={styles.narrowing}
+      aria-label={t("journalFeed:filterByStudent")}
+      startIcon={<Filter size={22} />}
+      onClick={() => openStudentList(classId, true, FEED_TYPES.blog)}
+    >
+      {shown || "Blog"}
+    </Button>
+  );
+});
+
+const Posts = observer(function Posts({ controller }: Props) {
+  const { actions, filter, list } = controller;
+  const { studentId } = filter;
+  const renderEntry = useCallback(
+    (entry: PostEntry) =>
+      entry.type === "item" ? (
+        <FeedItem {...actions} item={entry.item} feedType={FEED_TYPES.blog} currentStudentId={studentId} />
+      ) : null,
+    [actions, studentId],
+  );
+  if (list.isEmpty) return <NothingOnBlog controller={controller} />;
+  return <PostList list={list} renderEntry={renderEntry} spinnerName="class-blog" />;
+});
