@@ -127,10 +127,14 @@ test("who was signed out by the service goes on after the next sign-in", async (
   await signIn(page, findAccount(kivora, STUDENT));
   await page.getByText("You have an unsaved drawing!").waitFor();
   await page.getByRole("button", { name: "Delete" }).click();
-  await page.reload();
-  await page.getByTestId(":navSummaryTitle").waitFor();
-  await page.waitForTimeout(1000);
-  expect(await page.getByText("You have an unsaved drawing!").count()).toBe(0);
+  // The page may be gone before the drawing is.
+  const isOffered = async () => {
+    await page.reload();
+    await page.getByTestId(":navSummaryTitle").waitFor();
+    await page.waitForTimeout(1000);
+    return page.getByText("You have an unsaved drawing!").isVisible();
+  };
+  await expect.poll(isOffered).toBe(false);
 });
 
 test("a tab that was open meanwhile offers the work at the start address", async ({ kivora }) => {
@@ -147,16 +151,15 @@ test("a tab that was open meanwhile offers the work at the start address", async
   await page.getByRole("button", { name: "Delete" }).click();
 });
 
-test("without the editor one can choose again, until it comes", async ({ kivora }) => {
+test("an editor that doesn't come can be asked for again", async ({ kivora }) => {
   const page = await kivora.open();
-  const editor = "**/creative_tools_window-*.js*";
+  const editor = "**/editor-*.js*";
   await page.route(editor, (route) => route.abort());
   await signIn(page, findAccount(kivora, STUDENT));
-  await beginPost(page, DEMO.readingClub, "canvas");
+  await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
   await page.getByText("Sorry, something went wrong.").waitFor();
-  await pressOk(page);
   await page.unroute(editor);
-  await page.waitForTimeout(1000);
+  await page.getByRole("button", { name: "Refresh" }).click();
   await page.getByTestId(":choose-type-canvas").click();
   await waitForCanvas(page);
 });

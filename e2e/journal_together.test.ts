@@ -1,6 +1,7 @@
 import { DEMO } from "../service/school/demo";
-import { choose, confirm, findPost, openAs } from "./journal_page";
+import { choose, confirm, findPost, openAs, storedPost } from "./journal_page";
 import { expect, test } from "./kivora";
+import { pressNext, waitForCanvas, waitForFeed } from "./post_page";
 
 /** The answer to a question in colour. */
 const AGREE = ":warning-confirmation-btn";
@@ -43,6 +44,62 @@ test("two teachers at the same post, which one of them deletes", async ({ kivora
   await here!.waitFor({ state: "detached" });
   await there!.getByRole("button", { name: "Remove Like" }).click();
   await second.getByText("This post no longer exists.").waitFor();
+  await confirm(second);
+  await there!.waitFor({ state: "detached" });
+});
+
+test("the later one of two who decide about a post sees what the other one has decided", async ({
+  kivora,
+}) => {
+  kivora.service.db.run("UPDATE item SET approval_status = 0 WHERE item_id = @item_id", {
+    item_id: storedPost(kivora, "It was still warm.").item_id,
+  });
+  const open = (name: string) => openAs(kivora, name, `/class/${DEMO.room12}/display/unapproved`);
+  const [first, second] = await Promise.all([open("teacher"), open("coteacher")]);
+  const [here, there] = [first, second].map((page) => findPost(page, "It was still warm."));
+  await there!.waitFor();
+  await here!.getByRole("button", { name: "Send Back" }).click();
+  await here!.waitFor({ state: "detached" });
+  await there!.getByRole("button", { name: "Approve" }).click();
+  await second.getByText("This has changed.").waitFor();
+  await confirm(second);
+  await there!.waitFor({ state: "detached" });
+});
+
+test("two teachers change a post at the same time: the later one hears of it and keeps both", async ({
+  kivora,
+}) => {
+  const { item_id } = kivora.service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM item WHERE primary_item_type = 'text' AND class_id = @classId",
+    { classId: DEMO.room12 },
+  )!;
+  const rewrite = async (name: string, text: string) => {
+    const page = await openAs(
+      kivora,
+      name,
+      `/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`,
+    );
+    await page.getByRole("button", { name: "Edit note" }).click();
+    await page.getByRole("textbox").fill(text);
+    await pressNext(page);
+    return page;
+  };
+  const [first, second] = await Promise.all([
+    rewrite("teacher", "We counted 73 beans."),
+    rewrite("coteacher", "We counted 74 beans."),
+  ]);
+  await pressNext(first);
+  await waitForFeed(first);
+  await pressNext(second);
+  await second.getByText("Somebody Else Has Changed This Post").waitFor();
+  await second.getByRole("button", { name: "Cancel" }).click();
+  await pressNext(second);
+  await second.getByRole("button", { name: "Keep Both" }).click();
+  await waitForFeed(second);
+  const texts = kivora.service.db.all<{ text: string }>(
+    "SELECT text FROM item WHERE text LIKE 'We counted%' ORDER BY text",
+  );
+  expect(texts.map(({ text }) => text)).toEqual(["We counted 73 beans.", "We counted 74 beans."]);
 });
 
 test("a journal that doesn't come can be asked for again", async ({ kivora }) => {
@@ -69,15 +126,15 @@ test("a list of students that didn't come is there after the next move within th
   await page.getByTestId(":show-class-list").getByRole("button", { name: "Amara" }).waitFor();
 });
 
-test("who wants to change a post is back at the journal when the editor doesn't come", async ({ kivora }) => {
+test("who wants to change a post can ask for the editor again when it doesn't come", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/person.felix`);
-  await page.route("**/creative_tools_window*", (route) => route.abort());
+  await page.route("**/editor-*.js*", (route) => route.abort());
   await page.reload();
-  const post = findPost(page, "First we put the bean");
-  await choose(post, "Edit Post");
+  await choose(findPost(page, "First we put the bean"), "Edit Post");
   await page.getByText("Sorry, something went wrong.").waitFor();
-  await confirm(page);
-  await post.waitFor();
+  await page.unroute("**/editor-*.js*");
+  await page.getByRole("button", { name: "Refresh" }).click();
+  await waitForCanvas(page);
 });
 
 test("a page that one turns to without a connection comes with it", async ({ kivora }) => {

@@ -46,6 +46,12 @@ test("a note can be said, and families see no notes", async ({ kivora }) => {
   await question.waitFor();
   await page.keyboard.press("Escape");
   await question.waitFor({ state: "detached" });
+  // Without a connection it stays, to be sent later.
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await confirm(page);
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Remove recording" }).waitFor();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   const voice = page.getByRole("listitem").filter({ has: page.locator("audio") });
   await voice.getByRole("button", { name: "Delete" }).waitFor();

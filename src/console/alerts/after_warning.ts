@@ -1,4 +1,5 @@
 import { BackendError } from "../../core/api/api_error";
+import { watchVisit } from "../../core/api/exchange";
 import { handleRequestWarning } from "../utils/request_errors";
 
 /**
@@ -10,10 +11,13 @@ import { handleRequestWarning } from "../utils/request_errors";
 export async function afterWarning<Reply>(
   send: (checkWarnings: boolean) => Promise<Reply>,
 ): Promise<Reply | undefined> {
+  const isSameVisit = watchVisit();
   try {
     return await send(true);
   } catch (error) {
-    if (!(error instanceof BackendError) || !error.errorDict.is_warning) throw error;
+    const isWarning = error instanceof BackendError && error.errorDict.is_warning;
+    // Nobody decides for who has left.
+    if (!isWarning || !isSameVisit()) throw error;
     return (await handleRequestWarning(error.errorDict)) ? send(false) : undefined;
   }
 }

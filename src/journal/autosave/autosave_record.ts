@@ -1,6 +1,6 @@
+import type { RecoveredAutosaveData } from "../../creative_tools";
 import type { ItemUploadType } from "../making/post_attributes";
 import type { EditedAttachment } from "../records/item_editor_data";
-import type { RecoveredAutosaveData } from "../../creative_tools";
 
 export const AutosaveEditMode = {
   NEW_POST: "new_post",
@@ -19,8 +19,10 @@ export interface AutosaveContext {
   classId: string;
   promptId?: string;
   promptTemplateItemId?: string;
-  /** The stored post that is changed, or the copy. */
+  /** The stored post that is changed, or the copy, and what it was when that began. */
   itemId?: string;
+  itemVersion?: number;
+  editId?: string;
   /** What a new post will be called, so that sending it a second time doesn't make a second post. */
   newItemId?: string;
 }

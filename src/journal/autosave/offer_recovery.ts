@@ -63,10 +63,8 @@ async function hasArrived({ newItemId }: AutosaveRecord): Promise<boolean> {
   // The devices of a class may not look at what waits for its teacher.
   if (!newItemId || accountService.isClassCodeSharedStudent()) return false;
   try {
-    await get("/api/item_v2", {
-      item_id: `item.${newItemId}`,
-      user_id: accountService.personId,
-    });
+    const params = { item_id: `item.${newItemId}`, user_id: accountService.personId };
+    await get("/api/item_v2", params, { movesNobody: true });
     return true;
   } catch {
     return false;

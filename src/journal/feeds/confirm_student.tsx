@@ -2,13 +2,12 @@ import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { ask } from "../../design/dialogs/ask";
 
-/** Small fingers hit the neighbour's name easily. Rejects when it was the wrong one. */
-export async function confirmStudent({ display_name, profile_photo_url }: StudentRecord): Promise<void> {
-  const isRight = await ask({
+/** Small fingers hit the neighbour's name easily. */
+export function isRightStudent({ display_name, profile_photo_url }: StudentRecord): Promise<boolean> {
+  return ask({
     title: `Sign in as ${display_name}?`,
     message: <Avatar src={profile_photo_url} size={88} imageOnly style={{ margin: "0 auto" }} />,
     ok: "Sign In",
     tone: "SUCCESS",
   });
-  if (!isRight) throw new Error("Somebody else was meant.");
 }

@@ -91,7 +91,7 @@ const CHECK_MS = 100;
 
 /**
  * A few short posts may leave the window half empty, so every page that comes asks the question again, and every post
- * that goes. After a failure nothing but one more scroll does.
+ * that goes. After a failure only a press or the connection does: each further one would bring an alert.
  */
 function useLoadWhileScrolling(list: PagedList<PostEntry>, distance: number): void {
   const lastY = useRef(0);
@@ -101,7 +101,7 @@ function useLoadWhileScrolling(list: PagedList<PostEntry>, distance: number): vo
     // Who leafs fast is there before the next page comes, unless it is asked for a second earlier.
     const ahead = Math.max(0, scrollY - lastY.current) * (1000 / CHECK_MS);
     lastY.current = scrollY;
-    if (left - ahead < distance * innerHeight) list.loadMoreItems();
+    if (!list.hasFailed && left - ahead < distance * innerHeight) list.loadMoreItems();
   });
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;

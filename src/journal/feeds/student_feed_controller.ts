@@ -12,7 +12,7 @@ import { ClassSignInMode } from "../../core/records/enums";
 import type { StudentRecord } from "../../core/records/school";
 import type { FeedActions } from "../card/feed_card";
 import { deletePost } from "../records/moderation";
-import { confirmStudent } from "./confirm_student";
+import { isRightStudent } from "./confirm_student";
 import { findTaggedPerson } from "./find_tagged_person";
 import { createPostFeed } from "./post_feed";
 
@@ -151,7 +151,8 @@ export class StudentFeedController extends ScreenController {
   /** The device belongs to one student: who is it? */
   #askForName(): void {
     const picker = openStudentSelectorList(this.classId, async (student) => {
-      await confirmStudent(student);
+      // The picker stays open.
+      if (!(await isRightStudent(student))) throw new Error("Somebody else was meant.");
       await accountService.setCurrentStudentId(student.person_id);
       const outcome = await accountService.refreshDashboardInfo();
       if (outcome === "gone") return;

@@ -41,7 +41,12 @@ export class EditSteps {
     const { itemData, attributes } = this.maker;
     // Nobody has said yet whose a copy is.
     if (record.editMode === AutosaveEditMode.COPY_AND_EDIT) attributes.itemUploadType = "duplicate";
-    runInAction(() => (itemData.usedAutosaveRecovery = true));
+    runInAction(() => {
+      itemData.usedAutosaveRecovery = true;
+      // Others may have changed the post since this work began.
+      itemData.version = record.itemVersion ?? itemData.version;
+      itemData.edit_id = record.editId ?? itemData.edit_id;
+    });
     if (record.type === "canvas") return { recoveredAutosaveData: record.data };
     runInAction(() => Object.assign(itemData, record.data));
     const { audio, audio_file_url: storedVoice } = itemData;

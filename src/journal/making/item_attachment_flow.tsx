@@ -1,10 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { tellError } from "../../console/alerts/or_tell";
-import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
-import { watchVisit } from "../../core/api/exchange";
-import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
-import { withSpinner } from "../../design/dialogs/ask";
 import { sendPost } from "../upload/send_post";
 import type { PostAttributes, PostUpload } from "./post_attributes";
 import { PostMaker } from "./post_maker";
@@ -40,21 +35,7 @@ export default function ItemAttachmentFlow({
   return <PostScreen maker={maker} />;
 }
 
-async function uploadAttachment(
-  { zipFile, params, onUploadSuccess, onUploadFail }: PostUpload,
-  tell: (item: ItemRecord) => void,
-): Promise<void> {
-  const isSameVisit = watchVisit();
-  const sending = sendPost(zipFile, params).then((item) => {
-    callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
-    onUploadSuccess();
-    return item;
-  });
-  try {
-    const item = await withSpinner("Uploading...", sending);
-    if (isSameVisit()) tell(item);
-  } catch (error) {
-    if (isSameVisit()) void tellError(error);
-    onUploadFail();
-  }
+async function uploadAttachment(upload: PostUpload, tell: (item: ItemRecord) => void): Promise<void> {
+  const item = await sendPost(upload, "Uploading...");
+  if (item) tell(item);
 }

@@ -207,14 +207,8 @@ export class PostMaker {
 
   /** Back to the choice of a kind. */
   async startOver(skipQuestion: boolean): Promise<void> {
-    const isSure =
-      skipQuestion ||
-      (await ask({
-        title: "Are you sure you want to start over?",
-        ok: "Delete and Start Over",
-        tone: "DANGER",
-      }));
-    if (!isSure) return;
+    const title = "Are you sure you want to start over?";
+    if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
     this.editor.close();
     await this.removeAutosave();
     assetUploader.clearFileUploadMap();
@@ -342,14 +336,14 @@ export class PostMaker {
 
   get autosaveContext(): AutosaveContext {
     const { currentUserId, promptObj } = this.attributes;
-    const { item_id } = this.itemData;
+    const { item_id, version, edit_id } = this.itemData;
     return {
       personId: accountService.personId ?? "",
       taggedPersonId: currentUserId,
       classId: this.classId ?? "",
       promptId: promptObj?.prompt_id,
       promptTemplateItemId: promptObj?.template_item_id,
-      ...(this.isNew ? { newItemId: item_id } : { itemId: item_id }),
+      ...(this.isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };
   }
 

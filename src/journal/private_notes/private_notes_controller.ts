@@ -39,7 +39,7 @@ export class PrivateNotesController {
     const request = get<{ private_notes: RecordList<PrivateNote> }>("/api/item/private_notes", params);
     const reply = await orTell(request);
     if (reply) runInAction(() => (this.notes = reply.private_notes.objects.map(withAge)));
-    return reply !== null;
+    return reply !== undefined;
   }
 
   get canWrite(): boolean {

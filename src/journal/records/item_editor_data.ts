@@ -12,6 +12,9 @@ import { getFormattedAlbumImageList, type AlbumImage } from "./album_images";
 /** A post while somebody makes or changes it: a copy, so that leaving changes nothing. */
 export interface ItemEditorData {
   item_id?: string;
+  /** Of the stored post when it was opened, and a name for this editing of it: nobody may replace what they haven't seen. */
+  version?: number;
+  edit_id?: string;
   class_id?: string;
   approval_status?: ItemRecord["approval_status"];
   /** An `ItemType`. */
@@ -101,6 +104,7 @@ export function formatItemResponse(item: ItemRecord): ItemEditorData {
     ...newItemEditorData(),
     ...{ item_id, approval_status, main_image_size, permissions, primary_item_type },
     ...{ in_response_to_prompt_id, questions, question_responses },
+    ...{ version: item.version, edit_id: crypto.randomUUID() },
     comments: item.comments?.objects ?? [],
     text: item.text ?? "",
     labels: item.labels ?? null,

@@ -41,7 +41,7 @@ export class FolderChoice {
     const request = get<{ tag_lists: ClassFolderSection[] }>("/api/class/tags_v2", params);
     const reply = await orTell(request);
     if (reply) runInAction(() => (this.folderSections = reply.tag_lists));
-    return reply !== null;
+    return reply !== undefined;
   }
 
   readonly describeNewFolder = (): void => {
@@ -51,8 +51,8 @@ export class FolderChoice {
   /** The way back from the form. */
   readonly leaveNewFolder = async (): Promise<void> => {
     if (this.isCreating) return;
-    const isSure = await ask({ message: "Your folder hasn't been saved. Are you sure you want to exit?" });
-    if (isSure) runInAction(() => (this.inputData = null));
+    const message = "Your folder hasn't been saved. Are you sure you want to exit?";
+    if (await ask({ message })) runInAction(() => (this.inputData = null));
   };
 
   readonly createNewFolder = async (): Promise<void> => {

@@ -1,13 +1,68 @@
+import { afterWarning } from "../../console/alerts/after_warning";
+import { tellError } from "../../console/alerts/or_tell";
+import { ClassDataManagerEvents } from "../../console/data/class_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { watchVisit } from "../../core/api/exchange";
 import { post } from "../../core/api/request";
+import { AssetTags } from "../../core/assets/asset_data";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { isIOSWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { ITEM_POST_LOGGING_KEY } from "../../core/logging/log_keys";
+import { loggingService } from "../../core/logging/logging_service";
 import type { ItemRecord } from "../../core/records/item";
-import type { ItemUploadParams } from "./upload_fields";
+import { withSpinner } from "../../design/dialogs/ask";
+import type { PostUpload } from "../making/post_attributes";
 
 /**
- * Sends the zip of a post. Sending the same once more is safe. Whoever uses the page when the reply comes, the work is no
- * longer unfinished.
+ * Sends a packed post. Sending the same once more is safe. Somebody else may have changed the post meanwhile: then one
+ * can keep both. Nothing comes back where the post hasn't arrived, as the person knows then, or where who sent it has
+ * left: it counts as sent all the same.
  */
-export function sendPost(zipFile: Blob, params: Partial<ItemUploadParams>): Promise<ItemRecord> {
-  const headers = { "content-type": "application/zip" };
-  const upload = { query: params, body: zipFile, headers, outlivesAccount: true };
-  return post("/api/item/add_zip", null, upload);
+export async function sendPost(upload: PostUpload, message: string): Promise<ItemRecord | undefined> {
+  const isSameVisit = watchVisit();
+  try {
+    const item = await afterWarning((isFirst) => withSpinner(message, send(upload, !isFirst)));
+    if (!item) upload.onUploadFail();
+    return isSameVisit() ? item : undefined;
+  } catch (error) {
+    if (isSameVisit()) void tellError(error);
+    upload.onUploadFail();
+    return undefined;
+  }
+}
+
+async function send(
+  { params, zipFile, onUploadSuccess }: PostUpload,
+  keepBoth: boolean,
+): Promise<ItemRecord> {
+  const { is_draft: _, ...fields } = params;
+  const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
+  loggingService.time(timer);
+  const item = await post<ItemRecord>("/api/item/add_zip", null, {
+    query: keepBoth ? { ...fields, keep_both: true } : fields,
+    body: zipFile,
+    headers: { "content-type": "application/zip" },
+    outlivesAccount: true,
+  }).catch((error: unknown) => {
+    loggingService.timeError(timer, { error });
+    const status = "add_zip error";
+    loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
+    throw error;
+  });
+  onUploadSuccess();
+  loggingService.timeEnd(timer, { size: zipFile.size });
+  loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
+  callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
+  return item;
+}
+
+function getUploadTags(): string {
+  const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
+  const keepsFiles =
+    isIOSWebviewApp() && featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
+  return [hostUploads && AssetTags.NativeDeviceUpload, keepsFiles && AssetTags.NoAssetDownloads]
+    .filter(Boolean)
+    .join(",");
 }

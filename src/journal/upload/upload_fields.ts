@@ -13,6 +13,9 @@ export interface ItemUploadParams {
   is_draft: boolean;
   used_autosave_recovery?: true;
   debug_item_id?: string;
+  /** Of a stored post: what it was when its editing began, and which editing that is. */
+  version?: number;
+  edit_id?: string;
   user_id?: string;
   lti_launch_id?: string;
 }
@@ -70,6 +73,7 @@ export function getUploadParams({
     is_draft: itemData.isDraft ?? false,
     ...(itemData.usedAutosaveRecovery && { used_autosave_recovery: true }),
     debug_item_id: itemData.item_id,
+    ...(!isNew && { version: itemData.version, edit_id: itemData.edit_id }),
     ...(poster.currentRole === "student" && {
       user_id: (isNew ? poster.personId : currentUserId) ?? undefined,
     }),

@@ -29,9 +29,11 @@ test("photos dropped while others are still being read keep their order, and to 
       }),
     );
   await Promise.all([drop(8, "a", 5), drop(5, "b", 1)]);
-  expect(photos.images.map(({ fileName }) => fileName)).toEqual([
+  expect(photos.images.map(({ file }) => (file as File).name)).toEqual([
     ...["a0.png", "a1.png", "a2.png", "a3.png", "a4.png", "a5.png", "a6.png", "a7.png"],
     ...["b0.png", "b1.png"],
   ]);
   expect(alerts).toHaveLength(1);
+  // What people call their files reaches no report.
+  expect(new Set(photos.images.map(({ fileName }) => fileName))).toEqual(new Set(["web_image_upload.png"]));
 });

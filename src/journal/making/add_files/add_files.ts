@@ -25,6 +25,7 @@ import { alertDriveFailure } from "./alert_drive_failure";
 
 interface Batch {
   files: AssetData[];
+  /** Only files from Google Drive have them. The window in which they are picked keeps to its own limit. */
   tags?: Set<string>;
 }
 
@@ -51,8 +52,9 @@ export class AddFiles {
     return this.maxPhotos - this.#photos.images.length;
   }
 
+  /** Reports name what goes up, and what people call their files is nobody's business. */
   readonly takeFiles = (files: readonly File[]): Promise<void> =>
-    this.#take({ files: files.map(withType).map((file) => convertFileToAssetData(file, file.name)) });
+    this.#take({ files: files.map(withType).map((file) => convertFileToAssetData(file)) });
 
   readonly takeFromDrive = async (picked: DrivePickedFile[]): Promise<void> => {
     const failed = picked.find(({ body }) => body === null);
@@ -87,7 +89,7 @@ export class AddFiles {
       void tell({ message: t("fileUpload:tooManyImages.message", { maxUploadPhoto: this.maxPhotos }) });
     }
     const taken = files.slice(0, Math.max(0, room));
-    const small = taken.filter((file) => file.fileSize <= this.maxBytes);
+    const small = taken.filter((file) => tags || file.fileSize <= this.maxBytes);
     for (const file of taken) if (!small.includes(file)) this.#refuseLargeFile(file);
     const photos = small.filter((file) => kindOf(file) === AssetType.Image);
     const [other, ...more] = small.filter((file) => !photos.includes(file));
@@ -105,7 +107,7 @@ export class AddFiles {
     else if (kind === AssetType.Audio) this.steps.addAudio(file);
     else if (kind === AssetType.PDF) {
       const { url } = file as AssetData & { url?: string };
-      void this.steps.addPdf({ file: file.file!, name: file.fileName, url }, tags);
+      void this.steps.addPdf({ file: file.file!, name: nameOf(file), url }, tags);
     } else alertUnsupportedFile();
     return true;
   }
@@ -170,6 +172,8 @@ export class AddFiles {
   }
 }
 
+/** As people know it: the post shows it beside the document. */
+const nameOf = ({ file, fileName }: AssetData) => (file instanceof File ? file.name : fileName);
 const videoNames = () => getSupportedVideoFileTypeNames(deviceInfo.isSafari);
 const kindOf = ({ mimeType }: AssetData) => getAssetTypeFromMimeType(mimeType);
 

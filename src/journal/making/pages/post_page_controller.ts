@@ -8,14 +8,8 @@ import { decode } from "../../../console/router/search";
 import { ScreenController, type OpenRoute } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { isLtiSession } from "../../../core/account/lti_launch";
-import { watchVisit } from "../../../core/api/exchange";
-import { AssetTags } from "../../../core/assets/asset_data";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
-import { isIOSWebviewApp } from "../../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
-import { NativeBridge, NativeNamespace } from "../../../core/host/native_bridge";
-import { ITEM_POST_LOGGING_KEY } from "../../../core/logging/log_keys";
-import { loggingService } from "../../../core/logging/logging_service";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
@@ -78,43 +72,19 @@ export abstract class PostPageController extends ScreenController {
 
   async #upload(upload: PostUpload): Promise<void> {
     const isDraft = upload.params.is_draft;
-    const isSameVisit = watchVisit();
-    let item: ItemRecord;
-    try {
-      item = await withSpinner(isDraft ? "Saving..." : this.spinnerText, this.#send(upload));
-    } catch (error) {
-      if (isSameVisit()) void tellError(error);
-      upload.onUploadFail();
-      return;
-    }
-    if (isSameVisit()) this.goOn(item, isDraft);
-  }
-
-  async #send({ params, zipFile, onUploadSuccess }: PostUpload): Promise<ItemRecord> {
-    const { is_draft: _, ...sent } = params;
-    await this.#waitForTurn();
-    const timer = sent.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
-    loggingService.time(timer);
-    const item = await sendPost(zipFile, sent).catch((error: unknown) => {
-      const status = "add_zip error";
-      loggingService.timeError(timer, { error });
-      loggingService.timeError(ITEM_POST_LOGGING_KEY, { status, error, tags: getUploadTags() });
-      throw error;
-    });
-    onUploadSuccess();
-    loggingService.timeEnd(timer, { size: zipFile.size });
-    loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
-    callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
-    return item;
+    const message = isDraft ? "Saving..." : this.spinnerText;
+    await this.#waitForTurn(message);
+    const item = await sendPost(upload, message);
+    if (item) this.goOn(item, isDraft);
   }
 
   /** Learning platforms count every upload, so a second press soon after the first has to wait. */
-  async #waitForTurn(): Promise<void> {
+  async #waitForTurn(message: string): Promise<void> {
     const flag = FEATURE_FLAGS.ITEM_UPLOAD_DEBOUNCE_INTERVAL;
     const wait = isLtiSession() ? Number(featureFlagsService.variation(flag)) || 0 : 0;
     const isTooSoon = performance.now() < this.#quietUntil;
     this.#quietUntil = performance.now() + wait;
-    if (isTooSoon) await new Promise((resolve) => setTimeout(resolve, wait));
+    if (isTooSoon) await withSpinner(message, new Promise((resolve) => setTimeout(resolve, wait)));
   }
 
   /** The post has arrived. */
@@ -161,13 +131,4 @@ function reloadStudentList(classId: string): void {
     const tell = () => callbacksService.notify(ClassDataManagerEvents.STUDENT_LIST_UPDATED);
     void orTell(classDataManager.getStudentsFilterInfo(classId, undefined, true)).then(tell);
   }, STUDENT_LIST_MS);
-}
-
-function getUploadTags(): string {
-  const hostUploads = NativeBridge.canSendMessage({ namespace: NativeNamespace.File, action: "upload" });
-  const keepsFiles =
-    isIOSWebviewApp() && featureFlagsService.variation(FEATURE_FLAGS.ASSET_UPLOAD_IMPROVEMENTS);
-  return [hostUploads && AssetTags.NativeDeviceUpload, keepsFiles && AssetTags.NoAssetDownloads]
-    .filter(Boolean)
-    .join(",");
 }
