@@ -16,7 +16,7 @@ async function openGallery(workbench: Workbench, group: string, options = {}): P
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
 test("a dialog keeps the focus and gives it back", async ({ workbench }) => {
-  const page = await openGallery(workbench, "asking");
+  const page = await openGallery(workbench, "dialogs");
   await page.getByRole("button", { name: "ask in red" }).press("Enter");
   const dialog = page.getByRole("alertdialog", { name: "Permanently Delete Post?" });
   expect(await focused(page)).toBe("Cancel");
@@ -217,7 +217,7 @@ test.for(["alerts", "buttons", "display", "fields", "icons", "menus"])(
 );
 
 test("everyone can use an open dialog", async ({ workbench }) => {
-  const page = await openGallery(workbench, "asking", { reducedMotion: "reduce" });
+  const page = await openGallery(workbench, "dialogs", { reducedMotion: "reduce" });
   await page.getByRole("button", { name: "ask in red" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).waitFor();
   await expectAccessible(page, "dialog");

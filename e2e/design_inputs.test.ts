@@ -10,34 +10,6 @@ async function openGallery(workbench: Workbench, group: string, options = {}): P
   return page;
 }
 
-test("code waits for the answer to a question", async ({ workbench }) => {
-  const page = await openGallery(workbench, "dialogs");
-  const answer = page.getByTestId("answer");
-  const ask = (question: string) => page.getByRole("button", { name: question, exact: true }).click();
-  await ask("danger");
-  await page.keyboard.press("Escape");
-  await answer.getByText("danger: false").waitFor();
-  await ask("confirm");
-  await page.getByTestId(":confirm-alert-confirm-button").click();
-  await answer.getByText("confirm: true").waitFor();
-  await ask("ok");
-  await page.mouse.click(5, 400);
-  await answer.getByText("ok: undefined").waitFor();
-  expect(await page.getByRole("dialog").count()).toBe(0);
-});
-
-test("Escape answers no question that offers a choice", async ({ workbench }) => {
-  const page = await openGallery(workbench, "dialogs");
-  await page.getByRole("button", { name: "OverlayConfirmModal, a choice" }).click();
-  await page.keyboard.press("Escape");
-  await page.mouse.click(5, 5);
-  await page.getByRole("button", { name: "Cancel" }).click();
-  expect(await page.getByRole("dialog").count()).toBe(0);
-  await page.getByRole("button", { name: "OverlayConfirmModal", exact: true }).click();
-  await page.keyboard.press("Escape");
-  expect(await page.getByRole("dialog").count()).toBe(0);
-});
-
 test("dates are picked with the keyboard, or typed", async ({ workbench }) => {
   const page = await openGallery(workbench, "inputs");
   const values = page.getByTestId("values");

@@ -3,7 +3,7 @@ import { expect, test, type Workbench } from "./workbench";
 
 async function openGallery(workbench: Workbench): Promise<Page> {
   const page = await workbench.open("design/gallery.tsx");
-  await page.goto(`${page.url()}#asking`);
+  await page.goto(`${page.url()}#dialogs`);
   await page.reload();
   return page;
 }
@@ -18,7 +18,7 @@ test("code waits until somebody has answered", async ({ workbench }) => {
   expect(await focused(page)).toBe("OK");
   await page.mouse.click(5, 5);
   await press(page, "OK");
-  await hasAnswered(page, "tell: undefined");
+  await hasAnswered(page, "tell: true");
   expect(await focused(page)).toBe("tell");
 
   await press(page, "ask");
@@ -45,8 +45,8 @@ test("code waits until somebody has answered", async ({ workbench }) => {
 test("what needs no answer ends by itself", async ({ workbench }) => {
   const page = await openGallery(workbench);
   for (const [name, answer] of [
-    ["tell nothing", "undefined"],
-    ["flash", "undefined"],
+    ["tell nothing", "true"],
+    ["flash", "true"],
     ["withSpinner", "pinned"],
     ["failure behind a spinner", "Error: no"],
   ] as const) {
@@ -60,7 +60,7 @@ test("nobody waits for a question that the page has taken away", async ({ workbe
   const page = await openGallery(workbench);
   await page.getByLabel("The page takes it away").check();
   for (const [name, answer] of [
-    ["tell", "undefined"],
+    ["tell", "false"],
     ["ask", "false"],
     ["choose with Escape", "undefined"],
     ["larger dialog", "undefined"],

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import type { ApiError } from "../core/api/api_error";
 import { gqlPost } from "../core/api/gql_post";
 import { queryPreservingHistory } from "../core/routing/history";
-import { useApiErrorAlert } from "../design/alerts/use_api_error_alert";
+import { tellApiError } from "../design/dialogs/tell_api_error";
 import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
 
 const DEBUG_CONVERSATIONS = `
@@ -35,16 +35,20 @@ const DEBUG_CONVERSATIONS = `
   }
 `;
 
+async function load(show: (data: unknown) => void): Promise<void> {
+  try {
+    show((await gqlPost({ query: DEBUG_CONVERSATIONS })).data);
+  } catch (error) {
+    const action = await tellApiError(error as ApiError, { retry: () => load(show) });
+    // Without the conversations there is nothing to stay for, and the way to the sign-in begins at the root.
+    if (action && action !== "retry") queryPreservingHistory.replace("/");
+  }
+}
+
 /** Shows what the service holds of the signed-in person's conversations. */
 export default function DebugConversationsScreen() {
   const [data, setData] = useState<unknown>();
-  const [error, setError] = useState<ApiError>();
-  const load = () =>
-    void gqlPost({ query: DEBUG_CONVERSATIONS }).then((reply) => setData(reply.data), setError);
-  useEffect(load, []);
-  // Without the conversations there is nothing to stay for, and the way to the sign-in begins at the root.
-  const onClose = (buttonId: string) => buttonId !== "retry" && queryPreservingHistory.replace("/");
-  useApiErrorAlert("userAction", error, { retryHandler: load, onClose });
+  useEffect(() => void load(setData), []);
   if (!data) return <FullScreenSpinner debugMessage="conversations" />;
   return <pre>{JSON.stringify(data, null, 2)}</pre>;
 }

@@ -1,10 +1,12 @@
 import { when } from "mobx";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { startTestPage } from "../../core/store/test_page";
 import { DEMO } from "../../../service/school/demo";
+import { startTestPage } from "../../core/store/test_page";
+import { alerts } from "../../design/dialogs/test_alerts";
 import { loadi18nNamespaces } from "../../strings";
 
 const kivora = await startTestPage();
+vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
 const { accountStore } = await import("../../core/account/account_store");
 const { DownloadFile } = await import("./download_file");
 
@@ -19,6 +21,7 @@ beforeAll(async () => {
 beforeEach(() => {
   onFileReady.mockReset();
   onExit.mockReset();
+  alerts.length = 0;
   vi.spyOn(console, "error").mockImplementation(() => {});
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval", "setTimeout", "clearTimeout"] });
 });
@@ -41,20 +44,20 @@ function startDownload(student = "person.felix") {
 
 test("a journal is exported, and its file handed over", async () => {
   const { download } = startDownload();
-  expect(download).toMatchObject({ screen: "DOWNLOAD", progress: 0, canClose: false });
+  expect(download).toMatchObject({ isShown: true, progress: 0, canClose: false });
   await when(() => download.canClose);
   await vi.waitFor(async () => {
     await vi.advanceTimersByTimeAsync(1000);
     expect(onExit).toHaveBeenCalledWith(false);
   });
   expect(onFileReady).toHaveBeenCalledTimes(1);
-  expect(download.screen).toBeUndefined();
+  expect(download.isShown).toBe(false);
 });
 
 test("a refused export says why", async () => {
-  const { download } = startDownload("");
-  await when(() => download.error !== undefined);
-  expect(download.error?.title).toBe("Something is missing.");
+  startDownload("");
+  await vi.waitFor(() => expect(onExit).toHaveBeenCalledWith(false));
+  expect(alerts.join()).toMatch("Something is missing.");
 });
 
 /** Answers like the service, at the moments that the test needs. */
@@ -81,36 +84,30 @@ test("the bar follows the task, and stops with it", async () => {
   }
   answerWith({ status: "ERROR" });
   await vi.advanceTimersByTimeAsync(1000);
-  expect(download.error?.message).toMatch("An error occurred while downloading your data.");
-  download.closeError();
+  expect(alerts.join()).toMatch("An error occurred while downloading your data.");
   expect(onExit).toHaveBeenCalledWith(false);
 });
 
 test.each([
-  ["still runs", { status: "PROCESSING" }, { screen: "DOWNLOAD_EMAIL_CONFIRMATION" }, []],
+  ["still runs", { status: "PROCESSING" }, "email", []],
   [
     "has just ended",
     { status: "SUCCEED", result: '{"download_url":"/files/a.zip"}' },
-    { screen: "DOWNLOAD_READY" },
+    "Download Starting",
     ["/files/a.zip"],
   ],
-  [
-    "has a broken result",
-    { status: "SUCCEED", result: "<html>" },
-    { error: { title: "Something went wrong" } },
-    [],
-  ],
-  ["can't be reached", undefined, { error: { title: "Something went wrong" } }, []],
-])("somebody leaves while the task %s", async (_, task, expected, files) => {
+  ["has a broken result", { status: "SUCCEED", result: "<html>" }, "Something went wrong", []],
+  ["can't be reached", undefined, "Something went wrong", []],
+])("somebody leaves while the task %s", async (_, task, words, files) => {
   answerWith({});
   const { download, stop } = startDownload();
   await when(() => download.canClose);
   answerWith(task);
   const closing = download.closeWindow();
-  expect(download.screen).toBe("LOADING");
+  expect(download.isShown).toBe(false);
   await vi.runAllTimersAsync();
   await closing;
-  expect(download).toMatchObject(expected);
+  expect(alerts).toEqual([expect.stringContaining(words)]);
   expect(onFileReady.mock.calls.flat()).toEqual(files);
   stop();
 });

@@ -1,8 +1,9 @@
-import { observable, observableRef, reaction, runInAction } from "mobx";
+import { observable, reaction, runInAction } from "mobx";
 import type { ApiError } from "../../core/api/api_error";
 import { getAsUser, postAsUser, type UserParams } from "../../core/api/request_as_user";
 import type { DownloadResult, TaskInfo } from "../../core/records/tasks";
 import { TaskPolling, TaskProgressPercent } from "../../core/tasks/task_polling";
+import { type AlertWords, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 
 export interface DownloadFileOptions {
@@ -20,16 +21,10 @@ const FULL_BAR_MS = 500;
 
 /** An export of the service: it starts, is waited for or sent by e-mail, and hands over its file. */
 export class DownloadFile {
-  @observable accessor screen:
-    | "DOWNLOAD"
-    | "LOADING"
-    | "DOWNLOAD_EMAIL_CONFIRMATION"
-    | "DOWNLOAD_READY"
-    | undefined = "DOWNLOAD";
+  /** People can see how far it is. */
+  @observable accessor isShown = true;
   /** Absent while the service says nothing that a bar could show. */
   @observable accessor progress: number | undefined = 0;
-  /** Shows in place of every screen. */
-  @observableRef accessor error: { title: string; message: string } | undefined;
 
   readonly #polling = new TaskPolling();
   #isOver = false;
@@ -62,21 +57,20 @@ export class DownloadFile {
       const task = await getAsUser<TaskInfo>(downloadUrl, downloadUrlParams);
       if (!this.#isOver) this.#polling.startPolling(task.task_info_id, task.polling_interval ?? 0);
     } catch (error) {
-      if (!this.#isOver) this.#fail(error as ApiError);
+      if (!this.#isOver) await this.#fail(error as ApiError);
     }
   }
 
   #follow(): void {
     const { status, response, error } = this.#polling;
-    if (error) return this.#fail(error);
-    if (status === "ERROR") return this.#fail();
+    if (error || status === "ERROR") return void this.#fail(error);
     if (!status || !response) return;
     runInAction(() => (this.progress = TaskProgressPercent[status]));
     if (status !== "SUCCEED") return;
     this.#polling.stopPolling();
     setTimeout(() => {
       if (this.#isOver) return;
-      this.#show(undefined);
+      this.#hide();
       this.options.onFileReady((response.result as DownloadResult | undefined)?.download_url);
       this.options.onExit(false);
     }, FULL_BAR_MS);
@@ -87,51 +81,42 @@ export class DownloadFile {
     const { taskInfoId } = this.#polling;
     if (!this.canClose) return;
     this.#polling.stopPolling();
-    this.#show("LOADING");
+    this.#hide();
     try {
       const params = { task_info_id: taskInfoId, task_mode: "EMAIL_RESULTS" };
       const url = "/api/task_info/update_task_info_mode";
-      const { task_info } = await postAsUser<{ task_info: TaskInfo }>(url, params);
+      const { task_info } = await withSpinner(null, postAsUser<{ task_info: TaskInfo }>(url, params));
       if (this.#isOver) return;
-      if (task_info.status !== "SUCCEED") return this.#show("DOWNLOAD_EMAIL_CONFIRMATION");
-      const { download_url } = JSON.parse(task_info.result as string) as DownloadResult;
-      this.#show("DOWNLOAD_READY");
-      this.options.onFileReady(download_url);
+      let message: AlertWords = { message: t("downloadFile:emailConfirmation") };
+      if (task_info.status === "SUCCEED") {
+        this.options.onFileReady((JSON.parse(task_info.result as string) as DownloadResult).download_url);
+        message = { title: t("downloadFile:readyTitle"), message: t("downloadFile:readyMessage") };
+      }
+      await this.#tell(message, true);
     } catch (error) {
-      if (!this.#isOver) this.#fail(error as ApiError);
+      if (!this.#isOver) await this.#fail(error as ApiError);
     }
   }
 
-  closeMessage(): void {
-    this.#show(undefined);
-    this.options.onExit(true);
-  }
-
-  closeError(): void {
-    this.options.onExit(false);
-    runInAction(() => (this.error = undefined));
-  }
-
-  #show(screen: DownloadFile["screen"]): void {
+  #hide(): void {
     runInAction(() => {
-      this.screen = screen;
+      this.isShown = false;
       this.progress = undefined;
     });
   }
 
+  async #tell(words: AlertWords, isGoodNews: boolean): Promise<void> {
+    await tell({ ...words, ok: "Ok", closesOnBackdrop: true });
+    if (!this.#isOver) this.options.onExit(isGoodNews);
+  }
+
   /** Without an error it was the task that failed. */
-  #fail(error?: ApiError): void {
+  async #fail(error?: ApiError): Promise<void> {
     this.#polling.stopPolling();
-    this.#show(undefined);
+    this.#hide();
     const words = (text: unknown, otherwise: string) => (typeof text === "string" && text ? text : otherwise);
-    runInAction(() => {
-      this.error = {
-        title: words(error?.uiTitle, t("downloadFile:errorTitle")),
-        message: words(
-          error?.uiMessage,
-          t(error ? "downloadFile:errorMessage" : "downloadFile:taskErrorMessage"),
-        ),
-      };
-    });
+    const otherwise = t(error ? "downloadFile:errorMessage" : "downloadFile:taskErrorMessage");
+    const title = words(error?.uiTitle, t("downloadFile:errorTitle"));
+    await this.#tell({ title, message: words(error?.uiMessage, otherwise) }, false);
   }
 }

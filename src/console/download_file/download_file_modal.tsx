@@ -2,8 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { Button } from "../../design/core/button";
 import { Dialog, DialogActions, DialogContent, DialogTitle } from "../../design/core/dialog";
-import { OverlayConfirmModal } from "../../design/dialogs/overlay_confirm_modal";
-import { OverlayLoadingModal } from "../../design/dialogs/overlay_loading_modal";
 import { useText } from "../../strings";
 import { DownloadFile, type DownloadFileOptions } from "./download_file";
 import styles from "./download_file_modal.module.css";
@@ -20,58 +18,31 @@ export const DownloadFileModal = observer(function DownloadFileModal({
   });
   useEffect(() => download.start(), [download]);
 
-  if (download.error) {
-    const { title: errorTitle, message } = download.error;
-    return (
-      <OverlayConfirmModal title={errorTitle} details={message} onOkPressed={() => download.closeError()} />
-    );
-  }
-  switch (download.screen) {
-    case "DOWNLOAD":
-      return (
-        <Dialog
-          open
-          maxWidth="xs"
-          fullWidth
-          onClose={(reason) => reason === "escapeKeyDown" && void download.closeWindow()}
+  if (!download.isShown) return null;
+  return (
+    <Dialog
+      open
+      maxWidth="xs"
+      fullWidth
+      onClose={(reason) => reason === "escapeKeyDown" && void download.closeWindow()}
+    >
+      <DialogTitle>{title}</DialogTitle>
+      <DialogContent>
+        <progress className={styles.progress} max={100} value={download.progress} aria-label={title} />
+        <p className={styles.question}>{t("downloadFile:waitTitle")}</p>
+        <p>{t("downloadFile:waitMessage")}</p>
+      </DialogContent>
+      <DialogActions>
+        <Button
+          variant="contained"
+          color="primary"
+          disabled={!download.canClose}
+          instrument="exitedToEmailWhenDownloadReady"
+          onClick={() => void download.closeWindow()}
         >
-          <DialogTitle>{title}</DialogTitle>
-          <DialogContent>
-            <progress className={styles.progress} max={100} value={download.progress} aria-label={title} />
-            <p className={styles.question}>{t("downloadFile:waitTitle")}</p>
-            <p>{t("downloadFile:waitMessage")}</p>
-          </DialogContent>
-          <DialogActions>
-            <Button
-              variant="contained"
-              color="primary"
-              disabled={!download.canClose}
-              instrument="exitedToEmailWhenDownloadReady"
-              onClick={() => void download.closeWindow()}
-            >
-              {t("downloadFile:closeWindow")}
-            </Button>
-          </DialogActions>
-        </Dialog>
-      );
-    case "LOADING":
-      return <OverlayLoadingModal />;
-    case "DOWNLOAD_EMAIL_CONFIRMATION":
-      return (
-        <OverlayConfirmModal
-          details={t("downloadFile:emailConfirmation")}
-          onOkPressed={() => download.closeMessage()}
-        />
-      );
-    case "DOWNLOAD_READY":
-      return (
-        <OverlayConfirmModal
-          title={t("downloadFile:readyTitle")}
-          details={t("downloadFile:readyMessage")}
-          onOkPressed={() => download.closeMessage()}
-        />
-      );
-    default:
-      return null;
-  }
+          {t("downloadFile:closeWindow")}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  );
 });

@@ -5,6 +5,7 @@ import { postAsUser } from "../../core/api/request_as_user";
 import { getFileFromBlob } from "../../core/assets/asset_data";
 import { getFileExtensionFromMimeType } from "../../core/assets/file_types";
 import type { CommentsReply, ItemComment } from "../../core/records/item";
+import { tell } from "../../design/dialogs/ask";
 import { transcodeToMp3, type VoiceRecording } from "../../media";
 import type { EditorStore } from "../editor_store";
 
@@ -85,6 +86,10 @@ export async function deleteComment(
 ): Promise<CommentActionResult> {
   const params = { ...authorOf(editor), comment_id };
   return send(editor, "/api/item/delete_comment", params, {}, showAll(editor));
+}
+
+export function tellFailure({ uiTitle, uiMessage }: ApiError): Promise<unknown> {
+  return tell({ title: uiTitle, message: uiMessage, testId: ":error-alert-ok-button", isOverWork: true });
 }
 
 /** Who speaks about which post. */

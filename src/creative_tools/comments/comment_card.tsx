@@ -1,17 +1,21 @@
 import { useState } from "react";
-import type { ApiError } from "../../core/api/api_error";
 import type { ItemComment } from "../../core/records/item";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
 import { CardHeader } from "../../design/core/card";
 import { CircularProgress } from "../../design/core/circular_progress";
-import { useErrorAlertModal } from "../../design/dialogs/error_alert_modal";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { POPOVER_ORIGIN_TOP_LEFT, POPOVER_ORIGIN_TOP_RIGHT } from "../../design/inputs/popover_alignment";
-import { dayjs, useText } from "../../strings";
 import { trustedMediaUrl } from "../../media";
+import { dayjs, useText } from "../../strings";
 import { useEditor } from "../editor_context";
-import { approveComment, deleteComment, editComment, type CommentActionResult } from "./comment_actions";
+import {
+  approveComment,
+  deleteComment,
+  editComment,
+  tellFailure,
+  type CommentActionResult,
+} from "./comment_actions";
 import styles from "./comments.module.css";
 import { NewCommentForm } from "./new_comment_form";
 
@@ -23,15 +27,13 @@ export function CommentCard({ comment }: { comment: ItemComment }) {
   const { author, permissions, is_blog_comment: isFromBlog, is_approved, audio_url, text = "" } = comment;
   const [isBusy, setBusy] = useState(false);
   const [editedText, setEditedText] = useState<string>();
-  const [error, setError] = useState<ApiError>();
-  const errorAlert = useErrorAlertModal(error);
 
   const run = async (action: () => Promise<CommentActionResult>) => {
     setBusy(true);
     const result = await action();
     if (result.open) {
-      setError(result.error);
       setBusy(false);
+      if (result.error) void tellFailure(result.error);
     }
     return result;
   };
@@ -99,7 +101,6 @@ export function CommentCard({ comment }: { comment: ItemComment }) {
           }}
         />
       )}
-      {errorAlert}
     </article>
   );
 }

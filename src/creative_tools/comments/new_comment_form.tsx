@@ -5,13 +5,12 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import { ask } from "../../design/dialogs/ask";
-import { useErrorAlertModal } from "../../design/dialogs/error_alert_modal";
 import { Close } from "../../design/icons/close";
 import { CommentFill } from "../../design/icons/comment_fill";
 import { VoiceFill } from "../../design/icons/voice_fill";
 import { AudioCommentRecorder, RecordingControlsLayout, type VoiceRecording } from "../../media";
 import { t as textOf, useText } from "../../strings";
-import type { CommentActionResult } from "./comment_actions";
+import { tellFailure, type CommentActionResult } from "./comment_actions";
 import styles from "./comments.module.css";
 
 interface Props {
@@ -36,8 +35,6 @@ export function NewCommentForm({
   const t = useText();
   const [isSubmitting, setSubmitting] = useState(false);
   const [isRecording, setRecording] = useState(false);
-  const [error, setError] = useState<ApiError>();
-  const errorAlert = useErrorAlertModal(error);
   const field = useRef<HTMLDivElement>(null);
   const isEdit = onCancel !== undefined;
   useEffect(() => {
@@ -55,8 +52,8 @@ export function NewCommentForm({
     setSubmitting(true);
     const result = await request();
     if (!result.open) return;
-    setError(result.error);
     setSubmitting(false);
+    if (result.error) void tellFailure(result.error);
   };
   const sendVoice = async (recording: VoiceRecording, durationMs: number) => {
     setSubmitting(true);
@@ -147,7 +144,6 @@ export function NewCommentForm({
           <Close size={20} />
         </IconButton>
       )}
-      {errorAlert}
     </form>
   );
 }

@@ -152,7 +152,13 @@ let count = 0;
 
 /** Covers the page until the work has ended, and hands on how it ended. */
 export async function withSpinner<Result>(message: Words, work: Promise<Result>): Promise<Result> {
-  const spinner = openSpinner(message);
+  const spinner = openNotice(
+    "spinner",
+    <>
+      <CircularProgress aria-label={message ? undefined : "Loading"} />
+      <StringTrans localizationKey={message} />
+    </>,
+  );
   try {
     return await work;
   } finally {
@@ -160,17 +166,6 @@ export async function withSpinner<Result>(message: Words, work: Promise<Result>)
     // What opens next gives the focus back to where it finds it.
     await spinner.closed;
   }
-}
-
-/** Whoever opens it closes it. */
-export function openSpinner(message?: Words): OpenDialog {
-  return openNotice(
-    "spinner",
-    <>
-      <CircularProgress aria-label={message ? undefined : "Loading"} />
-      <StringTrans localizationKey={message} />
-    </>,
-  );
 }
 
 /** Good news that goes by itself. False when the page took it away before. */

@@ -27,6 +27,4 @@ export const tell: typeof real.tell = async (words) => {
 export const ask: typeof real.ask = async (words) => (await openAlert<string>(words, {}).result) === "ok";
 export const choose: typeof real.choose = (words, choices) => openAlert(words, choices).result;
 export const withSpinner: typeof real.withSpinner = (_, work) => work;
-export const openSpinner: typeof real.openSpinner = () =>
-  ({ closed: Promise.resolve(), dismiss() {} }) as never;
 export const flash: typeof real.flash = async () => true;

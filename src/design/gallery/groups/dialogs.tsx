@@ -1,110 +1,92 @@
-import { useState, type ReactNode } from "react";
-import { ClientNetworkError } from "../../../core/api/api_error";
+import { useState } from "react";
 import { Button } from "../../core/button";
-import { AlertMessageDialog } from "../../dialogs/alert_message_dialog";
-import { Dialogs } from "../../dialogs/dialogs";
-import { useErrorAlertModal } from "../../dialogs/error_alert_modal";
-import { OverlayConfirmModal } from "../../dialogs/overlay_confirm_modal";
-import { OverlayLoadingModal } from "../../dialogs/overlay_loading_modal";
-import { SuccessModal } from "../../dialogs/success_modal";
+import { ask, choose, flash, tell, withSpinner } from "../../dialogs/ask";
+import { dialog, dialogStack } from "../../dialogs/open_dialog";
 import { ImageModal } from "../../kit/image_modal";
 import { Popups } from "../../kit/popups";
 import { ImageAssets } from "../../pictures/image_assets";
 import { States } from "../states";
 
 const { Graphics, Icons } = ImageAssets;
-const lost = "Deleted work cannot be recovered.";
+const openColors = dialog(() => import("../color_dialog"), { name: "colors" });
+const openMissing = dialog<object>(() => Promise.reject(new Error("No such script")), { name: "missing" });
 
-export default function DialogsGroup() {
-  const [shown, setShown] = useState<ReactNode>();
-  const [error, setError] = useState<ClientNetworkError>();
-  const errorModal = useErrorAlertModal(error);
-  const [answer, setAnswer] = useState("");
-  const close = () => setShown(undefined);
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const DELETE = { title: "Permanently Delete Post?", message: "Deleted work cannot be recovered." };
+const SAVE = { save: { text: "Save", tone: "SUCCESS" }, no: { text: "Cancel", tone: "CANCEL" } } as const;
 
-  const openers: Record<string, () => unknown> = {
-    ok: () => Dialogs.ok("Post Saved", "You find it in your journal.", { useBackdrop: true }),
-    error: () => Dialogs.error("Unable to Record", "Allow the microphone and try again.", {}, "NotAllowed"),
-    confirm: () => Dialogs.confirm("Leave Without Saving?", "Your changes will be lost."),
-    danger: () => Dialogs.danger("Permanently Delete Post?", lost, { confirmLabel: "Delete" }),
-    useErrorAlertModal: () => setError(new ClientNetworkError("offline")),
-    AlertMessageDialog: () =>
-      setShown(
-        <AlertMessageDialog
-          messageObj={{ title: "Codes Printed", message: "Hand them out to your students." }}
-          handleCloseAlertDialog={close}
-        />,
-      ),
-    SuccessModal: () => setShown(<SuccessModal open onClose={close} message="Changes saved" />),
-    OverlayConfirmModal: () =>
-      setShown(
-        <OverlayConfirmModal
-          icon={Icons.checkmark_fill_green}
-          title="12 Students Added"
-          details="They can sign in now."
-          onOkPressed={close}
-        />,
-      ),
-    "OverlayConfirmModal, a choice": () =>
-      setShown(
-        <OverlayConfirmModal
-          title="Add 12 students to Room 12 Explorers?"
-          details="Their families will be told."
-          okText="Add Students"
-          cancelText="Cancel"
-          onOkPressed={close}
-          onCancelPressed={close}
-        />,
-      ),
-    OverlayLoadingModal: () => {
-      setShown(<OverlayLoadingModal />);
-      setTimeout(close, 2000);
-    },
-    "ImageModal.show": () =>
-      ImageModal.show(
-        "Re-Record Your Video?",
-        Graphics.video_recording_limit,
-        "You can have one video per page. Do you want to re-record?",
-        { text: "Re-Record", iconSource: Icons.video_tool_white, testID: ":re-record", onPress: () => {} },
-        { text: "Cancel", testID: ":cancel-re-record", onPress: () => {} },
-      ),
-    "ImageModal.danger": () =>
-      ImageModal.danger("Delete 2 Pages?", Graphics.delete_post, lost, {
-        text: "Delete and Start Over",
-        iconSource: Icons.delete_white,
-        testID: ":delete-post",
-        onPress: () => {},
-      }),
-    "ImageModal, title below": () =>
-      ImageModal.show(
-        "Messages is not available for your class",
-        Icons.students_in_class,
-        "Your teacher can change how you sign in.",
-        { text: "", testID: ":ok-button", onPress: () => {} },
-        null,
-        false,
-        true,
-      ),
-    "Popups.success": () => {
-      const remove = Popups.success("Invitations Sent", "12 families will hear from you.");
-      setTimeout(remove, 3000);
-    },
+/** Each answers what the button then shows. */
+const openers: Record<string, () => Promise<unknown>> = {
+  tell: () => tell({ title: "Invalid Email", message: "Please enter a valid email address." }),
+  "tell nothing": () => tell({}),
+  ask: () => ask({ title: "Leave?", message: "Your post\nis kept." }),
+  "ask in red": () => ask({ ...DELETE, ok: "Delete", tone: "DANGER" }),
+  "ask over work": () => ask({ ...DELETE, isOverWork: true }),
+  "tell a code": () => tell({ title: "Unable to Record", errorCode: "NotAllowed", isOverWork: true }),
+  choose: () => choose({ title: "Save Draft?", isStacked: true }, SAVE),
+  "choose with Escape": () => choose({ title: "Save Draft?", onEscape: "no" }, SAVE),
+  flash: () => flash("Changes saved", 300),
+  withSpinner: () => withSpinner("Pinning...", wait(300)).then(() => "pinned"),
+  "failure behind a spinner": () =>
+    withSpinner(
+      "Pinning...",
+      wait(300).then(() => Promise.reject(new Error("no"))),
+    ).catch(String),
+  "larger dialog": () => openColors({ colors: ["red", "green"] }).result,
+  "missing script": () => openMissing().result,
+  "ImageModal.show": () =>
+    ImageModal.show(
+      "Re-Record Your Video?",
+      Graphics.video_recording_limit,
+      "You can have one video per page. Do you want to re-record?",
+      { text: "Re-Record", iconSource: Icons.video_tool_white, testID: ":re-record", onPress: () => {} },
+      { text: "Cancel", testID: ":cancel-re-record", onPress: () => {} },
+    ),
+  "ImageModal.danger": () =>
+    ImageModal.danger("Delete 2 Pages?", Graphics.delete_post, DELETE.message, {
+      text: "Delete and Start Over",
+      iconSource: Icons.delete_white,
+      testID: ":delete-post",
+      onPress: () => {},
+    }),
+  "ImageModal, title below": () =>
+    ImageModal.show(
+      "Messages is not available for your class",
+      Icons.students_in_class,
+      "Your teacher can change how you sign in.",
+      { text: "", testID: ":ok-button", onPress: () => {} },
+      null,
+      false,
+      true,
+    ),
+  "Popups.success": async () => {
+    const remove = Popups.success("Invitations Sent", "12 families will hear from you.");
+    await wait(3000);
+    remove();
+  },
+};
+
+export default function Dialogs() {
+  const [answers, setAnswers] = useState<string[]>([]);
+  const run = async (name: string, isTakenAway: boolean) => {
+    const answer = openers[name]();
+    if (isTakenAway) setTimeout(() => dialogStack.takeAllAway());
+    const text = `${name}: ${String(await answer)}`;
+    setAnswers((earlier) => [...earlier, text]);
   };
-
+  const [isTakenAway, setTakenAway] = useState(false);
   return (
-    <States of="Dialogs and overlays">
-      {Object.entries(openers).map(([name, open]) => (
-        <Button
-          key={name}
-          variant="outlined"
-          onClick={async () => setAnswer(`${name}: ${String(await open())}`)}
-        >
+    <States of="Dialogs">
+      {Object.keys(openers).map((name) => (
+        <Button key={name} variant="outlined" onClick={() => void run(name, isTakenAway)}>
           {name}
         </Button>
       ))}
-      <output data-testid="answer">{answer}</output>
-      {shown}
-      {errorModal}
+      <label>
+        <input type="checkbox" checked={isTakenAway} onChange={() => setTakenAway(!isTakenAway)} /> The page
+        takes it away
+      </label>
+      <output data-testid="answers">{answers.join(", ")}</output>
     </States>
   );
 }
