@@ -1,4 +1,5 @@
 import { accounts } from "./accounts";
+import { activities } from "./activities";
 import { canvas } from "./canvas";
 import { classes } from "./classes";
 import { consoleScreens } from "./console";
@@ -35,6 +36,7 @@ export const subsystems: Subsystem[] = [
   classes,
   canvas,
   journal,
+  activities,
   messaging,
   outside,
 ];

@@ -1,10 +1,12 @@
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../src/core/records/dashboard";
+import { countToDo } from "../activities/answers";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { countWaiting } from "../journal/approval";
 import { unseenPosts } from "../journal/counts";
 import type { Actor } from "../rights";
 import { countPendingFamilies, rolesOf } from "../school/presenters";
+import type { Service } from "../service";
 
 /** Milliseconds between two questions of a page in use, and of one that lies forgotten in a tab. */
 const INTERVAL = { active: 10_000, longest: 60_000 };
@@ -17,8 +19,11 @@ export function teacherCounts(db: Database, personId: string): Record<string, Te
   }));
 }
 
-export function studentCounts(db: Database, personId: string): Record<string, StudentClassCounts> {
-  return countsByClass(db, personId, "student", () => ({ notification_count: 0, assigned_prompt_count: 0 }));
+export function studentCounts(service: Service, personId: string): Record<string, StudentClassCounts> {
+  return countsByClass(service.db, personId, "student", (classId) => ({
+    notification_count: 0,
+    assigned_prompt_count: countToDo(service, personId, classId),
+  }));
 }
 
 export function parentCounts(db: Database, personId: string): ParentCounts {
@@ -46,7 +51,7 @@ function countsByClass<Counts>(
 }
 
 /** Pages ask for the counts again and again; one that nobody uses is told to ask less often. */
-export function pollCounts({ db, parameters, session }: ApiRequest<Actor>) {
+export function pollCounts({ service, db, parameters, session }: ApiRequest<Actor>) {
   const { personId } = session;
   const isInUse =
     parameters.optionalText("user_active") === "active" &&
@@ -59,7 +64,7 @@ export function pollCounts({ db, parameters, session }: ApiRequest<Actor>) {
       roles.includes(role) && { teacher_notification_count: teacherCounts(db, personId) }),
     ...(role === "parent" &&
       roles.includes(role) && { parent_notification_count: parentCounts(db, personId) }),
-    ...(role === "student" && { student_notification_count: studentCounts(db, personId) }),
+    ...(role === "student" && { student_notification_count: studentCounts(service, personId) }),
     is_poll_enabled: true,
     interval: isInUse ? INTERVAL.active : Math.min(Math.max(current, INTERVAL.active) * 2, INTERVAL.longest),
   };

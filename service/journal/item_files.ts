@@ -16,7 +16,8 @@ export function removeUnusedFiles(service: Service): void {
     const due = "remove_date <= @now";
     db.run(
       `DELETE FROM unused_file WHERE ${due} AND (
-         EXISTS (SELECT 1 FROM item_file WHERE item_file.name = unused_file.name) OR name IN (SELECT photo FROM person)
+         EXISTS (SELECT 1 FROM item_file WHERE item_file.name = unused_file.name)
+         OR EXISTS (SELECT 1 FROM activity_file WHERE activity_file.name = unused_file.name) OR name IN (SELECT photo FROM person)
          OR name IN (SELECT json_extract(settings, '$.icon') FROM class))`,
       { now: now() },
     );

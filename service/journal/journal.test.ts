@@ -232,22 +232,25 @@ test("a copy stays out of all feeds until it is posted, with files of its own", 
 });
 
 test("a student who answers an activity keeps the pages that its teacher didn't release", async () => {
-  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, ofFelix);
+  const ofActivity = { is_attachment: true, attachment_target_type: "prompt" } as const;
+  const template = await post(teacher, DEMO.room12, { a: {}, b: {} }, ofActivity);
   db.run(
     `UPDATE item_page SET canvas = '{"objects":[],"kivoraPageSettings":{"canDelete":true}}' WHERE item_page_id = 'b'`,
   );
-  const { response } = await felix.post("/api/item/duplicate_v2", {
-    item_id: template.item_id,
-    prompt_id: "prompt.1",
-  });
+  const { prompt_id } = (
+    await teacher.post("/api/prompt/add", {
+      ...{ ...room12, name: "Our Garden", template_item_id: template.item_id },
+    })
+  ).response.prompt;
+  const { response } = await felix.post("/api/item/duplicate_v2", { item_id: template.item_id, prompt_id });
   const { item_id } = response.new_obj;
   const pages = { c: {}, a: "delete", b: "delete" } as const;
   const { response: answer } = await sendPost(felix, packPost(DEMO.room12, pages, { item_id }).entries, {
     ...{ type: "update_item", ...asFelix },
   });
   expect(answer.pages!.objects.map((page) => page.item_page_id)).toEqual(["c", "a"]);
-  expect(answer).toMatchObject({ in_response_to_prompt_id: "prompt.1", approval_status: 0 });
-  const ofStudent = { item_id, prompt_id: "prompt.1" };
+  expect(answer).toMatchObject({ in_response_to_prompt_id: prompt_id, approval_status: 0 });
+  const ofStudent = { item_id, prompt_id };
   expect((await felix.post("/api/item/duplicate_v2", ofStudent)).outcome).toBe(403);
 });
 

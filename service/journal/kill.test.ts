@@ -55,7 +55,7 @@ test("a service that is killed while posts come in has whole posts only, and eve
   const { service, stop } = await startServer({ port: 0, dataFolder });
   const { db } = service;
   const posts = db.all<{ item_id: string; pages: number }>(
-    "SELECT item_id, (SELECT count(*) FROM item_page WHERE item_page.item_id = item.item_id) AS pages FROM item",
+    "SELECT item_id, (SELECT count(*) FROM item_page WHERE item_page.item_id = item.item_id) AS pages FROM item WHERE is_listed = 1",
   );
   const stored = new Map(posts.map(({ item_id, pages }) => [item_id, pages]));
   expect(answered.filter((id) => stored.get(id) !== 3)).toEqual([]);

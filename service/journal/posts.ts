@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
 import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
+import { answeredActivity } from "../activities/answers";
 import { featureFlags } from "../core/feature_flags";
 import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
@@ -50,8 +50,8 @@ export function duplicateItem(request: ApiRequest<Session>): { new_obj: ItemReco
   }
   const promptId = parameters.optionalText("prompt_id");
   const { item } = promptId ? visibleItem(request) : permittedItem(request, "can_duplicate");
-  // Answers begin with a teacher's page, never with another student's work.
-  allow(!promptId || managesClass(db, item.author_id ?? undefined, item.class_id ?? ""));
+  // Answers begin with the page that the teacher made for them, never with another student's work.
+  allow(!promptId || answeredActivity(service, session, promptId).template_item_id === item.item_id);
   const copyId = `item.${randomUUID()}`;
   const keepsPages = promptId && featureFlags(service, session.personId)["enable-can-delete-page-setting"];
   db.transaction(() => {

@@ -126,6 +126,10 @@ export function presentItems(
   const notesOf = related.by<{ item_id: string; count: number }>(
     "SELECT item_id, count(*) AS count FROM chosen JOIN private_note USING (item_id) GROUP BY item_id",
   );
+  const activityOf = related.by<{ item_id: string; name: string }>(
+    `SELECT item_id, activity.name FROM chosen JOIN item USING (item_id)
+     JOIN activity ON prompt_id = in_response_to_prompt_id`,
+  );
   const commentsOf = related.by<CommentRow & PersonOfItem>(
     `SELECT item_comment.*, person_id, ${related.name} AS display_name, photo FROM chosen
      JOIN item_comment USING (item_id) JOIN person ON person_id = author_id ORDER BY item_comment.create_date`,
@@ -153,6 +157,7 @@ export function presentItems(
     return {
       ...presentContent(service, item, pagesOf(item_id), detail),
       ...presentPlace(viewer),
+      in_response_to_prompt: activityOf(item_id)[0] && { name: activityOf(item_id)[0]!.name },
       permissions,
       share_token:
         permissions.can_share || (viewer.relation === "visitor" && !detail.isOnBlog)
@@ -245,6 +250,7 @@ function presentContent(service: Service, item: ItemRow, pages: PageRow[], detai
       pages.length > 0 && { pages: list(pages.map((page) => presentPage(service, page))) }),
     main_image_url: image,
     main_image_resize_key: item.image ?? undefined,
+    versioned_asset_base_url: image,
     main_image_size: sizeOf(item),
     ...(type === ItemType.VIDEO && { rear_image_url: image }),
     video_file_url: address(item.video),

@@ -1,6 +1,7 @@
 import { APPROVAL_STATUS, ClassSignInMode, FolderSelectionMode } from "../../src/core/records/enums";
 import type { ItemPermissions } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/school";
+import { roleInActivityPost } from "../activities/rights";
 import type { Database, Values } from "../database/database";
 import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../school/class_settings";
@@ -19,11 +20,22 @@ import type { ItemRow } from "./items";
  * colleague: teaches one of its students in another class of the school
  * visitor:   anybody, signed in or not, who has the link of a post
  * author:    whoever makes a post that stands in no journal
+ * editor:    teaches the class for whose activity such a post was made
+ * reader:    sees the activity that shows it
  */
-export type Relation = "manager" | "student" | "family" | "colleague" | "visitor" | "author";
+export type Relation =
+  | "manager"
+  | "student"
+  | "family"
+  | "colleague"
+  | "visitor"
+  | "author"
+  | "editor"
+  | "reader";
 
 const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
 const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";
+const IS_FOR_ACTIVITY = "item.is_listed = 0 AND item.attachment_target_type = 'prompt'";
 const IS_TAGGED = "SELECT 1 FROM item_person AS tagged WHERE tagged.item_id = item.item_id";
 
 /** The condition that each query of posts carries. `viewerValues` fills it in. */
@@ -55,6 +67,9 @@ export const SEES: Record<Relation, string> = {
   visitor: `${IS_SHOWN} AND ${IS_APPROVED}`,
 
   author: "item.is_listed = 0 AND item.author_id = @viewerId",
+
+  editor: IS_FOR_ACTIVITY,
+  reader: IS_FOR_ACTIVITY,
 };
 
 export interface Viewer {
@@ -67,7 +82,7 @@ export interface Viewer {
 }
 
 export function viewerValues({ relation, personId, isKnown, settings, classRow }: Viewer): Values {
-  if (relation === "manager" || relation === "visitor") return {};
+  if (["manager", "visitor", "editor", "reader"].includes(relation)) return {};
   if (relation !== "student") return { viewerId: personId, orgId: classRow?.org_id };
   return {
     viewerId: personId,
@@ -116,7 +131,7 @@ function isColleagueOf(db: Database, personId: string, { org_id }: ClassRow): bo
 export function viewerOfItem(
   db: Database,
   session: Session | null,
-  item: Pick<ItemRow, "item_id" | "class_id" | "share_token">,
+  item: Pick<ItemRow, "item_id" | "class_id" | "share_token" | "is_listed" | "attachment_target_type">,
   shareToken?: string,
 ): Viewer | undefined {
   const viewers = viewersOf(db, session, item.class_id);
@@ -127,6 +142,10 @@ export function viewerOfItem(
     personId: session?.personId,
   };
   if (session?.personId) viewers.push({ ...other, relation: "author", isKnown: true });
+  if (!item.is_listed && item.attachment_target_type === "prompt") {
+    const relation = roleInActivityPost(db, session, item);
+    if (relation) viewers.push({ ...other, relation, isKnown: false });
+  }
   if (shareToken && shareToken === item.share_token)
     viewers.push({ ...other, relation: "visitor", isKnown: false });
   return viewers.find((viewer) =>
@@ -182,7 +201,8 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_translate_text: true,
     };
   }
-  if (relation === "author") return { ...NOTHING, can_edit_item: true, can_delete: true };
+  if (relation === "author" || relation === "editor")
+    return { ...NOTHING, can_edit_item: true, can_delete: true };
   if (relation === "family" && !classRow?.archive_date) {
     return {
       ...NOTHING,
@@ -211,7 +231,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_share: isTheirs && viewer.isKnown && isApproved && settings.save_to_camera_roll_enabled,
     };
   }
-  return { ...NOTHING, can_translate_text: relation !== "visitor" && relation !== "student" };
+  return { ...NOTHING, can_translate_text: !["visitor", "student", "reader"].includes(relation) };
 }
 
 /** Whether somebody makes posts in the journal of a class, and as what. */

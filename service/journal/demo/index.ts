@@ -75,6 +75,41 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
   }
 }
 
+/** A page that was made for an activity, with a question on it if there is one. */
+export function addDemoTemplate(
+  service: Service,
+  page: DemoPage,
+  { item_id, author_id, question }: { item_id: string; author_id: string; question?: Question },
+): void {
+  const { db, now } = service;
+  const questions = question && JSON.stringify({ [question.questionId]: question });
+  db.put("item", {
+    ...{ item_id, author_id, questions, create_date: now(), primary_item_type: ItemType.COLLECTION },
+    ...{ approval_status: APPROVAL_STATUS.APPROVED, is_listed: 0, attachment_target_type: "prompt" },
+    share_token: randomBytes(16).toString("hex"),
+  });
+  addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) => keepFile(service, null, file));
+  if (question) {
+    db.run(
+      "UPDATE item_page SET canvas = json_insert(canvas, '$.objects[#]', json(@card)) WHERE item_id = @item_id",
+      {
+        item_id,
+        card: JSON.stringify({
+          ...{ type: "kivoraQuestionWidget", questionId: question.questionId },
+          ...{ left: 180, top: 130, width: 330, height: 260, originX: "center", originY: "center" },
+        }),
+      },
+    );
+  }
+  summarizePages(db, item_id);
+}
+
+interface Question {
+  questionId: string;
+  questionText: string;
+  [property: string]: unknown;
+}
+
 const STATUS: Record<string, keyof typeof APPROVAL_STATUS> = { draft: "DRAFT", waiting: "TO_BE_REVIEWED" };
 
 type Keep = (file: string) => string;
@@ -154,7 +189,7 @@ function studentsOf({ db }: Service, classId: string): string[] {
     .map(({ person_id }) => person_id);
 }
 
-function keepFile(service: Service, class_id: string, file: string): string {
+function keepFile(service: Service, class_id: string | null, file: string): string {
   const name = `${randomBytes(16).toString("hex")}.${file.split(".")[1]}`;
   const path = pathOf(service, name);
   mkdirSync(dirname(path), { recursive: true });

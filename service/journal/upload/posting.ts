@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { APPROVAL_STATUS, FolderSelectionMode, ItemType } from "../../../src/core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID, type ItemRecord } from "../../../src/core/records/item";
 import type { ItemUploadManifest } from "../../../src/core/records/item_upload";
+import { answeredActivity } from "../../activities/answers";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
@@ -42,9 +43,14 @@ export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord>
   const isNewUpload = parameters.optionalText("type") !== "update_item";
   const classId = textOf(manifest.class_id, 200) ?? undefined;
   const editing = isNewUpload ? undefined : readEditing(parameters);
+  const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
     const posting = authorize(db, session, itemId, classId, isNewUpload);
     if (editing && posting?.before) refuseLateEdit(posting.before, editing);
+    // An answer that was begun in time can be finished later.
+    if (posting && promptId && promptId !== posting.before?.in_response_to_prompt_id) {
+      allow(answeredActivity(service, session, promptId).class_id === classId);
+    }
     return posting;
   };
 

@@ -26,6 +26,16 @@ export class BadgeCountsService {
     return this.#activities[classId] ?? 0;
   }
 
+  /** As the service has just counted them. */
+  setActivitiesCount(classId: string, count: number): void {
+    runInAction(() => (this.#activities = { ...this.#activities, [classId]: count }));
+  }
+
+  /** Before the next count comes: a student has answered one, for instance. */
+  updateBadgeCount(delta: number, classId: string): void {
+    this.setActivitiesCount(classId, Math.max(this.getUnreadActivitiesCount(classId) + delta, 0));
+  }
+
   getTotalUnreadForClass(classId: string): number {
     return notificationService.getTotalUnreadForClass(classId) + this.getUnreadActivitiesCount(classId);
   }

@@ -186,17 +186,23 @@ export interface LibraryTab {
   show_new_badge?: boolean;
 }
 
+/** A school or district whose library somebody may open. */
+export interface LibraryOfSchool {
+  object_id: string;
+  display_name: string;
+}
+
 /** GET /api/prompt/library_v2/info */
 export interface LibraryInfo {
-  tabs: LibraryTab[];
+  tabs: RecordList<LibraryTab>;
   initial_tab_id?: LibraryTabId;
   initial_grade_level?: string;
   initial_subject_keyword?: string;
   initial_selected_school_or_district?: string;
-  subjects: SubjectKeyword[];
+  subjects: RecordList<SubjectKeyword>;
   orgs_and_districts: {
-    orgs: { object_id: string; display_name: string }[];
-    districts?: { object_id: string; display_name: string }[];
+    orgs: RecordList<LibraryOfSchool>;
+    districts?: RecordList<LibraryOfSchool>;
   };
   all_orgs_and_districts_library_name?: string;
   public_profile?: PublicProfile;
@@ -209,4 +215,29 @@ export interface StudentLinkInfo {
   class_id?: string;
   /** The student's answer. */
   response_item_id?: string;
+}
+
+/** What Kivora's editors say about an activity: GET /api/prompt/editorial/settings */
+export interface EditorialSettings {
+  prompt: Activity;
+  current_settings: {
+    grade_levels?: string[];
+    subject_keywords?: string[];
+    /** Separated by spaces; one that holds a space stands in double quotes. */
+    search_keywords?: string;
+    editorial_short_description?: string;
+    editorial_content_overview?: string;
+    editorial_duration_description?: string;
+    editorial_standards_description?: string;
+    editorial_languages_string?: string;
+    teacher_notes?: string;
+    audiences?: PromptLibraryAudience[];
+    lesson_type?: LessonType | null;
+    contained_prompt_ids?: string[];
+  };
+  /** Those that the person may set. */
+  available_audiences: RecordList<PromptLibraryAudience>;
+  all_subjects: RecordList<SubjectKeyword>;
+  contained_prompts: RecordList<Activity>;
+  container_prompt?: Activity;
 }

@@ -110,6 +110,8 @@ export const PromptLibraryAudience = {
   COMMUNITY_SUBMISSION_QUEUE: "community_submission_queue",
   COMMUNITY_PROD_V2: "community_prod_v2",
   KIVORA_CONTENT: "kivora_content",
+  KIVORA_CONTENT_STAGING: "kivora_content_staging",
+  KIVORA_CONTENT_OBSOLETE: "kivora_content_obsolete",
   DEPRECATED_COMMUNITY_PROD: "community_prod",
   DEPRECATED_COMMUNITY_STAGING: "community_staging",
 } as const;

@@ -82,6 +82,8 @@ export interface ItemRecord {
   has_canvas_videos?: boolean;
   main_image_url?: string;
   main_image_resize_key?: string;
+  /** The same picture as an address that takes "w" and "h" as its query. */
+  versioned_asset_base_url?: string;
   main_image_size?: Size;
   /** The layers of an older drawing or photo as Base64 of a PNG, when it is loaded for editing. */
   drawing_image_data?: string;

@@ -1,0 +1,278 @@
+import { expect, test } from "vitest";
+import type { Activity } from "../../src/core/records/activity";
+import { packPost, post, sendPost } from "../journal/test_posts";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+import { demoActivityId, demoClassActivityId } from "./demo";
+
+const kivora = await startTestService();
+const { db } = kivora.service;
+const teacher = kivora.as(DEMO.teacher);
+const coteacher = kivora.as(DEMO.coteacher);
+const felix = kivora.asClass(DEMO.room12, "person.felix");
+const hana = kivora.asClass(DEMO.room12, "person.hana");
+const room12 = { class_id: DEMO.room12 };
+const community = demoActivityId("weather");
+
+type Prompts = { prompts: { objects: Activity[] }; last_key?: string };
+
+async function feed(caller: typeof teacher, states = "published", params = {}) {
+  const { response } = await caller.get<Prompts>("/api/prompt/feed", {
+    ...{ ...room12, prompt_states: states, ...params },
+  });
+  return response.prompts.objects;
+}
+const namesIn = (activities: Activity[]) => activities.map(({ name }) => name);
+
+async function assign(classes: object, params = {}, promptId = community): Promise<Activity[]> {
+  const { outcome, response, error } = await teacher.post<Prompts>("/api/prompt/create_class_copies", {
+    ...{ prompt_id: promptId, assignee_ids_map: classes, check_warnings: true, ...params },
+  });
+  if (outcome !== "OK") throw new Error(error?.error_title ?? String(outcome));
+  return response.prompts.objects;
+}
+
+test("Room 12 finds what it has to do, and its teacher what has been done", async () => {
+  expect(namesIn(await feed(teacher))).toEqual([
+    "My Weather Diary",
+    "Find a Leaf",
+    "Watch the Moon",
+    "A Bean Grows",
+  ]);
+  expect(namesIn(await feed(teacher, "draft,scheduled"))).toEqual([
+    "Jump Along the Number Line",
+    "Build a Kite",
+  ]);
+  const [weather] = await feed(teacher);
+  expect(weather).toMatchObject({
+    ...{ unapproved_response_count: 1, draft_response_count: 1, assignees_without_response_count: 6 },
+  });
+  expect(weather!.preview_item!.versioned_asset_base_url).toMatch(/^http/);
+
+  // A student sees nobody else's name, and nothing before its time.
+  expect(namesIn(await feed(felix, "published,scheduled,draft"))).toHaveLength(4);
+  expect(namesIn(await feed(kivora.asClass(DEMO.room12, "person.chloe")))).not.toContain("Find a Leaf");
+  expect((await feed(felix))[1]!.assignee_ids!.objects).toEqual(["person.felix"]);
+  const toDo = await feed(hana, "published", { filter_to_needs_response: true });
+  const begun = await feed(hana, "published", { filter_to_drafts: true });
+  expect([toDo.length, namesIn(begun)]).toEqual([3, ["My Weather Diary"]]);
+  expect(begun[0]!.draft_response_item_ids).toHaveLength(1);
+});
+
+test("an activity reaches classes, groups and single students with dates of their own", async () => {
+  const soon = kivora.service.now() + 3600;
+  const [whole, some] = await assign(
+    { [DEMO.room12]: true, [DEMO.readingClub]: [DEMO.student] },
+    {
+      tag_ids_map: { [DEMO.room12]: ["tag.1"], [DEMO.room3]: ["tag.2"] },
+      schedule_date_map: { [DEMO.readingClub]: soon },
+    },
+  );
+  expect(whole).toMatchObject({
+    state: "published",
+    assigned_to_entire_class: true,
+    author_id: DEMO.teacher,
+  });
+  expect(whole!.tags!.objects.map(({ tag_name }) => tag_name)).toEqual(["Maths"]);
+  expect(some).toMatchObject({ state: "scheduled", class_id: DEMO.readingClub, publish_date: soon });
+  expect(whole!.template_item_id).not.toBe(some!.template_item_id);
+
+  // It is made once, however often an impatient teacher presses.
+  const again = await assign({ [DEMO.readingClub]: [DEMO.student], [DEMO.room12]: true }, { other: 1 });
+  const twice = await assign({ [DEMO.readingClub]: [DEMO.student], [DEMO.room12]: true }, { other: 1 });
+  expect(twice.map(({ prompt_id }) => prompt_id).sort()).toEqual(
+    again.map(({ prompt_id }) => prompt_id).sort(),
+  );
+
+  const all = db.count("SELECT count(*) FROM activity");
+  await expect(assign({ [DEMO.room12]: true, [DEMO.room3]: true })).rejects.toThrow("403");
+  await expect(assign({ [DEMO.room12]: ["person.obi"] })).rejects.toThrow("left the class");
+  expect(db.count("SELECT count(*) FROM activity")).toBe(all);
+
+  const lesson = await assign({ [DEMO.room12]: true }, {}, demoActivityId("garden"));
+  expect(namesIn(lesson)).toEqual(["What Does a Seed Need?", "Plant Your Seed", "The First Leaves"]);
+});
+
+test("activities appear and end when their time has come", async () => {
+  const { service } = kivora;
+  const real = service.now;
+  const start = real() + 3600;
+  const id = (
+    await assign(
+      { [DEMO.room12]: true },
+      {
+        schedule_date_map: { [DEMO.room12]: start },
+        due_date_map: { [DEMO.room12]: start + 7200 },
+        auto_archive_map: { [DEMO.room12]: true },
+      },
+      demoActivityId("book"),
+    )
+  )[0]!.prompt_id;
+  const stateFor = async (caller: typeof teacher) =>
+    (await caller.get("/api/prompt", { ...room12, prompt_id: id })).response?.prompt?.state;
+  try {
+    expect([await stateFor(teacher), await stateFor(felix)]).toEqual(["scheduled", undefined]);
+    service.now = () => real() + 3601;
+    expect(await stateFor(felix)).toBe("published");
+    service.now = () => real() + 3 * 3600 + 1;
+    expect(await stateFor(felix)).toBe("archived");
+  } finally {
+    service.now = real;
+  }
+});
+
+test("students answer on top of the template, while the activity is open to them", async () => {
+  const [activity] = await assign({ [DEMO.room12]: ["person.felix"] }, { wish: "answers" });
+  const { prompt_id, template_item_id } = activity!;
+  const begin = { item_id: template_item_id, prompt_id };
+  expect((await hana.post("/api/item/duplicate_v2", begin)).outcome).not.toBe("OK");
+  const { response } = await felix.post("/api/item/duplicate_v2", begin);
+  const countAnswers = async () => {
+    const [first] = (await feed(teacher)).filter((one) => one.prompt_id === prompt_id);
+    return [
+      first!.draft_response_count,
+      first!.unapproved_response_count,
+      first!.assignees_without_response_count,
+    ];
+  };
+  expect(await countAnswers()).toEqual([0, 0, 1]);
+  const { item_id } = response.new_obj;
+  const { entries } = packPost(DEMO.room12, { a: {} }, { item_id, in_response_to_prompt_id: prompt_id });
+  await teacher.post("/api/prompt/archive", { ...room12, prompt_id });
+  const answer = await sendPost(felix, entries, { type: "update_item", user_id: "person.felix" });
+  expect([answer.outcome, answer.response.in_response_to_prompt?.name]).toEqual(["OK", "My Weather Diary"]);
+
+  const late = packPost(DEMO.room12, { a: {} }, { in_response_to_prompt_id: prompt_id });
+  const refusal = await sendPost(felix, late.entries, { type: "new_item", user_id: "person.felix" });
+  expect(refusal.error?.error_title).toBe("This activity is archived");
+  const { response: seen } = await teacher.get("/api/prompt/responses", { prompt_id });
+  expect(seen.assignees).toMatchObject([{ person_id: "person.felix", response_status: "awaiting_approval" }]);
+  expect((await hana.get("/api/prompt/responses", { prompt_id })).outcome).toBe(404);
+
+  await teacher.post("/api/prompt/delete", { ...room12, prompt_id });
+  expect((await teacher.get("/api/item_v2", { item_id })).outcome).toBe("OK");
+  expect((await teacher.get("/api/item_v2", { item_id: template_item_id })).outcome).toBe(404);
+});
+
+test("classmates' work is told only once a teacher has approved it", async () => {
+  const prompt_id = demoClassActivityId("weather");
+  const namesFor = async (caller: typeof teacher) =>
+    (await caller.get("/api/prompt/responses", { prompt_id })).response.assignees.map(
+      ({ person_id, responses }: any) => [person_id, responses.objects.length],
+    );
+  expect(await namesFor(felix)).toEqual([["person.felix", 0]]);
+  expect(await namesFor(hana)).toEqual([["person.hana", 1]]);
+  expect(await namesFor(teacher)).toHaveLength(8);
+});
+
+test("writing, changing and emptying an activity", async () => {
+  const fields = {
+    name: "Count the Birds",
+    text: "How many?",
+    teacher_notes: "Bring bread.",
+    grade_levels: "2,99",
+  };
+  const { response } = await teacher.post("/api/prompt/add", fields);
+  const { prompt_id } = response.prompt;
+  expect(response.prompt).toMatchObject({ state: "library", grade_levels: ["2"], author_id: DEMO.teacher });
+  const edit = (changes: object, caller = teacher) =>
+    caller.post<Record<string, any>>("/api/prompt/edit", { prompt_id, ...changes });
+  expect((await edit({ text: "" })).response.prompt).toMatchObject({
+    text: "",
+    teacher_notes: "Bring bread.",
+  });
+  expect((await edit({ name: "" })).error?.error_title).toBe("Activity Name Missing");
+  expect((await edit({ text: "x".repeat(2001) })).outcome).toBe(400);
+  expect((await edit({ name: "Mine" }, coteacher)).outcome).toBe(403);
+
+  // An example is shown to many, so nobody can make one of somebody's post.
+  const own = await post(teacher, DEMO.room12, { a: {} }, { tagged_person_id_list: ["person.felix"] });
+  expect((await edit({ example_item_id: own.item_id })).outcome).toBe(403);
+  const example = await post(
+    teacher,
+    undefined!,
+    { a: {} },
+    { is_attachment: true, attachment_target_type: "prompt" },
+  );
+  expect((await edit({ example_item_id: example.item_id })).response.prompt.preview_item.item_id).toBe(
+    example.item_id,
+  );
+
+  const [copy] = await assign({ [DEMO.room12]: true }, {}, prompt_id);
+  const inClass = { ...room12, prompt_id: copy!.prompt_id };
+  // A co-teacher manages the copy, which stays when the teacher deletes the activity.
+  const later = { ...inClass, scheduled_publish_date: kivora.service.now() + 3600 };
+  expect((await coteacher.post("/api/prompt/edit", later)).response.prompt.state).toBe("scheduled");
+  const now = { ...inClass, scheduled_publish_date: "" };
+  expect((await coteacher.post("/api/prompt/edit", now)).response.prompt.state).toBe("published");
+  expect((await teacher.post("/api/prompt/delete", { prompt_id })).outcome).toBe("OK");
+  expect((await felix.get("/api/prompt", inClass)).response.prompt.name).toBe("Count the Birds");
+});
+
+test("past three pins the oldest goes, once the teacher agrees", async () => {
+  const ids = ["weather", "leaf", "moon", "bean"].map(demoClassActivityId);
+  const pin = (prompt_id: string, check_warnings = true) =>
+    teacher.post("/api/prompt/pin", { ...room12, prompt_id, check_warnings });
+  for (const id of ids.slice(0, 3)) expect((await pin(id)).outcome).toBe("OK");
+  expect((await pin(ids[3]!)).error?.is_warning).toBe(true);
+  const { response } = await pin(ids[3]!, false);
+  expect(response.unpinned_prompts.objects.map(({ prompt_id }: Activity) => prompt_id)).toEqual([ids[0]]);
+  expect((await feed(teacher)).slice(0, 3).every(({ is_pinned }) => is_pinned)).toBe(true);
+  const { response: archived } = await teacher.post("/api/prompt/bulk_archive", {
+    ...{ ...room12, end_date: kivora.service.now() - 10 * 24 * 3600 + 0.5 },
+  });
+  expect(archived).toEqual({ prompt_ids: [ids[3]], over_limit: false });
+});
+
+test("saving an activity twice keeps one copy, and a lesson brings its activities along", async () => {
+  const save = async (id: string) =>
+    (await teacher.post("/api/prompt/library_v2/bookmark_prompt", { prompt_id: id })).response
+      .duplicated_prompt;
+  const [first, second] = [await save(demoActivityId("book")), await save(demoActivityId("book"))];
+  expect([first.prompt_id, first.author_id]).toEqual([second.prompt_id, DEMO.teacher]);
+  expect(first.permissions).toMatchObject({ can_remove_from_personal_library: true, can_delete: false });
+  expect((await save(demoActivityId("garden"))).contained_prompt_ids).toHaveLength(3);
+  const copy = await teacher.get("/api/prompt/share/get", {
+    ...{ prompt_id: demoActivityId("book"), query_for_user_copy: true },
+  });
+  expect(copy.response.prompt.prompt_id).toBe(first.prompt_id);
+  await teacher.post("/api/prompt/library_v2/unbookmark_prompt", { prompt_id: first.prompt_id });
+  expect((await teacher.get("/api/prompt", { prompt_id: first.prompt_id })).outcome).toBe(404);
+});
+
+test("who may read what", async () => {
+  const own = (await teacher.post("/api/prompt/add", { name: "Private plans" })).response.prompt.prompt_id;
+  const scheduled = demoClassActivityId("number-line");
+  const published = demoClassActivityId("bean");
+  const readers = {
+    teacher,
+    coteacher,
+    schoolAdmin: kivora.as(DEMO.schoolAdmin),
+    otherSchool: kivora.as(DEMO.newTeacher),
+    student: felix,
+    family: kivora.as(DEMO.family),
+    stranger: kivora.as(DEMO.student),
+  };
+  const outcomes: Record<string, unknown[]> = {};
+  for (const [name, reader] of Object.entries(readers)) {
+    outcomes[name] = [];
+    for (const prompt_id of [own, scheduled, published, community, demoActivityId("rules")]) {
+      outcomes[name]!.push((await reader.get("/api/prompt", { prompt_id })).outcome);
+    }
+  }
+  expect(outcomes).toEqual({
+    //           own   scheduled  published  community  school
+    teacher: ["OK", "OK", "OK", "OK", "OK"],
+    coteacher: [403, "OK", "OK", "OK", "OK"],
+    schoolAdmin: [403, "OK", "OK", "OK", "OK"],
+    otherSchool: [403, 403, 403, "OK", 403],
+    student: [403, 404, "OK", "OK", 403],
+    family: [403, 403, "OK", "OK", 403],
+    stranger: [403, 403, 403, "OK", 403],
+  });
+  const changes = ["edit", "delete", "archive", "pin", "update_tags", "add_to_school_library"];
+  for (const path of changes) {
+    const answer = await felix.post(`/api/prompt/${path}`, { ...room12, prompt_id: published });
+    expect([path, answer.outcome]).not.toEqual([path, "OK"]);
+  }
+});

@@ -1,0 +1,107 @@
+import { randomBytes } from "node:crypto";
+import type { ActivityPermissions } from "../../src/core/records/activity";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { invalidSession, ServiceError } from "../http/errors";
+import { newId } from "../ids";
+import { allow, type Session } from "../rights";
+import type { Service } from "../service";
+import {
+  activityPermissions,
+  activityRow,
+  viewerInClass,
+  viewerOfActivity,
+  type ActivityRow,
+  type ActivityViewer,
+} from "./rights";
+
+export interface SeenActivity {
+  activity: ActivityRow;
+  viewer: ActivityViewer;
+  permissions: ActivityPermissions;
+}
+
+type ActivityRequest<Who extends Session | null> = Pick<
+  ApiRequest<Who>,
+  "service" | "db" | "parameters" | "session"
+>;
+
+export function noSuchActivity(): ServiceError {
+  return new ServiceError(404, "This activity no longer exists.", "It may have been deleted.");
+}
+
+/**
+ * The activity that the request names, if the person may see it. Whoever belongs to its class gets words, since it may
+ * only have changed; missing access would take them away from the page.
+ */
+export function visibleActivity(request: ActivityRequest<Session | null>, promptId?: string): SeenActivity {
+  const { service, db, parameters, session } = request;
+  const activity = activityRow(service, promptId ?? parameters.text("prompt_id"));
+  if (!activity) throw noSuchActivity();
+  const viewer = viewerOfActivity(db, session, activity, parameters.optionalText("share_token"));
+  if (!viewer && !session) throw invalidSession();
+  if (!viewer && activity.class_id && viewerInClass(db, session, activity.class_id)) {
+    throw new ServiceError(404, "This activity isn't shown at the moment.");
+  }
+  allow(viewer !== undefined);
+  const permissions = activityPermissions(db, viewer, activity, schoolsOf(db, activity.prompt_id));
+  return { activity, viewer, permissions };
+}
+
+/** The activity that the request names, if the person may do one of these with it. */
+export function permittedActivity(
+  request: ActivityRequest<Session>,
+  ...wanted: (keyof ActivityPermissions)[]
+): SeenActivity {
+  const seen = visibleActivity(request);
+  allow(seen.viewer.relation === "manager" || wanted.some((permission) => seen.permissions[permission]));
+  if (!wanted.some((permission) => seen.permissions[permission])) {
+    throw new ServiceError(
+      409,
+      "This isn't possible any more",
+      "The activity has changed. Please refresh the page.",
+    );
+  }
+  return seen;
+}
+
+/** The schools and districts in whose libraries it stands. */
+export function schoolsOf(db: Database, promptId: string): string[] {
+  return db
+    .all<{ scope_id: string }>("SELECT scope_id FROM activity_school WHERE prompt_id = @promptId", {
+      promptId,
+    })
+    .map(({ scope_id }) => scope_id);
+}
+
+export function audiencesOf(db: Database, promptId: string): string[] {
+  return db
+    .all<{ audience: string }>("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
+      promptId,
+    })
+    .map(({ audience }) => audience);
+}
+
+/** A new activity with the usual values; answers its id. */
+export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow>): string {
+  const prompt_id = fields.prompt_id ?? newId("prompt");
+  const date = now();
+  db.put("activity", {
+    ...{ state: "library", create_date: date, publish_date: date },
+    share_token: randomBytes(16).toString("hex"),
+    ...fields,
+    prompt_id,
+  });
+  if (fields.audio) db.put("activity_file", { held_by: prompt_id, name: fields.audio });
+  return prompt_id;
+}
+
+/** Columns are the code's own words, never input. */
+export function changeActivity(db: Database, promptId: string, changes: Partial<ActivityRow>): void {
+  const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
+  if (!columns.length) return;
+  db.run(`UPDATE activity SET ${columns.join(", ")}, version = version + 1 WHERE prompt_id = @promptId`, {
+    ...changes,
+    promptId,
+  });
+}

@@ -1,0 +1,87 @@
+import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
+import type { Database } from "../database/database";
+import { ServiceError } from "../http/errors";
+import { allow, type Session } from "../rights";
+import type { Service } from "../service";
+import {
+  activityRow,
+  IS_ASSIGNED,
+  isAssigned,
+  settleDates,
+  viewerOfActivity,
+  type ActivityRow,
+} from "./rights";
+
+/** An answer of one student. A post that several made together answers for each of them. */
+export interface AnswerRow {
+  prompt_id: string;
+  person_id: string;
+  item_id: string;
+  approval_status: number;
+}
+
+/** All answers to the activities, the newest first. A copy that nobody has posted or saved yet is none. */
+export function answersTo(db: Database, promptIds: string[]): AnswerRow[] {
+  return db.all<AnswerRow>(
+    `SELECT in_response_to_prompt_id AS prompt_id, person_id, item_id, approval_status
+     FROM json_each(@ids) JOIN item ON in_response_to_prompt_id = value JOIN item_person USING (item_id)
+     WHERE is_listed = 1 ORDER BY create_date DESC`,
+    { ids: JSON.stringify(promptIds) },
+  );
+}
+
+/** What stands with a student's name: first what waits for the teacher, and a draft only where nothing else is. */
+export function answerStatus(answers: Pick<AnswerRow, "approval_status">[]): PromptResponseStatus {
+  const has = (status: APPROVAL_STATUS) => answers.some(({ approval_status }) => approval_status === status);
+  if (has(APPROVAL_STATUS.TO_BE_REVIEWED)) return PromptResponseStatus.AWAITING_APPROVAL;
+  if (has(APPROVAL_STATUS.APPROVED)) return PromptResponseStatus.APPROVED;
+  return has(APPROVAL_STATUS.DRAFT) ? PromptResponseStatus.DRAFT : PromptResponseStatus.NO_RESPONSE;
+}
+
+const ANSWER = `SELECT 1 FROM item JOIN item_person USING (item_id)
+  WHERE in_response_to_prompt_id = activity.prompt_id AND is_listed = 1 AND person_id = @viewerId`;
+const HAS_DRAFT = `EXISTS (${ANSWER} AND approval_status = ${APPROVAL_STATUS.DRAFT})`;
+const HAS_ANSWER = `EXISTS (${ANSWER} AND approval_status != ${APPROVAL_STATUS.DRAFT})`;
+
+/** What a student has still to do, has begun, and has done; about the person @viewerId. */
+export const PROGRESS = {
+  filter_to_needs_response: `NOT ${HAS_ANSWER} AND NOT ${HAS_DRAFT}`,
+  filter_to_drafts: `NOT ${HAS_ANSWER} AND ${HAS_DRAFT}`,
+  filter_to_has_response: HAS_ANSWER,
+};
+
+/** The number on the student's class: what is assigned to them, and not begun. */
+export function countToDo(service: Pick<Service, "db" | "now">, personId: string, classId: string): number {
+  settleDates(service);
+  return service.db.count(
+    `SELECT count(*) FROM activity WHERE class_id = @classId AND state = 'published'
+     AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,
+    { classId, viewerId: personId },
+  );
+}
+
+/**
+ * The activity that a new post answers, if it may: students answer what is assigned to them while it is open, and
+ * teachers for them at any time. A draft can still be finished when the activity has ended.
+ */
+export function answeredActivity(
+  service: Pick<Service, "db" | "now">,
+  session: Session,
+  promptId: string,
+): ActivityRow {
+  const activity = activityRow(service, promptId);
+  if (!activity?.class_id) {
+    throw new ServiceError(404, "This activity no longer exists.", "Your teacher has removed it.");
+  }
+  const viewer = viewerOfActivity(service.db, session, activity);
+  if (viewer?.relation === "manager") return activity;
+  if (activity.state !== "published") {
+    throw new ServiceError(409, "This activity is archived", "It takes no new responses.");
+  }
+  allow(viewer?.relation === "student" || viewer?.relation === "device");
+  // On a shared device everybody sees all of them, and picks a name first.
+  if (viewer.personId && !isAssigned(service.db, activity, viewer.personId)) {
+    throw new ServiceError(409, "This activity is for other students.", "Please pick another name.");
+  }
+  return activity;
+}

@@ -1,0 +1,227 @@
+import { createHash, randomUUID } from "node:crypto";
+import type { RecordList } from "../../src/core/records/account";
+import type { Activity } from "../../src/core/records/activity";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { copyItem } from "../journal/copy_item";
+import { itemRow } from "../journal/items";
+import { usableSkills } from "../journal/skills";
+import { allow, type PersonSession } from "../rights";
+import { classRow, list } from "../school/presenters";
+import { isStudentOf, managesClass } from "../school/rights";
+import type { Service } from "../service";
+import { insertActivity, visibleActivity } from "./activities";
+import { presentActivities } from "./presenters";
+import { activityRow, isEducator, type ActivityRow } from "./rights";
+
+/** Seconds in which the same assignment again is a second press after a lost reply, not a second wish. */
+const SAME_WISH = 60;
+
+/** The activity once more, for somebody's library or for a class, with an example and a template of its own. */
+export function copyActivity(
+  service: Service,
+  source: ActivityRow,
+  authorId: string,
+  changes: Partial<ActivityRow> = {},
+): string {
+  const { prompt_id: source_id, name, text, teacher_notes, audio, audio_duration } = source;
+  const { grade_levels, subjects, lesson_type } = source;
+  const place = { author_id: authorId, class_id: changes.class_id ?? null };
+  return insertActivity(service, {
+    ...{ source_id, name, text, teacher_notes, audio, audio_duration, grade_levels, subjects, lesson_type },
+    example_item_id: copyPost(service, source.example_item_id, place),
+    template_item_id: copyPost(service, source.template_item_id, place),
+    ...place,
+    ...changes,
+  });
+}
+
+function copyPost(
+  { db, now }: Service,
+  itemId: string | null,
+  place: Pick<ActivityRow, "class_id" | "author_id">,
+): string | null {
+  const item = itemId && itemRow(db, itemId);
+  if (!item) return null;
+  const copyId = `item.${randomUUID()}`;
+  copyItem(db, item, copyId, {
+    ...{ ...place, create_date: now(), is_listed: 0, is_private: 0, is_for_everyone: 0 },
+    attachment_target_type: "prompt",
+  });
+  return copyId;
+}
+
+/** The activities of a lesson, in order. */
+export function containedActivities({ db }: Pick<Service, "db">, promptId: string): ActivityRow[] {
+  return db.all<ActivityRow>("SELECT * FROM activity WHERE container_id = @promptId ORDER BY position", {
+    promptId,
+  });
+}
+
+/** A copy for somebody's own library; that of a lesson holds copies of its activities. */
+export function copyToLibrary(
+  service: Service,
+  source: ActivityRow,
+  personId: string,
+  changes: Partial<ActivityRow> = {},
+): string {
+  const promptId = copyActivity(service, source, personId, changes);
+  for (const { position, ...activity } of containedActivities(service, source.prompt_id)) {
+    copyActivity(service, { ...activity, position }, personId, {
+      ...{ container_id: promptId, position, is_saved: changes.is_saved ?? 0 },
+    });
+  }
+  return promptId;
+}
+
+interface Assignment {
+  classId: string;
+  /** Nobody in particular: the whole class, later students too. */
+  students: string[];
+  folders: string[];
+  skills: string[];
+  publishDate: number;
+  dueDate?: number;
+  archivesWhenDue: boolean;
+}
+
+/**
+ * Assigns an activity, or all of a lesson, to classes: each gets a copy. All classes have it afterwards, or none. The
+ * same request again soon after gives the same copies, since teachers press again when a reply was lost.
+ */
+export function assignToClasses(request: ApiRequest<PersonSession>): { prompts: RecordList<Activity> } {
+  const { service, db, parameters, session } = request;
+  const { activity } = visibleActivity(request);
+  const assignments = readAssignments(request);
+  if (!assignments.length) throw new ServiceError(400, "Please choose a class.");
+  const { check_warnings: _, ...wish } = parameters.all();
+  const digest = createHash("sha256")
+    .update(JSON.stringify([session.personId, activity.version, wish]))
+    .digest("hex");
+  const ids = db.transaction(() => {
+    const same = db.all<{ prompt_id: string }>(
+      `SELECT prompt_id FROM activity WHERE class_id IN (SELECT value FROM json_each(@classIds))
+         AND request = @digest AND create_date > @since`,
+      {
+        ...{ digest, since: service.now() - SAME_WISH },
+        classIds: JSON.stringify(assignments.map(({ classId }) => classId)),
+      },
+    );
+    if (same.length) return same.map(({ prompt_id }) => prompt_id);
+    const contained = containedActivities(service, activity.prompt_id);
+    return assignments.flatMap((assignment) =>
+      contained.length
+        ? contained.map((one) => assign(service, one, session, assignment, digest, activity.prompt_id))
+        : assign(service, activity, session, assignment, digest),
+    );
+  });
+  const rows = ids.map((id) => activityRow(service, id)!);
+  const viewer = { relation: "manager", personId: session.personId } as const;
+  return { prompts: list(presentActivities(service, rows, () => viewer)) };
+}
+
+function assign(
+  service: Service,
+  source: ActivityRow,
+  { personId }: PersonSession,
+  assignment: Assignment,
+  request: string,
+  lessonId?: string,
+): string {
+  const { db, now } = service;
+  const { classId, students, folders, skills, publishDate, dueDate, archivesWhenDue } = assignment;
+  const promptId = copyActivity(service, source, personId, {
+    ...{ class_id: classId, request, publish_date: publishDate, source_lesson_id: lessonId ?? null },
+    ...{ due_date: dueDate ?? null, archives_when_due: Number(archivesWhenDue) },
+    state: publishDate > now() ? "scheduled" : "published",
+    is_for_everyone: Number(!students.length),
+  });
+  for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
+  for (const tag_id of folders) db.put("activity_tag", { prompt_id: promptId, tag_id });
+  for (const skill_id of skills) db.put("activity_skill", { prompt_id: promptId, skill_id });
+  return promptId;
+}
+
+/** What each class of the request gets; classes that stand only in the other maps were taken back by the teacher. */
+function readAssignments({ service, db, parameters, session }: ApiRequest<PersonSession>): Assignment[] {
+  const maps = (name: string) => parameters.record(name) ?? {};
+  const [folders, skills] = [maps("tag_ids_map"), maps("skill_ids_map")];
+  const [starts, dues, archives] = ["schedule_date_map", "due_date_map", "auto_archive_map"].map(maps);
+  const start = parameters.number("scheduled_publish_date");
+  return Object.entries(maps("assignee_ids_map")).map(([classId, students]) => {
+    const row = classRow(db, classId);
+    if (!row) throw new ServiceError(404, "This class no longer exists.", "Please refresh the page.");
+    allow(managesClass(db, session.personId, classId));
+    if (row.archive_date) {
+      throw new ServiceError(409, `${row.class_name} is archived`, "It takes no new activities.");
+    }
+    const usable = usableSkills(db, session.personId, row);
+    const publishDate = Math.max(dateIn(starts![classId]) ?? start ?? 0, service.now());
+    const dueDate = dateIn(dues![classId]);
+    if (dueDate !== undefined && dueDate <= publishDate) {
+      throw new ServiceError(400, "The due date has passed", "Please choose a day after the start date.");
+    }
+    return {
+      ...{ classId, publishDate, dueDate, students: chosenStudents(service, classId, idsIn(students)) },
+      folders: foldersOfClass(service, classId, idsIn(folders[classId])),
+      skills: idsIn(skills[classId]).filter((id) => usable.has(id)),
+      archivesWhenDue: dueDate !== undefined && [true, "true"].includes(archives![classId] as string),
+    };
+  });
+}
+
+/** Ids in a list, or joined by commas. */
+export function idsIn(value: unknown): string[] {
+  const ids = Array.isArray(value) ? value : typeof value === "string" ? value.split(",") : [];
+  return [...new Set(ids.filter((id): id is string => typeof id === "string" && id !== ""))];
+}
+
+function dateIn(value: unknown): number | undefined {
+  const date = Number(value);
+  return value === null || value === undefined || value === "" || !Number.isFinite(date) ? undefined : date;
+}
+
+/** Whom an activity is for. Nobody or all of them means the whole class. */
+export function chosenStudents({ db }: Pick<Service, "db">, classId: string, chosen: string[]): string[] {
+  const students = chosen.filter((id) => isStudentOf(db, id, classId));
+  if (chosen.length && !students.length) {
+    throw new ServiceError(400, "These students have left the class.", "Please choose others.");
+  }
+  const count = db.count(
+    "SELECT count(*) FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL",
+    { classId },
+  );
+  return students.length === count ? [] : students;
+}
+
+export function foldersOfClass({ db }: Pick<Service, "db">, classId: string, folders: string[]): string[] {
+  return folders.filter((tagId) =>
+    db.has("SELECT 1 FROM class_tag WHERE tag_id = @tagId AND class_id = @classId", { tagId, classId }),
+  );
+}
+
+/** The person's own activity, or the copy that they hold already; lessons and activities are saved once. */
+export function heldCopy(service: Service, activity: ActivityRow, personId: string): ActivityRow | undefined {
+  if (!activity.class_id && activity.author_id === personId) return activity;
+  return service.db.get<ActivityRow>(
+    `SELECT * FROM activity WHERE source_id = @promptId AND author_id = @personId AND class_id IS NULL AND is_saved = 1
+     ORDER BY create_date DESC`,
+    { promptId: activity.prompt_id, personId },
+  );
+}
+
+/** Saves an activity in the person's own library. */
+export function saveToLibrary(
+  service: Service,
+  activity: ActivityRow,
+  personId: string,
+  changes: Partial<ActivityRow> = {},
+): ActivityRow {
+  allow(isEducator(service.db, personId));
+  return service.db.transaction(() => {
+    const held = heldCopy(service, activity, personId);
+    const promptId =
+      held?.prompt_id ?? copyToLibrary(service, activity, personId, { is_saved: 1, ...changes });
+    return activityRow(service, promptId)!;
+  });
+}

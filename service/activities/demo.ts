@@ -1,0 +1,195 @@
+import { addDemoTemplate, demoItemId } from "../journal/demo";
+import { DEMO } from "../school/demo";
+import type { Service } from "../service";
+import { insertActivity } from "./activities";
+import { copyActivity } from "./copies";
+import { activityRow } from "./rights";
+
+const DAY = 24 * 3600;
+
+type Drawing = Parameters<typeof addDemoTemplate>[1]["drawing"];
+
+interface DemoActivity {
+  id: string;
+  name: string;
+  text: string;
+  notes?: string;
+  by: string;
+  picture?: Drawing;
+  question?: { text: string; options: string[]; right: string };
+  grades: string[];
+  subjects: string[];
+  audience?: string;
+  school?: string;
+  lesson?: string;
+  type?: "lesson_container" | "lesson_activity" | "lesson_instruction";
+}
+
+const YOUNG = ["K", "1", "2", "3"];
+const COMMUNITY = "community_prod_v2";
+
+const ACTIVITIES: DemoActivity[] = [
+  {
+    ...{
+      id: "weather",
+      name: "My Weather Diary",
+      by: DEMO.coteacher,
+      audience: COMMUNITY,
+      picture: "weather",
+    },
+    text: "Look out of the window. Draw today's weather and say what you would wear.",
+    notes: "Works best at the same time every day.",
+    question: { text: "How is the weather today?", options: ["Sunny", "Cloudy", "Rainy"], right: "Sunny" },
+    ...{ grades: YOUNG, subjects: ["science"] },
+  },
+  {
+    ...{ id: "number-line", name: "Jump Along the Number Line", by: DEMO.twoSchools, audience: COMMUNITY },
+    text: "Help the ladybug jump to 9. Draw her jumps and record how you counted.",
+    ...{ picture: "numberLine", grades: ["1", "2"], subjects: ["math"] },
+  },
+  {
+    ...{ id: "leaf", name: "Find a Leaf", by: DEMO.coteacher, audience: COMMUNITY, picture: "yellowLeaf" },
+    text: "Find a leaf outside. Take a photo and label its parts.",
+    ...{ grades: YOUNG, subjects: ["science", "art"] },
+  },
+  {
+    ...{ id: "book", name: "My Favourite Page", by: DEMO.twoSchools, audience: COMMUNITY, picture: "book" },
+    text: "Choose a page that you like. Read it aloud and tell us why you chose it.",
+    ...{ grades: ["2", "3", "4", "5"], subjects: ["reading"] },
+  },
+  {
+    ...{ id: "kite", name: "Build a Kite", by: DEMO.coteacher, audience: COMMUNITY, picture: "kite" },
+    text: "Draw a plan for your kite. Then build it, and film how it flies!",
+    ...{ grades: ["3", "4", "5"], subjects: ["art", "science"] },
+  },
+  {
+    ...{ id: "sea", name: "Who Lives in the Sea?", by: DEMO.twoSchools, audience: COMMUNITY, picture: "sea" },
+    text: "Draw an animal that lives in the sea, and write one thing that you know about it.",
+    ...{ grades: ["K", "1"], subjects: ["science", "writing"] },
+  },
+  {
+    ...{
+      id: "rules",
+      name: "Our Class Rules",
+      by: DEMO.coteacher,
+      school: DEMO.school,
+      picture: "classRules",
+    },
+    text: "Which rule is the most important one for you? Draw it.",
+    ...{ grades: YOUNG, subjects: ["sel"] },
+  },
+  {
+    ...{ id: "moon", name: "Watch the Moon", by: DEMO.teacher, picture: "newMoon" },
+    text: "Look at the moon tonight and draw what you see. Do it again in a week!",
+    ...{ grades: ["2"], subjects: ["science"] },
+  },
+  {
+    ...{ id: "bean", name: "A Bean Grows", by: DEMO.teacher, picture: "beanInJar" },
+    text: "Draw your bean today. What has changed since last week?",
+    notes: "Beans, jars and paper are in the cupboard beside the door.",
+    ...{ grades: ["2"], subjects: ["science"] },
+  },
+  {
+    ...{
+      id: "garden",
+      name: "A Garden in Our Room",
+      by: DEMO.staff,
+      audience: "kivora_content",
+      picture: "beanGrows",
+    },
+    text: "Three activities for the first weeks of spring.",
+    ...{ grades: YOUNG, subjects: ["science"], type: "lesson_container" },
+  },
+  {
+    ...{
+      id: "garden-1",
+      name: "What Does a Seed Need?",
+      by: DEMO.staff,
+      lesson: "garden",
+      picture: "beanInJar",
+    },
+    text: "Look at the picture together before you plant.",
+    ...{ grades: YOUNG, subjects: ["science"], type: "lesson_instruction" },
+  },
+  {
+    ...{ id: "garden-2", name: "Plant Your Seed", by: DEMO.staff, lesson: "garden", picture: "acorn" },
+    text: "Plant a seed and take a photo of your pot.",
+    ...{ grades: YOUNG, subjects: ["science"], type: "lesson_activity" },
+  },
+  {
+    ...{ id: "garden-3", name: "The First Leaves", by: DEMO.staff, lesson: "garden", picture: "redLeaf" },
+    text: "Draw what you see above the soil.",
+    ...{ grades: YOUNG, subjects: ["science", "art"], type: "lesson_activity" },
+  },
+];
+
+/** What Room 12 has got: when, in days from now, and the posts of the journal that answer it. */
+const ASSIGNED: { id: string; days: number; state?: string; students?: string[]; answers?: number[] }[] = [
+  { id: "bean", days: -12, answers: [1] },
+  { id: "moon", days: -3, answers: [2] },
+  { id: "weather", days: -1, answers: [9, 10] },
+  { id: "leaf", days: -2, students: ["person.noor", "person.felix", "person.hana"], answers: [8] },
+  { id: "number-line", days: 2, state: "scheduled" },
+  { id: "kite", days: -0.5, state: "draft" },
+  { id: "sea", days: -60, state: "archived" },
+];
+
+/** Ids are fixed, so that tests can name them. */
+export function demoActivityId(name: string): string {
+  return `prompt.demo-${name}`;
+}
+
+export function demoClassActivityId(name: string): string {
+  return `prompt.room-12-${name}`;
+}
+
+/** A library to look around in, and what Room 12 has been given of it. */
+export function makeDemoActivities(service: Service): void {
+  const { db, now } = service;
+  for (const [index, activity] of ACTIVITIES.entries()) addActivity(service, activity, index);
+  for (const { id, days, state = "published", students = [], answers = [] } of ASSIGNED) {
+    const promptId = copyActivity(service, activityRow(service, demoActivityId(id))!, DEMO.teacher, {
+      ...{ prompt_id: demoClassActivityId(id), class_id: DEMO.room12, state },
+      ...{ publish_date: Math.round(now() + days * DAY), is_for_everyone: Number(!students.length) },
+    });
+    for (const person_id of students) db.put("activity_assignee", { prompt_id: promptId, person_id });
+    for (const place of answers) {
+      db.run("UPDATE item SET in_response_to_prompt_id = @promptId WHERE item_id = @itemId", {
+        ...{ promptId, itemId: demoItemId(place) },
+      });
+    }
+  }
+}
+
+function addActivity(service: Service, activity: DemoActivity, index: number): void {
+  const { db, now } = service;
+  const { id, by, picture, question, lesson, audience, school } = activity;
+  const prompt_id = demoActivityId(id);
+  const item_id = demoItemId(1000 + index);
+  if (picture) {
+    const questionId = `question.${id}`;
+    addDemoTemplate(
+      service,
+      { drawing: picture },
+      {
+        ...{ item_id, author_id: by },
+        question: question && {
+          ...{ questionId, questionText: question.text, questionType: "select" },
+          ...{ presentationMode: "canvas_widget", responseOptions: question.options },
+          correctResponse: [question.right],
+          responseProperties: { allowMultipleResponses: false, showCorrectResponse: true },
+        },
+      },
+    );
+  }
+  insertActivity(service, {
+    ...{ prompt_id, author_id: by, name: activity.name, text: activity.text },
+    ...{ teacher_notes: activity.notes ?? "", template_item_id: picture ? item_id : null },
+    ...{ grade_levels: JSON.stringify(activity.grades), subjects: JSON.stringify(activity.subjects) },
+    ...{ lesson_type: activity.type ?? null, container_id: lesson ? demoActivityId(lesson) : null },
+    ...{ position: index, create_date: now() - index },
+    submission_status: audience === COMMUNITY ? "approved" : "not_submitted",
+  });
+  if (audience) db.put("activity_audience", { prompt_id, audience });
+  if (school) db.put("activity_school", { prompt_id, scope_id: school });
+}

@@ -1,0 +1,345 @@
+import type { Activity } from "../../src/core/records/activity";
+import { GradeLevel } from "../../src/core/records/enums";
+import { featureFlags } from "../core/feature_flags";
+import type { Values } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { Parameters } from "../http/parameters";
+import { removeUnusedFiles } from "../journal/item_files";
+import { itemRow } from "../journal/items";
+import { viewerOfItem } from "../journal/rights";
+import { usableSkills } from "../journal/skills";
+import { receiveVoice } from "../journal/upload/voice";
+import { allow, type PersonSession } from "../rights";
+import { classRow, list } from "../school/presenters";
+import { managedClass } from "../school/requested_class";
+import type { Service } from "../service";
+import { changeActivity, insertActivity, permittedActivity, type SeenActivity } from "./activities";
+import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn } from "./copies";
+import { presentActivities, presentActivity } from "./presenters";
+import { activityRow, isEducator, type ActivityRow } from "./rights";
+
+/** One editor takes fewer instructions than the other; stored are those of both. */
+const LONGEST = { name: 500, text: 2000, teacher_notes: 1000 };
+const LONGEST_VOICE = 121;
+const MOST_PINS = 3;
+
+type Words = Partial<Pick<ActivityRow, keyof typeof LONGEST>>;
+
+/** A new activity: in the feed of a class where one is named, else in the author's own library. */
+export async function addActivity(request: ApiRequest<PersonSession>): Promise<{ prompt: Activity }> {
+  const { service, db, parameters, session } = request;
+  const class_id = parameters.has("class_id") ? managedClass(request).class_id : null;
+  allow(class_id !== null || isEducator(db, session.personId));
+  const words = readWords(parameters);
+  if (!words.name) throw noName();
+  const changes = { ...words, ...readPosts(request), ...readKeywords(parameters) };
+  const voice = await readVoice(request, class_id);
+  const promptId = db.transaction(() => {
+    const id = insertActivity(service, {
+      ...{ class_id, author_id: session.personId },
+      ...(class_id && { state: parameters.flag("is_draft") ? "draft" : "published" }),
+    });
+    save(request, activityRow(service, id)!, { ...changes, ...voice });
+    return id;
+  });
+  return presented(request, promptId);
+}
+
+/** Sets what the request names; a field that was emptied arrives as an empty text. */
+export async function editActivity(request: ApiRequest<PersonSession>): Promise<{ prompt: Activity }> {
+  const { service, db, parameters } = request;
+  const { activity } = permittedActivity(request, "can_edit");
+  const words = readWords(parameters);
+  if (words.name === "") throw noName();
+  const changes = { ...words, ...readPosts(request, activity), ...readKeywords(parameters) };
+  const voice = await readVoice(request, activity.class_id);
+  db.transaction(() => save(request, activity, { ...changes, ...voice }));
+  removeUnusedFiles(service);
+  return presented(request, activity.prompt_id);
+}
+
+function save(
+  request: ApiRequest<PersonSession>,
+  activity: ActivityRow,
+  changes: Partial<ActivityRow>,
+): void {
+  const { service, db, parameters, session } = request;
+  const { prompt_id, class_id } = activity;
+  if (activity.state === "new") changes.state = "library";
+  if (class_id) {
+    Object.assign(changes, readDate(request, activity), saveStudents(request, activity));
+    if (parameters.typed("folder_ids") !== undefined) {
+      const folders = foldersOfClass(service, class_id, idsIn(parameters.typed("folder_ids")));
+      db.run("DELETE FROM activity_tag WHERE prompt_id = @prompt_id", { prompt_id });
+      for (const tag_id of folders) db.put("activity_tag", { prompt_id, tag_id });
+    }
+  }
+  const skills = parameters.typed("skill_ids");
+  if (skills !== undefined) {
+    const usable = usableSkills(db, session.personId, { org_id: schoolOf(request, class_id) });
+    const held = db.all<{ skill_id: string }>(
+      "SELECT skill_id FROM activity_skill WHERE prompt_id = @prompt_id",
+      {
+        prompt_id,
+      },
+    );
+    // A co-teacher's own skills stay, though others can't choose them.
+    for (const { skill_id } of held) usable.add(skill_id);
+    db.run("DELETE FROM activity_skill WHERE prompt_id = @prompt_id", { prompt_id });
+    for (const skill_id of idsIn(skills))
+      if (usable.has(skill_id)) db.put("activity_skill", { prompt_id, skill_id });
+  }
+  if ("audio" in changes && changes.audio !== activity.audio) {
+    db.run("DELETE FROM activity_file WHERE held_by = @prompt_id", { prompt_id });
+    if (changes.audio) db.put("activity_file", { held_by: prompt_id, name: changes.audio });
+  }
+  changeActivity(db, prompt_id, changes);
+}
+
+function schoolOf({ db, parameters }: ApiRequest<PersonSession>, classId: string | null): string | null {
+  return (classId && classRow(db, classId)?.org_id) || (parameters.optionalText("org_id") ?? null);
+}
+
+function noName(): ServiceError {
+  return new ServiceError(400, "Activity Name Missing", "Please give this activity a name.");
+}
+
+function readWords(parameters: Parameters): Words {
+  const words: Words = {};
+  for (const [field, longest] of Object.entries(LONGEST) as [keyof Words, number][]) {
+    const text = parameters.typed(field);
+    if (text === undefined) continue;
+    if (text.length > longest) {
+      throw new ServiceError(400, "This text is too long.", `There is room for ${longest} characters.`);
+    }
+    words[field] = text;
+  }
+  return words;
+}
+
+function readKeywords(parameters: Parameters): Partial<ActivityRow> {
+  const [grades, subjects] = [parameters.typed("grade_levels"), parameters.typed("display_keywords")];
+  const known: string[] = Object.values(GradeLevel);
+  return {
+    ...(grades !== undefined && {
+      grade_levels: JSON.stringify(idsIn(grades).filter((grade) => known.includes(grade))),
+    }),
+    ...(subjects !== undefined && { subjects: JSON.stringify(idsIn(subjects).slice(0, 20)) }),
+  };
+}
+
+/** Only posts that were made for activities, and that the teacher may change: an example is shown to many. */
+function readPosts(
+  { db, parameters, session }: ApiRequest<PersonSession>,
+  activity?: ActivityRow,
+): Partial<ActivityRow> {
+  const posts: Partial<ActivityRow> = {};
+  for (const field of ["example_item_id", "template_item_id"] as const) {
+    const itemId = parameters.typed(field);
+    if (itemId === undefined || itemId === (activity?.[field] ?? "")) continue;
+    const item = itemId && itemRow(db, itemId);
+    if (itemId && !item) throw new ServiceError(404, "The example or template no longer exists.");
+    if (item) {
+      const viewer = viewerOfItem(db, session, item);
+      allow(!item.is_listed && (viewer?.relation === "author" || viewer?.relation === "editor"));
+    }
+    posts[field] = itemId || null;
+  }
+  return posts;
+}
+
+/** The recording that comes as a file, or the removal of the one before. */
+async function readVoice(
+  request: ApiRequest<PersonSession>,
+  class_id: string | null,
+): Promise<Partial<ActivityRow>> {
+  const { parameters, context } = request;
+  if (context.req.header("content-type")?.startsWith("multipart/")) {
+    const audio = await receiveVoice(request, { class_id });
+    return { audio, audio_duration: Math.min(parameters.number("audio_duration") ?? 0, LONGEST_VOICE) };
+  }
+  return parameters.flag("delete_audio_instructions") ? { audio: null, audio_duration: null } : {};
+}
+
+/**
+ * The date comes along with most edits: one that has passed changes nothing, and an emptied one publishes what was
+ * waiting.
+ */
+function readDate(
+  { service, parameters }: ApiRequest<PersonSession>,
+  { state, publish_date }: ActivityRow,
+): Partial<ActivityRow> {
+  const now = service.now();
+  const date = parameters.number("scheduled_publish_date");
+  if (state === "draft") {
+    if (parameters.optionalFlag("is_draft") ?? true) return {};
+    return date && date > now
+      ? { state: "scheduled", publish_date: date }
+      : { state: "published", publish_date: now };
+  }
+  if (state === "archived") return {};
+  if (date && date > now) return { state: "scheduled", publish_date: date, is_pinned: 0, pin_date: null };
+  const isEmptied = parameters.typed("scheduled_publish_date") === "";
+  return state === "scheduled" && isEmptied
+    ? { state: "published", publish_date: Math.min(publish_date, now) }
+    : {};
+}
+
+function saveStudents(
+  { service, db, parameters }: ApiRequest<PersonSession>,
+  { prompt_id, class_id }: ActivityRow,
+): Partial<ActivityRow> {
+  const ids = parameters.typed("assignee_ids");
+  const isForEveryone = parameters.optionalFlag("assigned_to_entire_class");
+  if (ids === undefined && isForEveryone === undefined) return {};
+  if (ids === undefined && !isForEveryone) return {};
+  const students = isForEveryone ? [] : chosenStudents(service, class_id!, idsIn(ids));
+  db.run("DELETE FROM activity_assignee WHERE prompt_id = @prompt_id", { prompt_id });
+  for (const person_id of students) db.put("activity_assignee", { prompt_id, person_id });
+  return { is_for_everyone: Number(!students.length) };
+}
+
+function presented({ service, session }: ApiRequest<PersonSession>, promptId: string): { prompt: Activity } {
+  const activity = activityRow(service, promptId)!;
+  const relation = activity.class_id ? "manager" : "author";
+  return { prompt: presentActivity(service, activity, { relation, personId: session.personId }) };
+}
+
+/** The answers of students stay in the journal. */
+export function deleteActivity(request: ApiRequest<PersonSession>): void {
+  const { activity } = permittedActivity(request, "can_delete");
+  removeActivity(request, activity);
+}
+
+export function removeActivity({ service, db }: ApiRequest<PersonSession>, { prompt_id }: ActivityRow): void {
+  db.run("DELETE FROM activity WHERE prompt_id = @prompt_id", { prompt_id });
+  removeUnusedFiles(service);
+}
+
+function changed(
+  request: ApiRequest<PersonSession>,
+  { activity }: SeenActivity,
+  changes: Partial<ActivityRow>,
+): { prompt: Activity } {
+  changeActivity(request.db, activity.prompt_id, changes);
+  return presented(request, activity.prompt_id);
+}
+
+const ENDED = { state: "archived", is_pinned: 0, pin_date: null };
+
+export function archiveActivity(request: ApiRequest<PersonSession>): { prompt: Activity } {
+  return changed(request, permittedActivity(request, "can_archive", "can_unarchive"), ENDED);
+}
+
+/** An activity that would archive itself again at once keeps its due date alone. */
+export function unarchiveActivity(request: ApiRequest<PersonSession>): { prompt: Activity } {
+  const seen = permittedActivity(request, "can_unarchive", "can_archive");
+  const isDue = (seen.activity.due_date ?? Number.POSITIVE_INFINITY) <= request.service.now();
+  return changed(request, seen, { state: "published", ...(isDue && { archives_when_due: 0 }) });
+}
+
+/** Everything that the class got until a day, as many as one screen can promise. */
+export function archiveUntil(request: ApiRequest<PersonSession>): {
+  prompt_ids: string[];
+  over_limit: boolean;
+} {
+  const { service, db, parameters, session } = request;
+  const { class_id } = managedClass(request);
+  const end = parameters.number("end_date");
+  if (end === undefined) throw new ServiceError(400, "Please choose a day.");
+  const limit = Number(featureFlags(service, session.personId)["approval-feed-page-size"]) || 50;
+  const ids = db.transaction(() => {
+    const rows = db.all<{ prompt_id: string }>(
+      `SELECT prompt_id FROM activity WHERE class_id = @class_id AND state = 'published' AND publish_date <= @end
+       ORDER BY publish_date LIMIT @limit`,
+      { class_id, end, limit: limit + 1 },
+    );
+    for (const { prompt_id } of rows.slice(0, limit)) changeActivity(db, prompt_id, ENDED);
+    return rows.map(({ prompt_id }) => prompt_id);
+  });
+  return { prompt_ids: ids.slice(0, limit), over_limit: ids.length > limit };
+}
+
+/** Only a few stand on top of the feed: past that, the oldest pin goes. */
+export function pinActivity(request: ApiRequest<PersonSession>) {
+  const { service, db, parameters } = request;
+  const { activity, viewer } = permittedActivity(request, "can_pin", "can_unpin");
+  const { prompt_id, class_id } = activity;
+  const surplus = db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE class_id = @class_id AND is_pinned = 1 AND prompt_id != @prompt_id
+     ORDER BY pin_date DESC LIMIT -1 OFFSET ${MOST_PINS - 1}`,
+    { class_id, prompt_id },
+  );
+  if (surplus.length && (parameters.optionalFlag("check_warnings") ?? true)) {
+    throw new ServiceError(
+      409,
+      "Pin This Activity",
+      `A class can have ${MOST_PINS} pinned activities. The oldest one will be unpinned.`,
+      { is_warning: true, error_alert_button: { title: "Pin", action: "continue" } },
+    );
+  }
+  db.transaction(() => {
+    for (const { prompt_id: id } of surplus) changeActivity(db, id, { is_pinned: 0, pin_date: null });
+    changeActivity(db, prompt_id, { is_pinned: 1, pin_date: service.now() });
+  });
+  const present = (rows: ActivityRow[]) =>
+    presentActivities(
+      service,
+      rows.map((row) => activityRow(service, row.prompt_id)!),
+      () => viewer,
+    );
+  return { pinned_prompt: present([activity])[0], unpinned_prompts: list(present(surplus)) };
+}
+
+export function unpinActivity(request: ApiRequest<PersonSession>): { prompt: Activity } {
+  return changed(request, permittedActivity(request, "can_unpin", "can_pin"), {
+    is_pinned: 0,
+    pin_date: null,
+  });
+}
+
+/** Another one like it, in the same class or library. */
+export function duplicateActivity(request: ApiRequest<PersonSession>): { duplicated_prompt: Activity } {
+  const { service, db, parameters, session } = request;
+  const { activity } = permittedActivity(request, "can_edit", "can_copy_edit");
+  const isDraft = parameters.flag("is_draft");
+  const promptId = db.transaction(() =>
+    activity.class_id
+      ? copyInClass(service, activity, session.personId, isDraft ? "draft" : "published")
+      : copyToLibrary(service, activity, session.personId),
+  );
+  return { duplicated_prompt: presented(request, promptId).prompt };
+}
+
+function copyInClass(service: Service, activity: ActivityRow, personId: string, state: string): string {
+  const { class_id, is_for_everyone } = activity;
+  const copyId = copyActivity(service, activity, personId, { class_id, state, is_for_everyone });
+  for (const table of ["activity_assignee", "activity_tag", "activity_skill"]) {
+    const rows = service.db.all<Values>(`SELECT * FROM ${table} WHERE prompt_id = @prompt_id`, {
+      prompt_id: activity.prompt_id,
+    });
+    for (const row of rows) service.db.put(table, { ...row, prompt_id: copyId });
+  }
+  return copyId;
+}
+
+/** The folders of a class's copy. */
+export function updateFolders(request: ApiRequest<PersonSession>): { prompt: Activity } {
+  const { service, db, parameters } = request;
+  const { activity } = permittedActivity(request, "can_edit");
+  const { prompt_id, class_id } = activity;
+  const idsOf = (name: string) => parameters.list(name).flatMap((ids) => idsIn(ids));
+  db.transaction(() => {
+    for (const tag_id of idsOf("removed_tag_id_list")) {
+      db.run("DELETE FROM activity_tag WHERE prompt_id = @prompt_id AND tag_id = @tag_id", {
+        prompt_id,
+        tag_id,
+      });
+    }
+    for (const tag_id of foldersOfClass(service, class_id ?? "", idsOf("added_tag_id_list"))) {
+      db.put("activity_tag", { prompt_id, tag_id });
+    }
+  });
+  return presented(request, prompt_id);
+}

@@ -1,0 +1,197 @@
+import type { RecordList } from "../../src/core/records/account";
+import type { Activity, ActivityAssignee } from "../../src/core/records/activity";
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
+import type { CalendarDayCount } from "../../src/core/records/item";
+import type { Values } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { clockOffset } from "../journal/calendar";
+import type { ItemRow } from "../journal/items";
+import { presentItems } from "../journal/presenters";
+import { viewersOf } from "../journal/rights";
+import { allow, type Session } from "../rights";
+import { photoUrl } from "../school/icons";
+import { list, type PersonRow } from "../school/presenters";
+import { requestedClass } from "../school/requested_class";
+import { visibleActivity } from "./activities";
+import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
+import { presentActivities, presentActivity } from "./presenters";
+import {
+  IS_ASSIGNED,
+  IS_SHOWN,
+  settleDates,
+  viewerInClass,
+  type ActivityRow,
+  type ActivityViewer,
+} from "./rights";
+
+const PAGE_LENGTH = 20;
+const DAY = 24 * 3600;
+const MOST_DAYS = 400;
+const STATES = ["draft", "scheduled", "published", "archived"];
+
+export interface ActivityFeedPage {
+  prompts: RecordList<Activity>;
+  last_key?: string;
+  assigned_prompt_count?: number;
+}
+
+interface ClassScope {
+  viewer: ActivityViewer;
+  condition: string;
+  values: Values;
+}
+
+/** The activities of a class, as one person may see them. */
+function classScope({ service, db, parameters, session }: ApiRequest<Session>): ClassScope {
+  const { class_id } = requestedClass({ db, parameters });
+  settleDates(service);
+  const viewer = viewerInClass(db, session, class_id);
+  allow(viewer !== undefined);
+  const conditions = ["class_id = @classId"];
+  if (viewer.relation !== "manager") conditions.push(IS_SHOWN);
+  if (viewer.relation === "student") conditions.push(IS_ASSIGNED);
+  const folderId = parameters.optionalText("folder_id") ?? parameters.optionalText("tag_id");
+  if (folderId) conditions.push("prompt_id IN (SELECT prompt_id FROM activity_tag WHERE tag_id = @folderId)");
+  return {
+    viewer,
+    condition: conditions.join(" AND "),
+    values: {
+      classId: class_id,
+      ...(viewer.relation === "student" && { viewerId: viewer.personId }),
+      ...(folderId && { folderId }),
+    },
+  };
+}
+
+/** A page of the class's activities: those on top, then the newest. */
+export function classActivities(request: ApiRequest<Session>): ActivityFeedPage {
+  const { service, db, parameters } = request;
+  const { viewer, condition, values } = classScope(request);
+  const asked = (parameters.optionalText("prompt_states") ?? "").split(",");
+  const conditions = [condition, "state IN (SELECT value FROM json_each(@states))"];
+  if (viewer.relation === "student") {
+    for (const [filter, isSo] of Object.entries(PROGRESS)) if (parameters.flag(filter)) conditions.push(isSo);
+  }
+  const key = parameters.optionalText("start_key")?.split("_");
+  if (key?.length === 3) {
+    conditions.push("(is_pinned, publish_date, prompt_id) < (@isPinned, @date, @id)");
+  }
+  const rows = db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE ${conditions.join(" AND ")}
+     ORDER BY is_pinned DESC, publish_date DESC, prompt_id DESC LIMIT ${PAGE_LENGTH + 1}`,
+    {
+      ...values,
+      states: JSON.stringify(STATES.filter((state) => asked.includes(state))),
+      ...(key?.length === 3 && { isPinned: Number(key[0]), date: Number(key[1]), id: key[2] }),
+    },
+  );
+  const shown = rows.slice(0, PAGE_LENGTH);
+  const last = shown.at(-1);
+  return {
+    prompts: list(presentActivities(service, shown, () => viewer)),
+    ...(rows.length > PAGE_LENGTH &&
+      last && { last_key: `${last.is_pinned}_${last.publish_date}_${last.prompt_id}` }),
+    ...(viewer.relation === "student" && {
+      assigned_prompt_count: countToDo(service, viewer.personId!, parameters.text("class_id")),
+    }),
+  };
+}
+
+/** How many activities there are on each day that the calendar shows, the empty ones too. */
+export function activityCounts(request: ApiRequest<Session>): { counts: RecordList<CalendarDayCount> } {
+  const { service, db, parameters } = request;
+  const { condition, values } = classScope(request);
+  const offset = clockOffset(request);
+  const dayOf = (time: number) => Math.floor((time + offset) / DAY);
+  const first = dayOf(parameters.number("start_timestamp") ?? service.now());
+  const last = dayOf((parameters.number("end_timestamp") ?? service.now() + 31 * DAY) - 1);
+  const days = db.all<{ day: number; count: number }>(
+    `SELECT CAST(floor((publish_date + @offset) / ${DAY}) AS INTEGER) AS day, count(*) AS count
+     FROM activity WHERE ${condition} GROUP BY day`,
+    { ...values, offset },
+  );
+  const counts = new Map(days.map(({ day, count }) => [day, count]));
+  const length = Math.min(Math.max(last - first + 1, 0), MOST_DAYS);
+  return {
+    counts: list(
+      Array.from({ length }, (_, index) => ({
+        timestamp: (first + index) * DAY,
+        count: counts.get(first + index) ?? 0,
+      })),
+    ),
+  };
+}
+
+/** The activities of the viewer's day in which the instant lies. */
+export function activitiesOfDay(request: ApiRequest<Session>): ActivityFeedPage {
+  const { service, db, parameters } = request;
+  const { viewer, condition, values } = classScope(request);
+  const offset = clockOffset(request);
+  const start = Math.floor(((parameters.number("timestamp") ?? service.now()) + offset) / DAY) * DAY - offset;
+  const rows = db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE ${condition} AND publish_date >= @start AND publish_date < @end
+     ORDER BY publish_date DESC, prompt_id DESC LIMIT 500`,
+    { ...values, start, end: start + DAY },
+  );
+  return { prompts: list(presentActivities(service, rows, () => viewer)) };
+}
+
+/** One activity, and all that its class has answered. Students find themselves, and what the class may see of others. */
+export function activityResponses(request: ApiRequest<Session>): {
+  prompt: Activity;
+  assignees: ActivityAssignee[];
+} {
+  const { service, db, session } = request;
+  const { activity, viewer } = visibleActivity(request);
+  const prompt = presentActivity(service, activity, viewer);
+  if (!activity.class_id) return { prompt, assignees: [] };
+  const assigned = presentActivity(service, activity, { relation: "manager" }).assignee_ids!.objects;
+  const answers = answersTo(db, [activity.prompt_id]);
+  const [reader] = viewersOf(db, session, activity.class_id);
+  allow(reader !== undefined);
+  const isManager = reader.relation === "manager";
+  const seesClass = reader.relation === "student" && reader.settings.approved_items_visible_to_class;
+  const seen = answers.filter(
+    ({ person_id, approval_status }) =>
+      isManager ||
+      (reader.isKnown && person_id === reader.personId) ||
+      (seesClass && approval_status === APPROVAL_STATUS.APPROVED),
+  );
+  const posts = new Map(
+    presentItems(
+      service,
+      db.all<ItemRow>("SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))", {
+        ids: JSON.stringify(seen.map(({ item_id }) => item_id)),
+      }),
+      () => reader,
+    ).map((item) => [item.item_id, { ...item, rear_image_url: item.rear_image_url ?? item.main_image_url }]),
+  );
+  const people = db.all<Pick<PersonRow, "person_id" | "display_name" | "photo">>(
+    `SELECT person_id, display_name, photo FROM person WHERE person_id IN (SELECT value FROM json_each(@ids))
+     ORDER BY display_name COLLATE NOCASE`,
+    {
+      ids: JSON.stringify(
+        isManager
+          ? [...assigned, ...answers.map(({ person_id }) => person_id)]
+          : [...(reader.isKnown ? [reader.personId] : []), ...seen.map(({ person_id }) => person_id)],
+      ),
+    },
+  );
+  return {
+    prompt,
+    assignees: people.map(({ person_id, display_name, photo }) => {
+      const own = seen.filter((answer) => answer.person_id === person_id);
+      const status = answerStatus(own);
+      // Screens show the first: the one that the status tells of.
+      const first = own.find((answer) => answerStatus([answer]) === status);
+      return {
+        ...{ identifier: person_id, person_id, display_name },
+        profile_photo_url: photoUrl(service, photo),
+        response_status: status,
+        responses: list(
+          [...new Set([first, ...own])].flatMap((answer) => (answer && posts.get(answer.item_id)) ?? []),
+        ),
+      };
+    }),
+  };
+}

@@ -1,0 +1,129 @@
+import type { Activity, LibraryInfo, LibraryTab } from "../../src/core/records/activity";
+import { LIBRARY_TABS } from "../../src/core/records/activity";
+import type { ApiRequest } from "../http/api";
+import { allow, type PersonSession, type Session } from "../rights";
+import { list } from "../school/presenters";
+import type { Service } from "../service";
+import { noSuchActivity, visibleActivity } from "./activities";
+import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
+import { removeActivity } from "./editing";
+import { presentActivity } from "./presenters";
+import { presentProfile } from "./profiles";
+import { activityRow, isEducator, schoolLibraries, type ActivityRow } from "./rights";
+import { SUBJECTS } from "./subjects";
+
+const TABS: LibraryTab[] = [
+  {
+    ...{ id: LIBRARY_TABS.community, display_name: "Community Library", mobile_display_name: "Community" },
+    page_path: "pages/activity_library/community",
+  },
+  {
+    ...{ id: LIBRARY_TABS.kivora, display_name: "Kivora Lessons", mobile_display_name: "Lessons" },
+    page_path: "pages/activity_library/kivora",
+  },
+  {
+    ...{ id: LIBRARY_TABS.my_library, display_name: "My Library", mobile_display_name: "My Library" },
+    page_path: "pages/activity_library/my_library",
+  },
+  {
+    ...{ id: LIBRARY_TABS.school, display_name: "School Library", mobile_display_name: "School" },
+    page_path: "pages/activity_library/school",
+  },
+];
+
+/** The shelves of the library, and what they can be narrowed to. */
+export function libraryInfo({ service, db, session }: ApiRequest<PersonSession>): LibraryInfo {
+  const { personId } = session;
+  allow(isEducator(db, personId));
+  const { schools, districts } = schoolLibraries(db, personId);
+  return {
+    tabs: list(TABS.filter(({ id }) => id !== LIBRARY_TABS.school || schools.length > 0)),
+    initial_tab_id: LIBRARY_TABS.community,
+    initial_grade_level: "All",
+    subjects: list(SUBJECTS),
+    orgs_and_districts: {
+      orgs: list(schools.map(({ org_id, name }) => ({ object_id: org_id, display_name: name }))),
+      ...(districts.length > 0 && {
+        districts: list(
+          districts.map(({ district_id, name }) => ({ object_id: district_id, display_name: name })),
+        ),
+      }),
+    },
+    all_orgs_and_districts_library_name: "All Schools and Districts",
+    public_profile: presentProfile(service, personId),
+  };
+}
+
+interface SavedActivity {
+  duplicated_prompt: Activity;
+  library_info: LibraryInfo;
+}
+
+export function presentOwn(service: Service, activity: ActivityRow, { personId }: PersonSession): Activity {
+  return presentActivity(service, activity, { relation: "author", personId });
+}
+
+/** Keeps a copy in the person's own library. */
+export function bookmark(request: ApiRequest<PersonSession>): SavedActivity {
+  const { service, session } = request;
+  const { activity } = visibleActivity(request);
+  const copy = saveToLibrary(service, activity, session.personId);
+  return { duplicated_prompt: presentOwn(service, copy, session), library_info: libraryInfo(request) };
+}
+
+/** Takes the person's copy away; they may name it or what it was copied from. */
+export function removeBookmark(request: ApiRequest<PersonSession>): { library_info: LibraryInfo } {
+  const { service, parameters, session } = request;
+  const activity = activityRow(service, parameters.text("prompt_id"));
+  const copy = activity && heldCopy(service, activity, session.personId);
+  if (copy) removeActivity(request, copy);
+  return { library_info: libraryInfo(request) };
+}
+
+/** A copy to be changed. Until it is saved for the first time it stands nowhere. */
+export function createUserCopy(request: ApiRequest<PersonSession>): { duplicated_prompt: Activity } {
+  const { service, db, parameters, session } = request;
+  allow(isEducator(db, session.personId));
+  const { activity } = visibleActivity(request);
+  const name = parameters.optionalText("name")?.slice(0, 500);
+  const promptId = db.transaction(() =>
+    copyToLibrary(service, activity, session.personId, {
+      state: parameters.flag("save_immediately") ? "library" : "new",
+      ...(name && { name }),
+    }),
+  );
+  return { duplicated_prompt: presentOwn(service, activityRow(service, promptId)!, session) };
+}
+
+/** An activity of a library, or the copy that the person has of it. */
+export function librarySharedActivity(request: ApiRequest<Session>): { prompt: Activity } {
+  const { service, parameters, session } = request;
+  const copyId = parameters.optionalText("user_prompt_id");
+  if (copyId) {
+    const { activity, viewer } = visibleActivity(request, copyId);
+    return { prompt: presentActivity(service, activity, viewer) };
+  }
+  const { activity, viewer } = visibleActivity(request);
+  const copy =
+    parameters.flag("query_for_user_copy") && session.personId
+      ? heldCopy(service, activity, session.personId)
+      : undefined;
+  return {
+    prompt: copy
+      ? presentActivity(service, copy, { relation: "author", personId: session.personId })
+      : presentActivity(service, activity, viewer),
+  };
+}
+
+/** One activity. */
+export function loadActivity(request: ApiRequest<Session>): { prompt: Activity } {
+  const { activity, viewer } = visibleActivity(request);
+  return { prompt: presentActivity(request.service, activity, viewer) };
+}
+
+/** One of the community, for everybody. */
+export function publicActivity(request: ApiRequest): { prompt: Activity } {
+  const { activity, viewer } = visibleActivity(request);
+  if (viewer.relation !== "reader" && activity.class_id) throw noSuchActivity();
+  return { prompt: presentActivity(request.service, activity, viewer) };
+}

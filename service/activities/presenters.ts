@@ -1,0 +1,260 @@
+import type { Activity } from "../../src/core/records/activity";
+import type {
+  PromptLibraryAudience,
+  PromptLibrarySubmissionStatus,
+  PromptState,
+} from "../../src/core/records/enums";
+import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
+import type { ItemRecord } from "../../src/core/records/item";
+import { fileUrl } from "../files/stored_files";
+import type { ItemRow } from "../journal/items";
+import { presentItems } from "../journal/presenters";
+import type { Viewer } from "../journal/rights";
+import { classSettings } from "../school/class_settings";
+import { photoUrl } from "../school/icons";
+import { list, type PersonRow } from "../school/presenters";
+import type { Service } from "../service";
+import { answersTo, answerStatus, type AnswerRow } from "./answers";
+import { activityPermissions, type ActivityRow, type ActivityViewer } from "./rights";
+import { subjectOf } from "./subjects";
+
+/** The posts of activities are for all who see the activity, and say nothing about any student. */
+const READER: Viewer = { relation: "reader", isKnown: false, settings: classSettings("{}") };
+
+interface Related {
+  authorOf(row: ActivityRow): Activity["author"];
+  receivedFrom(row: ActivityRow): Activity["received_from_person"];
+  postOf(itemId: string | null): ItemRecord | undefined;
+  rowsOf<Row extends { prompt_id: string }>(sql: string): (promptId: string) => Row[];
+  studentsOf(row: ActivityRow): string[];
+  classOf(row: ActivityRow): Activity["class"];
+  answersTo(promptId: string): AnswerRow[];
+}
+
+/** Activities as their viewers may see them. All that they have in other tables is asked for once. */
+export function presentActivities(
+  service: Service,
+  rows: ActivityRow[],
+  viewerOf: (row: ActivityRow) => ActivityViewer,
+): Activity[] {
+  if (!rows.length) return [];
+  const { db } = service;
+  const related = relatedTo(service, rows);
+  const schoolsOf = related.rowsOf<{
+    prompt_id: string;
+    scope_id: string;
+    name: string;
+    is_district: number;
+  }>(
+    `SELECT prompt_id, scope_id, coalesce(org.name, district.name) AS name, district.district_id IS NOT NULL AS is_district
+     FROM chosen JOIN activity_school USING (prompt_id)
+     LEFT JOIN org ON org_id = scope_id LEFT JOIN district ON district.district_id = scope_id`,
+  );
+  const audiencesOf = related.rowsOf<{ prompt_id: string; audience: PromptLibraryAudience }>(
+    "SELECT prompt_id, audience FROM chosen JOIN activity_audience USING (prompt_id)",
+  );
+  const containedIn = related.rowsOf<{ prompt_id: string; contained_id: string }>(
+    `SELECT chosen.prompt_id, activity.prompt_id AS contained_id FROM chosen
+     JOIN activity ON container_id = chosen.prompt_id ORDER BY position`,
+  );
+  const skillsOf = related.rowsOf<{ prompt_id: string; id: string; name: string }>(
+    `SELECT prompt_id, skill_id AS id, coalesce(nullif(name, ''), code) AS name
+     FROM chosen JOIN activity_skill USING (prompt_id) JOIN skill USING (skill_id)`,
+  );
+  const foldersOf = related.rowsOf<{ prompt_id: string; tag_id: string; tag_name: string }>(
+    `SELECT prompt_id, tag_id, tag_name FROM chosen JOIN activity_tag USING (prompt_id)
+     JOIN class_tag USING (tag_id) ORDER BY tag_name COLLATE NOCASE`,
+  );
+
+  return rows.map((row): Activity => {
+    const viewer = viewerOf(row);
+    const isStaffed = ["manager", "author", "reader"].includes(viewer.relation);
+    const schools = schoolsOf(row.prompt_id);
+    const example = related.postOf(row.example_item_id);
+    const template = related.postOf(row.template_item_id);
+    return {
+      prompt_id: row.prompt_id,
+      class_id: row.class_id ?? undefined,
+      name: row.name,
+      text: row.text,
+      audio_instructions_url: row.audio ? fileUrl(service, row.audio) : undefined,
+      audio_instructions_duration: row.audio_duration ?? undefined,
+      example_item_id: row.example_item_id ?? undefined,
+      example_item: example,
+      template_item_id: row.template_item_id ?? undefined,
+      template_item: template,
+      preview_item: example ?? template,
+      state: row.state as PromptState,
+      author_id: row.author_id ?? undefined,
+      author: related.authorOf(row),
+      lesson_type: (row.lesson_type as Activity["lesson_type"] | null) ?? undefined,
+      permissions: activityPermissions(
+        db,
+        viewer,
+        row,
+        schools.map(({ scope_id }) => scope_id),
+      ),
+      ...(isStaffed && {
+        teacher_notes: row.teacher_notes,
+        grade_levels: JSON.parse(row.grade_levels) as string[],
+        display_keywords: list(JSON.parse(row.subjects) as string[]),
+        subjects: list((JSON.parse(row.subjects) as string[]).map(subjectOf)),
+        skills: list(skillsOf(row.prompt_id).map(({ id, name }) => ({ id, name }))),
+      }),
+      ...(row.class_id
+        ? presentInClass(row, viewer, related, foldersOf(row.prompt_id))
+        : {
+            library_audiences: list<PromptLibraryAudience>([
+              "author",
+              ...(schools.length ? (["org"] as const) : []),
+              ...audiencesOf(row.prompt_id).map(({ audience }) => audience),
+            ]),
+            contained_prompt_ids: containedIn(row.prompt_id).map(({ contained_id }) => contained_id),
+            container_prompt_id: row.container_id ?? undefined,
+            orgs_shared_with: schools.filter((one) => !one.is_district).map(({ scope_id }) => scope_id),
+            districts_shared_with: schools.filter((one) => one.is_district).map(({ scope_id }) => scope_id),
+            shared_org_names: schools.filter((one) => !one.is_district).map(({ name }) => name),
+            shared_district_names: schools.filter((one) => one.is_district).map(({ name }) => name),
+            community_submission_status: row.submission_status as PromptLibrarySubmissionStatus,
+            received_from_person: related.receivedFrom(row),
+          }),
+    };
+  });
+}
+
+export function presentActivity(service: Service, row: ActivityRow, viewer: ActivityViewer): Activity {
+  return presentActivities(service, [row], () => viewer)[0]!;
+}
+
+function presentInClass(
+  row: ActivityRow,
+  { relation, personId }: ActivityViewer,
+  related: Related,
+  folders: { tag_id: string; tag_name: string }[],
+): Partial<Activity> {
+  const students = related.studentsOf(row);
+  const answers = related.answersTo(row.prompt_id);
+  // Whoever is known on the device finds only themselves among the students.
+  const isOwn = relation === "student";
+  const seen = (ids: string[]) =>
+    relation === "family" ? [] : isOwn ? ids.filter((id) => id === personId) : ids;
+  const done = answers.filter(({ approval_status }) => approval_status !== APPROVAL_STATUS.DRAFT);
+  const itemsWith = (status: number, of = answers) =>
+    new Set(of.filter(({ approval_status }) => approval_status === status).map(({ item_id }) => item_id));
+  return {
+    class: related.classOf(row),
+    publish_date: row.publish_date,
+    scheduled_publish_date: row.state === "scheduled" ? row.publish_date : null,
+    due_date: row.due_date,
+    is_draft: row.state === "draft",
+    is_pinned: Boolean(row.is_pinned),
+    pin_date: row.pin_date,
+    assigned_to_entire_class: Boolean(row.is_for_everyone),
+    assignee_ids: list(seen(students)),
+    respondents: list(
+      seen([...new Set(done.map(({ person_id }) => person_id))]).map((person_id) => ({ person_id })),
+    ),
+    tags: list(folders.map(({ tag_id, tag_name }) => ({ tag_id, tag_name }))),
+    source_lesson_prompt_id: row.source_lesson_id ?? undefined,
+    ...(isOwn && {
+      draft_response_item_ids: [
+        ...itemsWith(
+          APPROVAL_STATUS.DRAFT,
+          answers.filter(({ person_id }) => person_id === personId),
+        ),
+      ],
+    }),
+    ...(relation === "manager" && {
+      approved_response_count: itemsWith(APPROVAL_STATUS.APPROVED).size,
+      unapproved_response_count: itemsWith(APPROVAL_STATUS.TO_BE_REVIEWED).size,
+      draft_response_count: itemsWith(APPROVAL_STATUS.DRAFT).size,
+      assignees_without_response_count: students.filter(
+        (id) =>
+          answerStatus(answers.filter(({ person_id }) => person_id === id)) ===
+          PromptResponseStatus.NO_RESPONSE,
+      ).length,
+    }),
+  };
+}
+
+function relatedTo(service: Service, rows: ActivityRow[]): Related {
+  const { db } = service;
+  const ids = (values: (string | null)[]) => JSON.stringify([...new Set(values.filter(Boolean))]);
+  const promptIds = rows.map(({ prompt_id }) => prompt_id);
+  const classIds = ids(rows.map(({ class_id }) => class_id));
+
+  const people = new Map(
+    db
+      .all<Pick<PersonRow, "person_id" | "display_name" | "first_name" | "last_name" | "photo">>(
+        `SELECT person_id, display_name, first_name, last_name, photo FROM person
+         WHERE person_id IN (SELECT value FROM json_each(@ids))`,
+        { ids: ids(rows.flatMap((row) => [row.author_id, row.received_from_id])) },
+      )
+      .map(({ photo, ...person }) => [
+        person.person_id,
+        { ...person, profile_photo_url: photoUrl(service, photo) },
+      ]),
+  );
+  const postRows = db.all<ItemRow>(
+    "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
+    { ids: ids(rows.flatMap((row) => [row.example_item_id, row.template_item_id])) },
+  );
+  const posts = new Map(presentItems(service, postRows, () => READER).map((item) => [item.item_id, item]));
+  const students = grouped(
+    db.all<{ class_id: string; person_id: string }>(
+      `SELECT class_id, person_id FROM json_each(@classIds) JOIN class_member ON class_id = value
+       JOIN person USING (person_id) WHERE role = 'student' AND leave_date IS NULL ORDER BY display_name COLLATE NOCASE`,
+      { classIds },
+    ),
+    ({ class_id }) => class_id,
+  );
+  const classes = new Map(
+    db
+      .all<{ class_id: string; class_name: string }>(
+        "SELECT class_id, class_name FROM class WHERE class_id IN (SELECT value FROM json_each(@classIds))",
+        { classIds },
+      )
+      .map(({ class_id, class_name }) => [class_id, class_name]),
+  );
+  const answers = grouped(answersTo(db, promptIds), ({ prompt_id }) => prompt_id);
+  const rowsOf: Related["rowsOf"] = <Row extends { prompt_id: string }>(sql: string) => {
+    const found = db.all<Row>(`WITH chosen AS (SELECT value AS prompt_id FROM json_each(@ids)) ${sql}`, {
+      ids: ids(promptIds),
+    });
+    const groups = grouped(found, ({ prompt_id }) => prompt_id);
+    return (promptId) => groups.get(promptId) ?? [];
+  };
+  const assigned = rowsOf<{ prompt_id: string; person_id: string }>(
+    "SELECT prompt_id, person_id FROM chosen JOIN activity_assignee USING (prompt_id)",
+  );
+  const studentsIn = (classId: string | null) =>
+    (students.get(classId ?? "") ?? []).map(({ person_id }) => person_id);
+
+  return {
+    authorOf: ({ author_id }) => people.get(author_id ?? ""),
+    receivedFrom: ({ received_from_id }) => people.get(received_from_id ?? ""),
+    postOf: (itemId) => posts.get(itemId ?? ""),
+    rowsOf,
+    answersTo: (promptId) => answers.get(promptId) ?? [],
+    classOf: ({ class_id }) => ({
+      name: classes.get(class_id ?? "") ?? "",
+      num_students: studentsIn(class_id).length,
+    }),
+    studentsOf(row) {
+      const everyone = studentsIn(row.class_id);
+      if (row.is_for_everyone) return everyone;
+      const chosen = new Set(assigned(row.prompt_id).map(({ person_id }) => person_id));
+      return everyone.filter((id) => chosen.has(id));
+    },
+  };
+}
+
+function grouped<Row>(rows: Row[], keyOf: (row: Row) => string): Map<string, Row[]> {
+  const groups = new Map<string, Row[]>();
+  for (const row of rows) {
+    const group = groups.get(keyOf(row));
+    if (group) group.push(row);
+    else groups.set(keyOf(row), [row]);
+  }
+  return groups;
+}

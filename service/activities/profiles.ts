@@ -1,0 +1,86 @@
+import type { PublicProfile } from "../../src/core/records/activity";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { fileIn, readForm } from "../http/form_file";
+import { removeUnusedFiles } from "../journal/item_files";
+import { allow, type PersonSession, type Session } from "../rights";
+import { photoUrl } from "../school/icons";
+import { personRow } from "../school/presenters";
+import { themeOf, THEMES } from "../school/themes";
+import type { Service } from "../service";
+import { keepPicture, LARGEST_PICTURES } from "./pictures";
+import { isEducator } from "./rights";
+
+interface ProfileRow {
+  name: string;
+  description: string;
+  theme_id: string | null;
+  photo: string | null;
+}
+
+const PROFILE = /^pub\.(.+)$/;
+
+export function profileIdOf(personId: string): string {
+  return `pub.${personId}`;
+}
+
+/** Whose profile it is. */
+export function personOfProfile(profileId: string): string | undefined {
+  return PROFILE.exec(profileId)?.[1];
+}
+
+/** How an author appears in the libraries: until they choose otherwise, as everywhere else. */
+export function presentProfile(service: Service, personId: string): PublicProfile {
+  const person = personRow(service.db, personId);
+  const row = service.db.get<ProfileRow>("SELECT * FROM public_profile WHERE person_id = @personId", {
+    personId,
+  });
+  return {
+    public_profile_id: profileIdOf(personId),
+    display_name: row?.name ?? person?.display_name ?? "",
+    description: row?.description ?? "",
+    theme: themeOf(row?.theme_id ?? undefined),
+    profile_photo_url: photoUrl(service, row?.photo ?? person?.photo),
+  };
+}
+
+/** Only educators write for libraries: nobody finds out about others by their id. */
+export function loadProfile({ service, db, parameters }: ApiRequest<Session>): {
+  public_profile: PublicProfile;
+} {
+  const personId = personOfProfile(parameters.text("public_profile_id"));
+  if (!personId || !isEducator(db, personId)) throw new ServiceError(404, "This profile no longer exists.");
+  return { public_profile: presentProfile(service, personId) };
+}
+
+export async function editProfile(
+  request: ApiRequest<PersonSession>,
+): Promise<{ public_profile: PublicProfile }> {
+  const { service, db, parameters, session, context } = request;
+  const { personId } = session;
+  allow(personOfProfile(parameters.text("public_profile_id")) === personId && isEducator(db, personId));
+  const name = parameters.text("name").trim();
+  const description = parameters.typed("description") ?? "";
+  if (!name || name.length > 100 || description.length > 150) {
+    throw new ServiceError(
+      400,
+      "This text is too long.",
+      "A name has room for 100 characters, the rest for 150.",
+    );
+  }
+  const bytes = await fileIn(await readForm(context, LARGEST_PICTURES), "profile_photo");
+  const photo = bytes && (await keepPicture(service, session, bytes));
+  const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
+  db.transaction(() => {
+    db.put("public_profile", {
+      ...{ person_id: personId, name, description },
+      ...(theme && { theme_id: theme.theme_id }),
+      ...(photo && { photo }),
+    });
+    if (!photo) return;
+    db.run("DELETE FROM activity_file WHERE held_by = @id", { id: profileIdOf(personId) });
+    db.put("activity_file", { held_by: profileIdOf(personId), name: photo });
+  });
+  removeUnusedFiles(service);
+  return { public_profile: presentProfile(service, personId) };
+}

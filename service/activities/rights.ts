@@ -1,0 +1,278 @@
+import { ClassSignInMode } from "../../src/core/records/enums";
+import type { ActivityPermissions } from "../../src/core/records/activity";
+import type { Database } from "../database/database";
+import type { Session } from "../rights";
+import { classSettings } from "../school/class_settings";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import { classRow, taughtSchools } from "../school/presenters";
+import { administersDistrict, administersSchool, isStaff, isStudentOf, managesClass } from "../school/rights";
+import type { Service } from "../service";
+
+/**
+ * Who may see activities, and what they may do with them.
+ *
+ * |          | is                                                | sees                            | changes |
+ * |----------|---------------------------------------------------|---------------------------------|---------|
+ * | manager  | teaches the class or administers its school       | all of the class                | all     |
+ * | student  | in the class                                      | published ones assigned to them | nothing |
+ * | device   | shared by a class, so nobody there is known       | all published ones of the class | nothing |
+ * | family   | of a student of the class                         | what their child sees           | nothing |
+ * | author   | wrote or saved one in their own library           | it                              | it      |
+ * | reader   | finds it in a library, or has its link            | it                              | nothing |
+ */
+export type ActivityRelation = "manager" | "student" | "device" | "family" | "author" | "reader";
+
+export interface ActivityViewer {
+  relation: ActivityRelation;
+  personId?: string;
+}
+
+export interface ActivityRow {
+  prompt_id: string;
+  class_id: string | null;
+  author_id: string | null;
+  state: string;
+  version: number;
+  create_date: number;
+  name: string;
+  text: string;
+  teacher_notes: string;
+  audio: string | null;
+  audio_duration: number | null;
+  example_item_id: string | null;
+  template_item_id: string | null;
+  grade_levels: string;
+  subjects: string;
+  publish_date: number;
+  due_date: number | null;
+  archives_when_due: number;
+  is_pinned: number;
+  pin_date: number | null;
+  is_for_everyone: number;
+  source_id: string | null;
+  source_lesson_id: string | null;
+  is_saved: number;
+  received_from_id: string | null;
+  request: string | null;
+  lesson_type: string | null;
+  container_id: string | null;
+  position: number;
+  submission_status: string;
+  editorial: string;
+  share_token: string;
+}
+
+/** Students see nothing before its time. Both conditions are about the person @viewerId. */
+export const IS_SHOWN = "activity.state IN ('published', 'archived')";
+export const IS_ASSIGNED = `(activity.is_for_everyone = 1 OR EXISTS (
+  SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id AND person_id = @viewerId))`;
+
+/** Nothing runs by the clock: activities appear and end when somebody looks at them. */
+export function settleDates({ db, now }: Pick<Service, "db" | "now">): void {
+  db.run("UPDATE activity SET state = 'published' WHERE state = 'scheduled' AND publish_date <= @now", {
+    now: now(),
+  });
+  db.run(
+    `UPDATE activity SET state = 'archived', is_pinned = 0, pin_date = NULL
+     WHERE state = 'published' AND archives_when_due = 1 AND due_date <= @now`,
+    { now: now() },
+  );
+}
+
+export function activityRow(service: Pick<Service, "db" | "now">, promptId: string): ActivityRow | undefined {
+  settleDates(service);
+  return service.db.get<ActivityRow>("SELECT * FROM activity WHERE prompt_id = @promptId", { promptId });
+}
+
+/** What somebody is to the activities of a class; nothing for strangers. */
+export function viewerInClass(
+  db: Database,
+  session: Session | null,
+  classId: string,
+): ActivityViewer | undefined {
+  const row = classRow(db, classId);
+  if (!session || !row) return undefined;
+  const { personId } = session;
+  if (session.kind === "class") {
+    if (session.classId !== classId) return undefined;
+    const { student_sign_in_mode_v2 } = classSettings(row.settings);
+    const isShared = student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+    return personId && !isShared ? { relation: "student", personId } : { relation: "device", personId };
+  }
+  if (managesClass(db, personId, classId)) return { relation: "manager", personId };
+  if (isStudentOf(db, personId, classId)) return { relation: "student", personId };
+  return undefined;
+}
+
+/** As whom somebody sees an activity; nothing if they don't. A link counts for those who have no right of their own. */
+export function viewerOfActivity(
+  db: Database,
+  session: Session | null,
+  activity: ActivityRow,
+  shareToken?: string,
+): ActivityViewer | undefined {
+  const personId = session?.personId;
+  if (activity.class_id) {
+    const viewer = viewerInClass(db, session, activity.class_id);
+    const isShown = ["published", "archived"].includes(activity.state);
+    if (viewer?.relation === "manager") return viewer;
+    if (viewer?.relation === "device" && isShown) return viewer;
+    if (viewer?.relation === "student" && isShown && isAssigned(db, activity, personId)) return viewer;
+    if (isShown && isFamilyOfAssignee(db, activity, personId)) return { relation: "family", personId };
+  } else if (personId && activity.author_id === personId) {
+    return { relation: "author", personId };
+  } else if (isInOpenLibrary(db, personId, activity)) {
+    return { relation: "reader", personId };
+  }
+  return shareToken && shareToken === activity.share_token ? { relation: "reader", personId } : undefined;
+}
+
+export function isAssigned(
+  db: Database,
+  { prompt_id, class_id, is_for_everyone }: ActivityRow,
+  personId: string | undefined,
+): boolean {
+  if (!class_id || !isStudentOf(db, personId, class_id)) return false;
+  return (
+    Boolean(is_for_everyone) ||
+    db.has("SELECT 1 FROM activity_assignee WHERE prompt_id = @prompt_id AND person_id = @personId", {
+      prompt_id,
+      personId,
+    })
+  );
+}
+
+function isFamilyOfAssignee(db: Database, { prompt_id }: ActivityRow, personId: string | undefined): boolean {
+  return db.has(
+    `SELECT 1 FROM activity JOIN class USING (class_id) JOIN class_member USING (class_id)
+     JOIN family ON child_id = class_member.person_id AND parent_id = @personId AND approved = 1
+     WHERE activity.prompt_id = @prompt_id AND role = 'student' AND leave_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
+       AND (is_for_everyone = 1 OR EXISTS (
+         SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id
+           AND activity_assignee.person_id = child_id))`,
+    { prompt_id, personId },
+  );
+}
+
+/** The activities of a lesson are where the lesson is. */
+function isInOpenLibrary(db: Database, personId: string | undefined, activity: ActivityRow): boolean {
+  const promptId = activity.container_id ?? activity.prompt_id;
+  const audiences = db
+    .all<{ audience: string }>("SELECT audience FROM activity_audience WHERE prompt_id = @promptId", {
+      promptId,
+    })
+    .map(({ audience }) => audience);
+  if (audiences.some((audience) => OPEN_AUDIENCES.includes(audience))) return true;
+  if (!personId) return false;
+  if (audiences.length && isStaff(db, personId)) return true;
+  return db.has(
+    `SELECT 1 FROM activity_school WHERE prompt_id = @promptId
+       AND scope_id IN (SELECT value FROM json_each(@scopes))`,
+    { promptId, scopes: JSON.stringify(libraryScopes(db, personId)) },
+  );
+}
+
+/** Anybody may read what stands there. */
+export const OPEN_AUDIENCES = ["community_prod_v2", "kivora_content"];
+
+/** The schools whose libraries somebody may open, and the districts of these. */
+export function libraryScopes(db: Database, personId: string): string[] {
+  const { schools, districts } = schoolLibraries(db, personId);
+  return [...schools.map(({ org_id }) => org_id), ...districts.map(({ district_id }) => district_id)];
+}
+
+export function schoolLibraries(db: Database, personId: string) {
+  const administered = db.all<{ org_id: string; name: string; district_id: string | null }>(
+    `SELECT org_id, name, district_id FROM org WHERE org_id IN (
+       SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'org_admin')
+     OR district_id IN (SELECT scope_id FROM person_role WHERE person_id = @personId AND role = 'district_admin')`,
+    { personId },
+  );
+  const schools = new Map(
+    [...taughtSchools(db, personId), ...administered].map(({ org_id, name, district_id }) => [
+      org_id,
+      { org_id, name, district_id },
+    ]),
+  );
+  const districts = db.all<{ district_id: string; name: string }>(
+    "SELECT district_id, name FROM district WHERE district_id IN (SELECT value FROM json_each(@ids)) ORDER BY name",
+    { ids: JSON.stringify([...schools.values()].map(({ district_id }) => district_id)) },
+  );
+  return { schools: [...schools.values()], districts };
+}
+
+/** Writes for the library, as somebody who teaches or leads a school. */
+export function isEducator(db: Database, personId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('teacher', 'org_admin', 'district_admin')
+     UNION ALL SELECT 1 FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL`,
+    { personId },
+  );
+}
+
+type JudgedActivity = Pick<
+  ActivityRow,
+  "class_id" | "state" | "is_pinned" | "is_saved" | "author_id" | "container_id" | "submission_status"
+>;
+
+/** What a viewer may do with an activity that they see. `schools` are those in whose libraries it stands. */
+export function activityPermissions(
+  db: Database,
+  { relation, personId }: ActivityViewer,
+  activity: JudgedActivity,
+  schools: string[],
+): ActivityPermissions {
+  if (relation === "manager") {
+    const isPublished = activity.state === "published";
+    return {
+      ...{ can_edit: true, can_delete: true, can_print: true, can_get_share_link: true },
+      can_archive: isPublished,
+      can_unarchive: activity.state === "archived",
+      can_pin: isPublished && !activity.is_pinned,
+      can_unpin: Boolean(activity.is_pinned),
+    };
+  }
+  const leadsSchool =
+    personId !== undefined &&
+    schools.some((id) => administersSchool(db, personId, id) || administersDistrict(db, personId, id));
+  if (relation === "author") {
+    const isSaved = Boolean(activity.is_saved);
+    return {
+      ...{ can_edit: true, can_copy_edit: true, can_print: true, can_get_share_link: true },
+      can_add_to_collection: !activity.container_id,
+      // Somebody else's stays where it was found, and one's own would be gone.
+      can_delete: !isSaved,
+      can_remove_from_personal_library: isSaved,
+      can_share_to_org_library: !isSaved && libraryScopes(db, personId!).length > 0,
+      can_remove_from_org_library: schools.length > 0,
+      can_submit_to_community_library:
+        !isSaved && ["not_submitted", "rejected"].includes(activity.submission_status),
+    };
+  }
+  if (relation === "reader" && personId && isEducator(db, personId)) {
+    return {
+      ...{ can_copy_edit: true, can_print: true, can_get_share_link: true },
+      can_remove_from_org_library: leadsSchool,
+    };
+  }
+  return {};
+}
+
+/**
+ * Whether somebody sees the post as the example or template of an activity, and whether they may change it. Such posts
+ * stand in no journal.
+ */
+export function roleInActivityPost(
+  db: Database,
+  session: Session | null,
+  item: { item_id: string; class_id: string | null },
+): "editor" | "reader" | undefined {
+  if (item.class_id && session?.kind === "person" && managesClass(db, session.personId, item.class_id)) {
+    return "editor";
+  }
+  const activities = db.all<ActivityRow>(
+    "SELECT * FROM activity WHERE example_item_id = @itemId OR template_item_id = @itemId",
+    { itemId: item.item_id },
+  );
+  return activities.some((activity) => viewerOfActivity(db, session, activity)) ? "reader" : undefined;
+}

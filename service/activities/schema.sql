@@ -1,0 +1,124 @@
+-- What teachers ask of students: in the libraries of teachers, schools and Kivora, and as the copies of classes.
+CREATE TABLE IF NOT EXISTS activity (
+  prompt_id TEXT PRIMARY KEY,
+  -- Of a class's copy. All others stand in libraries.
+  class_id TEXT REFERENCES class ON DELETE CASCADE,
+  -- Who wrote, saved or assigned it.
+  author_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- "new" until it is first saved, then "library"; those of classes are a draft, scheduled, published or archived.
+  state TEXT NOT NULL,
+  version INTEGER NOT NULL DEFAULT 1,
+  create_date REAL NOT NULL,
+  name TEXT NOT NULL DEFAULT '',
+  text TEXT NOT NULL DEFAULT '',
+  teacher_notes TEXT NOT NULL DEFAULT '',
+  audio TEXT,
+  audio_duration REAL,
+  example_item_id TEXT REFERENCES item ON DELETE SET NULL,
+  template_item_id TEXT REFERENCES item ON DELETE SET NULL,
+  grade_levels TEXT NOT NULL DEFAULT '[]',
+  subjects TEXT NOT NULL DEFAULT '[]',
+
+  -- In a class: when students see it, or will.
+  publish_date REAL NOT NULL,
+  due_date REAL,
+  archives_when_due INTEGER NOT NULL DEFAULT 0,
+  is_pinned INTEGER NOT NULL DEFAULT 0,
+  pin_date REAL,
+  -- 0 for those who stand in activity_assignee alone; else later students get it, too.
+  is_for_everyone INTEGER NOT NULL DEFAULT 1,
+
+  -- What it was copied from, and for a class's copy the lesson that was assigned.
+  source_id TEXT,
+  source_lesson_id TEXT,
+  -- A copy of somebody else's, kept in one's own library.
+  is_saved INTEGER NOT NULL DEFAULT 0,
+  received_from_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- Tells a repeated request by what it asks.
+  request TEXT,
+
+  lesson_type TEXT,
+  -- The lesson that holds it, and its place there.
+  container_id TEXT REFERENCES activity ON DELETE CASCADE,
+  position INTEGER NOT NULL DEFAULT 0,
+  submission_status TEXT NOT NULL DEFAULT 'not_submitted',
+  -- What Kivora's editors say about it, as JSON.
+  editorial TEXT NOT NULL DEFAULT '{}',
+  share_token TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS activity_class ON activity (class_id, state, is_pinned, publish_date);
+CREATE INDEX IF NOT EXISTS activity_author ON activity (author_id, class_id, create_date);
+CREATE INDEX IF NOT EXISTS activity_source ON activity (source_id, author_id);
+CREATE INDEX IF NOT EXISTS activity_container ON activity (container_id, position);
+CREATE INDEX IF NOT EXISTS activity_example ON activity (example_item_id);
+CREATE INDEX IF NOT EXISTS activity_template ON activity (template_item_id);
+-- What the clock changes.
+CREATE INDEX IF NOT EXISTS activity_scheduled ON activity (publish_date) WHERE state = 'scheduled';
+CREATE INDEX IF NOT EXISTS activity_due ON activity (due_date) WHERE state = 'published' AND archives_when_due = 1;
+
+-- Its example and template were made for it alone; the answers stay.
+CREATE TRIGGER IF NOT EXISTS activity_posts AFTER DELETE ON activity BEGIN
+  DELETE FROM item WHERE item_id IN (old.example_item_id, old.template_item_id) AND is_listed = 0;
+END;
+
+CREATE TABLE IF NOT EXISTS activity_assignee (
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  PRIMARY KEY (prompt_id, person_id)
+);
+CREATE INDEX IF NOT EXISTS activity_assignee_person ON activity_assignee (person_id, prompt_id);
+
+CREATE TABLE IF NOT EXISTS activity_tag (
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  tag_id TEXT NOT NULL REFERENCES class_tag ON DELETE CASCADE,
+  PRIMARY KEY (prompt_id, tag_id)
+);
+CREATE INDEX IF NOT EXISTS activity_tag_tag ON activity_tag (tag_id, prompt_id);
+
+CREATE TABLE IF NOT EXISTS activity_skill (
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  skill_id TEXT NOT NULL REFERENCES skill ON DELETE CASCADE,
+  PRIMARY KEY (prompt_id, skill_id)
+);
+
+-- Where it is published beyond its author's library: to the community or in Kivora's lessons.
+CREATE TABLE IF NOT EXISTS activity_audience (
+  audience TEXT NOT NULL,
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  PRIMARY KEY (audience, prompt_id)
+);
+CREATE INDEX IF NOT EXISTS activity_audience_activity ON activity_audience (prompt_id);
+
+-- The schools and districts in whose libraries it stands.
+CREATE TABLE IF NOT EXISTS activity_school (
+  scope_id TEXT NOT NULL,
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  PRIMARY KEY (scope_id, prompt_id)
+);
+CREATE INDEX IF NOT EXISTS activity_school_activity ON activity_school (prompt_id);
+
+-- Stored files that an activity, a collection or a profile shows. Copies share them.
+CREATE TABLE IF NOT EXISTS activity_file (
+  held_by TEXT NOT NULL,
+  name TEXT NOT NULL,
+  PRIMARY KEY (held_by, name)
+);
+CREATE INDEX IF NOT EXISTS activity_file_name ON activity_file (name);
+CREATE TRIGGER IF NOT EXISTS activity_file_unused AFTER DELETE ON activity_file BEGIN
+  INSERT INTO unused_file (name) VALUES (old.name) ON CONFLICT DO UPDATE SET remove_date = 0;
+END;
+CREATE TRIGGER IF NOT EXISTS activity_file_held AFTER DELETE ON activity BEGIN
+  DELETE FROM activity_file WHERE held_by = old.prompt_id;
+END;
+
+-- The answers to an activity.
+CREATE INDEX IF NOT EXISTS item_answer ON item (in_response_to_prompt_id) WHERE in_response_to_prompt_id IS NOT NULL;
+
+-- How an author appears in the libraries.
+CREATE TABLE IF NOT EXISTS public_profile (
+  person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,
+  name TEXT NOT NULL,
+  description TEXT NOT NULL DEFAULT '',
+  theme_id TEXT,
+  photo TEXT
+);

@@ -1,0 +1,6 @@
+// Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
+// index itself does nothing.
+
+export { activities } from "./activity_store";
+export * from "./requests";
+export * from "./library_requests";

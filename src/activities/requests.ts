@@ -1,0 +1,274 @@
+import { keyOf } from "../core/api/deed_keys";
+import { post, type Params } from "../core/api/request";
+import { getAsUser } from "../core/api/request_as_user";
+import { callbacksService } from "../core/callbacks/callbacks_service";
+import type { AuthUser, RecordList } from "../core/records/account";
+import type { Activity, ActivityAssignee } from "../core/records/activity";
+import type { PromptState } from "../core/records/enums";
+import { FEATURE_FLAGS } from "../core/flags/feature_flags";
+import { afterWarning } from "../console/alerts/after_warning";
+import { orTell } from "../console/alerts/or_tell";
+import { featureFlagsService } from "../console/flags/feature_flags_service";
+import { badgeCountsService } from "../console/navigation/badge_counts_service";
+import { tell, withSpinner } from "../design/dialogs/ask";
+import { t } from "../strings";
+import { activities } from "./activity_store";
+
+// What screens ask about the activities of classes. Activities of replies are the records of the store, so all screens
+// follow a change. The functions reject with an `ApiError`; those with a spinner have told of it and answer nothing.
+
+/** Who changes activities says so: cached feeds start anew. */
+export const ACTIVITY_EVENTS = {
+  modified: "promptModified",
+  /** With {promptId}. */
+  deleted: "promptDeleted",
+  assigned: "promptSharedToClass",
+  /** With the set of the ids, after many were archived at once. */
+  archived: "activities_archived",
+} as const;
+
+const tellOfChange = () => callbacksService.notify(ACTIVITY_EVENTS.modified);
+
+/* Feeds */
+
+export interface StudentFilter {
+  filter_to_needs_response?: boolean;
+  filter_to_has_response?: boolean;
+  filter_to_drafts?: boolean;
+}
+
+export interface ActivityPage {
+  prompts: Activity[];
+  /** Where the next page begins; without it this is the last. */
+  lastPagingKey?: string;
+}
+
+interface FeedReply {
+  prompts: RecordList<Activity>;
+  last_key?: string;
+  assigned_prompt_count?: number;
+}
+
+function takePage({ prompts, last_key }: FeedReply): ActivityPage {
+  return { prompts: prompts.objects.map((one) => activities.take(one)), lastPagingKey: last_key };
+}
+
+interface FeedQuestion {
+  classId: string;
+  states: readonly (PromptState | string)[];
+  /** Of the student who asks: what they have to do, begun or done. */
+  filter?: StudentFilter;
+  startKey?: string;
+  folderId?: string;
+}
+
+/** A page of what a class has to do. */
+export async function getPrompts({
+  classId,
+  states,
+  filter,
+  startKey,
+  folderId,
+}: FeedQuestion): Promise<ActivityPage> {
+  const reply = await getAsUser<FeedReply>("/api/prompt/feed", {
+    ...{ class_id: classId, prompt_states: states.join(","), start_key: startKey, folder_id: folderId },
+    ...filter,
+  });
+  if (reply.assigned_prompt_count !== undefined) {
+    badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
+  }
+  return takePage(reply);
+}
+
+/** What a class has got on a day; seconds since 1970 of an instant in it. */
+export async function getPromptsOnDate(
+  classId: string,
+  timestamp: number,
+  startKey?: string,
+  folderId?: string,
+): Promise<ActivityPage> {
+  return takePage(
+    await getAsUser<FeedReply>("/api/prompt/calendar/prompts", {
+      ...{ class_id: classId, timestamp, start_key: startKey, tag_id: folderId },
+    }),
+  );
+}
+
+/* One activity */
+
+interface ActivityReply {
+  prompt: Activity;
+}
+
+const takeReply = ({ prompt }: ActivityReply) => activities.take(prompt);
+
+export async function getPromptById(
+  promptId: string,
+  classId?: string,
+  ltiLaunchId?: string,
+): Promise<Activity> {
+  const params = { class_id: classId, prompt_id: promptId, lti_launch_id: ltiLaunchId };
+  return takeReply(await getAsUser<ActivityReply>("/api/prompt", params));
+}
+
+/** One that anybody may read, for visitors. */
+export async function getPublicPromptById(promptId: string, sendWebEditingData = false): Promise<Activity> {
+  const params = { prompt_id: promptId, send_web_editing_data: sendWebEditingData };
+  return takeReply(await getAsUser<ActivityReply>("/api/prompt/public/get", params));
+}
+
+/** On a device that a class shares nobody is known: there `userId` is null. */
+export async function getPromptResponses(
+  promptId: string,
+  userId?: string | null,
+): Promise<{ prompt: Activity; assignees: ActivityAssignee[] }> {
+  const reply = await getAsUser<ActivityReply & { assignees: ActivityAssignee[] }>("/api/prompt/responses", {
+    prompt_id: promptId,
+    ...(userId !== undefined && { user_id: userId }),
+  });
+  return { prompt: takeReply(reply), assignees: reply.assignees };
+}
+
+/* Writing */
+
+/** An activity in an editor: a copy of the record, with what is not saved yet. */
+export interface EditedActivity extends Partial<Activity> {
+  /** Ids joined by commas. */
+  skill_ids?: string | null;
+  folder_ids?: string | null;
+  /** A new recording, with its length in seconds. */
+  audioFile?: Blob | null;
+  audio_duration?: number | null;
+  audio_format?: string | null;
+  delete_audio_instructions?: boolean | null;
+}
+
+const EDITABLE = [
+  ...["name", "scheduled_publish_date", "text", "example_item_id", "template_item_id", "assignee_ids"],
+  ...["assigned_to_entire_class", "skill_ids", "folder_ids", "is_draft", "grade_levels", "display_keywords"],
+  ...["library_audiences", "delete_audio_instructions", "audio_duration", "audio_format", "teacher_notes"],
+] as (keyof EditedActivity)[];
+
+/** Lists are joined by commas. What was emptied goes as an empty text: null isn't sent, and the old value would stay. */
+function fieldsOf(activity: EditedActivity): Params {
+  const fields = EDITABLE.filter((field) => activity[field] !== undefined).map((field) => {
+    const value = activity[field];
+    const list = Array.isArray(value) ? value : (value as RecordList<string> | null)?.objects;
+    return [field, list ? list.join(",") : (value ?? "")];
+  });
+  return Object.fromEntries(fields) as Params;
+}
+
+export function getNewPromptObject(
+  person?: Pick<AuthUser, "person_id" | "display_name" | "first_name" | "last_name" | "profile_photo_url">,
+): EditedActivity {
+  return {
+    ...{ name: "", text: "", assigned_to_entire_class: true, library_audiences: { objects: ["author"] } },
+    ...(person && {
+      author: {
+        person_id: person.person_id,
+        display_name: person.display_name ?? "",
+        first_name: person.first_name,
+        last_name: person.last_name,
+        profile_photo_url: person.profile_photo_url,
+      },
+    }),
+  };
+}
+
+/** Without a class it stands in the teacher's own library. */
+export function createPrompt(activity: EditedActivity, classId?: string, orgId?: string): Promise<Activity> {
+  return save("/api/prompt/add", activity, { class_id: classId, org_id: orgId });
+}
+
+export function editPrompt(promptId: string, activity: EditedActivity, classId?: string): Promise<Activity> {
+  return save("/api/prompt/edit", activity, { prompt_id: promptId, class_id: classId });
+}
+
+/** A recording is the body; then all else stands in the address. */
+async function save(path: string, activity: EditedActivity, place: Params): Promise<Activity> {
+  const { audioFile } = activity;
+  const fields = { ...fieldsOf(activity), ...place };
+  const body = new FormData();
+  if (audioFile) body.append("audio_file", audioFile);
+  const options = audioFile ? { body, query: fields, key: keyOf(audioFile) } : {};
+  const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
+  tellOfChange();
+  return prompt;
+}
+
+export async function duplicatePrompt(
+  promptId: string,
+  classId?: string,
+  isDraft?: boolean,
+): Promise<Activity> {
+  const params = { class_id: classId, prompt_id: promptId, is_draft: isDraft };
+  const reply = await post<{ duplicated_prompt: Activity }>("/api/prompt/duplicate", params);
+  tellOfChange();
+  return activities.take(reply.duplicated_prompt);
+}
+
+/* In a class */
+
+type InClass = Pick<Activity, "prompt_id" | "class_id">;
+const namesOf = ({ prompt_id, class_id }: InClass) => ({ prompt_id, class_id });
+
+/** True once it is gone. */
+export async function deletePrompt(activity: InClass, spinnerText = "Deleting..."): Promise<boolean> {
+  const reply = await orTell(withSpinner(spinnerText, post("/api/prompt/delete", namesOf(activity))));
+  if (!reply) return false;
+  callbacksService.notify(ACTIVITY_EVENTS.deleted, { promptId: activity.prompt_id });
+  return true;
+}
+
+export const archivePrompt = (activity: InClass) => change("/api/prompt/archive", activity, "Archiving...");
+export const unarchivePrompt = (activity: InClass) =>
+  change("/api/prompt/unarchive", activity, "Archiving...");
+export const unpinPrompt = (activity: InClass) => change("/api/prompt/unpin", activity, "Unpinning...");
+
+async function change(path: string, activity: InClass, spinnerText: string): Promise<Activity | undefined> {
+  const reply = await orTell(withSpinner(spinnerText, post<ActivityReply>(path, namesOf(activity))));
+  if (!reply) return undefined;
+  tellOfChange();
+  return takeReply(reply);
+}
+
+interface PinReply {
+  pinned_prompt: Activity;
+  unpinned_prompts: RecordList<Activity>;
+}
+
+/** Past a few pins the oldest goes, if the teacher agrees; nothing when they don't. */
+export async function pinPrompt(activity: InClass): Promise<Activity | undefined> {
+  const reply = await orTell(
+    afterWarning((check_warnings) =>
+      withSpinner("Pinning...", post<PinReply>("/api/prompt/pin", { ...namesOf(activity), check_warnings })),
+    ),
+  );
+  if (!reply) return undefined;
+  tellOfChange();
+  for (const unpinned of reply.unpinned_prompts.objects) activities.take(unpinned);
+  return activities.take(reply.pinned_prompt);
+}
+
+/** All that a class got until a moment, in seconds since 1970. Answers the ids. */
+export async function bulkArchivePrompts(classId: string, endDate: number): Promise<string[] | undefined> {
+  const request = post<{ prompt_ids: string[]; over_limit: boolean }>("/api/prompt/bulk_archive", {
+    ...{ class_id: classId, end_date: endDate },
+  });
+  const reply = await orTell(withSpinner("Archiving...", request));
+  if (!reply) return undefined;
+  tellOfChange();
+  for (const promptId of reply.prompt_ids) {
+    const held = activities.find(promptId);
+    if (held) activities.take({ ...held, state: "archived", is_pinned: false, pin_date: null });
+  }
+  if (reply.over_limit) {
+    const max = featureFlagsService.variation(FEATURE_FLAGS.APPROVAL_FEED_PAGE_SIZE);
+    void tell({
+      title: { i18nKey: "promptFeed:promptsArchiveLimit.title" },
+      message: t("promptFeed:promptsArchiveLimit.message", { max: String(max) }),
+    });
+  }
+  return reply.prompt_ids;
+}
