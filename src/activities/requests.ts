@@ -4,7 +4,6 @@ import { getAsUser } from "../core/api/request_as_user";
 import { callbacksService } from "../core/callbacks/callbacks_service";
 import type { AuthUser, RecordList } from "../core/records/account";
 import type { Activity, ActivityAssignee } from "../core/records/activity";
-import type { PromptState } from "../core/records/enums";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
@@ -55,7 +54,7 @@ function takePage({ prompts, last_key }: FeedReply): ActivityPage {
 
 interface FeedQuestion {
   classId: string;
-  states: readonly (PromptState | string)[];
+  states: readonly string[];
   /** Of the student who asks: what they have to do, begun or done. */
   filter?: StudentFilter;
   startKey?: string;
@@ -267,7 +266,7 @@ export async function bulkArchivePrompts(classId: string, endDate: number): Prom
     const max = featureFlagsService.variation(FEATURE_FLAGS.APPROVAL_FEED_PAGE_SIZE);
     void tell({
       title: { i18nKey: "promptFeed:promptsArchiveLimit.title" },
-      message: t("promptFeed:promptsArchiveLimit.message", { max: String(max) }),
+      message: t("promptFeed:promptsArchiveLimit.message", { max: Number(max) }),
     });
   }
   return reply.prompt_ids;
