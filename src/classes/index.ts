@@ -9,11 +9,13 @@ export {
   openCreateBlogModal,
   openFolderSelector,
   openManageClassModal,
+  openManageSkillsModal,
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
 export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
+export { mayAddSkills } from "./skills/may_add_skills";
 export { openStudentList } from "./nav_panel/student_list_dialog";
 export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";

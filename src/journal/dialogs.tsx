@@ -1,6 +1,5 @@
 import { isLtiSession } from "../core/account/lti_launch";
 import type { ItemPerson } from "../core/records/item";
-import type { SkillRecord } from "../core/records/skill";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { openDialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
@@ -19,7 +18,6 @@ const ItemPreview = lazyComponent(() => import("./item_modal/item_preview"));
 const PostDate = lazyComponent(() => import("./tagging/post_date"));
 const PrivateNotes = lazyComponent(() => import("./private_notes/private_notes"));
 const SeenBy = lazyComponent(() => import("./item_modal/seen_by"));
-const SkillForm = lazyComponent(() => import("./tagging/skill_form"));
 const TaggedFoldersEditor = lazyComponent(() => import("./tagging/tagged_folders_editor"));
 const TaggedSkillsEditor = lazyComponent(() => import("./tagging/tagged_skills_editor"));
 const TaggedStudentsEditor = lazyComponent(() => import("./tagging/tagged_students_editor"));
@@ -32,11 +30,6 @@ const small = { maxWidth: "xs", fullWidth: true } as const;
 /** An activity saves its folders itself. */
 export function openPromptFoldersEditor(host: TaggedFoldersHost) {
   return openDialog((dialog) => <TaggedFoldersEditor host={host} dialog={dialog} />, sheet("taggedFolders"));
-}
-
-/** Closes with the skill, a new one or the one that was changed. */
-export function openSkill(skill?: SkillRecord) {
-  return openDialog<SkillRecord>((dialog) => <SkillForm skill={skill} dialog={dialog} />, sheet("skill"));
 }
 
 export function openItemModal(itemId: string, options: ItemModalOptions = {}) {

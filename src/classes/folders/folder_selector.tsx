@@ -18,8 +18,9 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
 import { openManageFolders } from "../dialogs";
-import { FolderGlyph } from "./folder_glyph";
 import { Pictured } from "../paged_dialog/paged_dialog";
+import { refreshScreenAfter } from "../screen_refresh";
+import { FolderGlyph } from "./folder_glyph";
 import styles from "./folders.module.css";
 
 type Section = FolderSection<ClassFolder> & { name?: string };
@@ -70,6 +71,7 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
     await openManageFolders({ classId }).closed;
     await sections.load();
   };
+  useEffect(() => refreshScreenAfter(dialog), [dialog]);
   const isEmpty = sections.value !== undefined && noFolders(sections.value);
   // Only the first time: whoever has just closed that dialog has seen it.
   const wasOffered = useRef(false);

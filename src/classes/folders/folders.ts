@@ -9,7 +9,7 @@ import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { FolderInput } from "../../journal";
 import { PagedModel } from "../paged_dialog/paged_model";
-import { noteOutdatedScreen } from "../screen_refresh";
+import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 
 export type FoldersPage = "folder_list" | "edit_folder" | "create_folder";
 type Section = FolderSection<ClassFolder> & { name?: string };
@@ -27,6 +27,7 @@ export class Folders extends PagedModel<FoldersPage> {
     private readonly classId: string,
   ) {
     super(dialog, "folder_list");
+    refreshScreenAfter(dialog);
     const params = { class_id: classId, mode: "class_folder_list" };
     this.sections = new Loaded(async () => {
       const { tag_lists } = await get<{ tag_lists: Section[] }>("/api/class/tags_v2", params);

@@ -18,6 +18,7 @@ import { BlogSettings } from "../blogs/blog_settings";
 import { ConnectedBlogs, type ScannedBlog } from "../blogs/connected_blogs";
 import { PagedModel } from "../paged_dialog/paged_model";
 import { refreshDashboard } from "../refresh_dashboard";
+import { refreshScreenAfter } from "../screen_refresh";
 import { askAboutRatingScale } from "./questions";
 
 export type SettingsPage =
@@ -65,15 +66,16 @@ export class ClassSettings extends PagedModel<SettingsPage> {
     dialog: OpenDialog<unknown>,
     readonly classId: string,
     /** The page at which the settings were opened; without one they begin with the list. */
-    readonly startPage?: SettingsPage,
+    readonly startPage?: SettingsPage | "invite_coteacher",
     scannedBlog?: ScannedBlog,
   ) {
-    super(dialog, startPage ?? "loading_class");
+    super(dialog, !startPage || startPage === "invite_coteacher" ? "loading_class" : startPage);
+    refreshScreenAfter(dialog);
     this.connectedBlogs = new ConnectedBlogs(this, scannedBlog);
   }
 
   override start() {
-    if (!this.startPage) void this.reload();
+    if (this.page === "loading_class") void this.reload(this.startPage && (() => this.teachersPage));
     else if (this.startPage === "blog_appearance") void this.blog.open("blog_appearance");
     else if (this.startPage === "connected_blogs") this.connectedBlogs.openList();
     // They belong to the screen below.
@@ -101,12 +103,19 @@ export class ClassSettings extends PagedModel<SettingsPage> {
   }
 
   /** A colleague may have changed something since the class was loaded. */
-  reload = async (): Promise<void> => {
+  reload = async (getPage = (): SettingsPage => "class_info"): Promise<void> => {
     this.open("loading_class");
     if (await orTell(classDataManager.asyncClassInfo(this.classId, null, true))) {
-      if (this.page === "loading_class") this.open("class_info");
+      if (this.page === "loading_class") this.open(getPage());
     }
   };
+
+  /** Administrators add the school's teachers; all others invite each other. */
+  get teachersPage(): SettingsPage {
+    return this.isAdministrator && this.info.org_id
+      ? "manage_teachers_as_admin"
+      : "manage_teachers_as_teacher";
+  }
 
   override leave(): void {
     const end = () => super.leave();

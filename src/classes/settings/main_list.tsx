@@ -98,8 +98,7 @@ function AddPeople({ model }: Props) {
 }
 
 const ClassRows = observer(function ClassRows({ model }: Props) {
-  const { info, isAdministrator } = model;
-  const { name, grade_level, theme, icon_url, org_id } = info;
+  const { name, grade_level, theme, icon_url } = model.info;
   return (
     <SettingsSection title="CLASS SETTINGS">
       <PageRow
@@ -116,11 +115,7 @@ const ClassRows = observer(function ClassRows({ model }: Props) {
         options={GRADE_OPTIONS}
         onChange={model.chooseGrade}
       />
-      {isAdministrator && org_id ? (
-        <PageRow model={model} label="Manage Teachers" page="manage_teachers_as_admin" />
-      ) : (
-        <PageRow model={model} label="Manage teachers" page="manage_teachers_as_teacher" />
-      )}
+      <PageRow model={model} label="Manage teachers" page={model.teachersPage} />
       <PageRow model={model} label="Class Theme" page="edit_theme">
         <span className={styles.theme} style={{ color: theme?.color }}>
           <span className={styles.swatch} />

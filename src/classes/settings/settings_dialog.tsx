@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { ScannedBlog } from "../blogs/connected_blogs";
 import { PagedDialog } from "../paged_dialog/paged_dialog";
-import { ClassSettings, type SettingsPage } from "./class_settings";
+import { ClassSettings } from "./class_settings";
 import { SETTINGS_PAGES } from "./pages";
 
 interface SettingsDialogProps {
@@ -13,7 +13,9 @@ interface SettingsDialogProps {
   scannedBlog?: ScannedBlog;
 }
 
-const isPage = (name: string | undefined): name is SettingsPage => Boolean(name) && name! in SETTINGS_PAGES;
+type StartPage = NonNullable<ClassSettings["startPage"]>;
+
+const isPage = (name = ""): name is StartPage => name === "invite_coteacher" || name in SETTINGS_PAGES;
 
 export default function SettingsDialog({ dialog, classId, startPage, scannedBlog }: SettingsDialogProps) {
   const [model] = useState(

@@ -12,6 +12,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { PagedModel } from "../paged_dialog/paged_model";
+import { mayAddSkills } from "./may_add_skills";
 
 export type SkillsPage = "manageSkills" | "createSkill" | "editSkill";
 
@@ -92,14 +93,7 @@ export class Skills extends PagedModel<SkillsPage, SkillRecord> {
   };
 
   @action describeNew = (): void => {
-    if (accountService.currentRole === "org_admin") {
-      void tell({
-        title: "Add Skills from School Dashboard",
-        message:
-          "To add skills to your school, please go to the Skills tab of your school dashboard and click the “Add New Skill” button.",
-      });
-      return;
-    }
+    if (!mayAddSkills()) return;
     this.skill = undefined;
     this.input = inputOf(undefined, this.#classGrade);
     this.open("createSkill");

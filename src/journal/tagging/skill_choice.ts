@@ -1,5 +1,5 @@
 import { observable, observableRef, runInAction } from "mobx";
-import { accountService } from "../../console/account/account_service";
+import { mayAddSkills, openManageSkillsModal } from "../../classes";
 import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { get } from "../../core/api/request";
@@ -8,7 +8,6 @@ import type { SkillRecord, SkillSection, SkillsInfo } from "../../core/records/s
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { tell } from "../../design/dialogs/ask";
-import { openSkill } from "../dialogs";
 
 const PAGE_SIZE = 10;
 
@@ -132,7 +131,7 @@ export class SkillChoice {
   }
 
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {
-    const edited = await openSkill(skill).result;
+    const edited = await openManageSkillsModal({ startPage: "editSkill", skill }).result;
     if (!edited) return;
     runInAction(() => {
       for (const { objects } of this.skillSections ?? []) {
@@ -143,15 +142,8 @@ export class SkillChoice {
 
   /** The new one stands first, to be seen at once. */
   readonly addSkill = async (): Promise<void> => {
-    if (accountService.currentRole === "org_admin") {
-      void tell({
-        title: "Add Skills from School Dashboard",
-        message:
-          "To add skills to your school, please go to the Skills tab of your school dashboard and click the “Add New Skill” button.",
-      });
-      return;
-    }
-    const skill = await openSkill().result;
+    if (!mayAddSkills()) return;
+    const skill = await openManageSkillsModal({ startPage: "createSkill" }).result;
     if (!skill) return;
     runInAction(() => {
       this.skillSections ??= [];
