@@ -1,8 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { orTell } from "../../../console/alerts/or_tell";
+import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
+import type { ApiError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import { FamilyInviteStatus } from "../../../core/records/enums";
 import type {
@@ -26,6 +27,7 @@ export class InviteFamiliesController extends ScreenController {
   readonly #class = { class_id: this.route.params.classId ?? "" };
   @observableRef accessor classInfo: ClassInfo | null = null;
   @observable accessor hasNoAccess = false;
+  @observable accessor isUnreachable = false;
   @observableRef accessor families: readonly StudentFamily[] = [];
   @observable accessor isLoading = true;
   @observable accessor inviteLink = "";
@@ -40,40 +42,55 @@ export class InviteFamiliesController extends ScreenController {
   override start(): void {
     updateAppConfig({ showHeader: false });
     this.onLeave(() => this.#visit.abort());
-    void this.#start();
+    void this.open();
   }
 
-  async #start(): Promise<void> {
-    const options = { signal: this.#visit.signal, movesNobody: true };
+  open = async (): Promise<void> => {
+    runInAction(() => (this.isUnreachable = false));
+    // On a slow device each wait for the service shows: so all are asked at once.
+    const lists = this.#askForLists();
     try {
-      const classInfo = await get<ClassInfo>("/api/class/info_v2", this.#class, options);
+      const classInfo = await this.#get<ClassInfo>("/api/class/info_v2");
       const students = classInfo.students.objects.filter(({ is_sample_student }) => !is_sample_student);
       runInAction(() => {
         this.classInfo = classInfo;
         this.families = students.map((student) => new StudentFamily(student));
       });
-    } catch {
-      runInAction(() => (this.hasNoAccess = true));
+    } catch (error) {
+      const isRefused = (error as ApiError).suggestedAction === "cancel";
+      runInAction(() => {
+        this.hasNoAccess = isRefused;
+        this.isUnreachable = !isRefused;
+      });
+      if (!isRefused) await tellError(error);
       return;
     }
-    await this.#load();
+    await this.#load(lists);
+  };
+
+  /** Refusals move nobody: the page itself says what is wrong. */
+  #get<Reply>(path: string): Promise<Reply> {
+    return get<Reply>(path, this.#class, { signal: this.#visit.signal, movesNobody: true });
+  }
+
+  #askForLists() {
+    const link = this.#get<{ invite_url: string }>("/api/invite/family/get_class_invite_link");
+    const invites = this.#get<FamilyInvitesOfClass>("/api/invite/family/get_invites_for_class");
+    // Where the class itself can't be seen, nobody waits for these.
+    for (const request of [link, invites]) request.catch(() => {});
+    return { link, invites };
   }
 
   /** What has been typed and did not go out stays, also where the lists can't be read again. */
-  async #load(): Promise<void> {
+  async #load(lists = this.#askForLists()): Promise<void> {
     runInAction(() => (this.isLoading = true));
-    const options = { signal: this.#visit.signal };
-    const link = await orTell(
-      get<{ invite_url: string }>("/api/invite/family/get_class_invite_link", this.#class, options),
-    );
-    const lists = await orTell(
-      get<FamilyInvitesOfClass>("/api/invite/family/get_invites_for_class", this.#class, options),
-    );
+    const link = await orTell(lists.link);
+    const invites = await orTell(lists.invites);
     runInAction(() => {
       this.inviteLink = link?.invite_url ?? "";
-      if (lists) {
+      if (invites) {
         for (const family of this.families) {
-          family.take(lists.connected_family_members[family.student.person_id] ?? []);
+          family.take(invites.connected_family_members[family.student.person_id] ?? []);
         }
         this.#hasLists = true;
       }

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
-import type { CSSProperties } from "react";
+import { useDeferredValue, type CSSProperties } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
+import { TryAgain } from "../../../console/elements/try_again";
 import { defineScreen } from "../../../console/screen";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Alert } from "../../../design/core/alert";
@@ -29,7 +30,9 @@ export default defineScreen(
           />
           <h1 className={styles.title}>Invite Families by Email or Mobile Number</h1>
         </header>
-        {controller.isLoading ? (
+        {controller.isUnreachable ? (
+          <TryAgain onClick={controller.open} />
+        ) : controller.isLoading ? (
           <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
         ) : (
           <Families controller={controller} />
@@ -52,7 +55,11 @@ function NoAccess() {
   );
 }
 
+/** More than fill a window. One can type into them while those of a large class are still to come. */
+const FIRST_ROWS = 15;
+
 const Families = observer(function Families({ controller }: Props) {
+  const families = useDeferredValue(controller.families, controller.families.slice(0, FIRST_ROWS));
   return (
     <>
       <div className={styles.list}>
@@ -64,7 +71,7 @@ const Families = observer(function Families({ controller }: Props) {
             <span>Invite Status</span>
           </div>
           <ul className={styles.rows}>
-            {controller.families.map((family) => (
+            {families.map((family) => (
               <StudentRow key={family.student.person_id} controller={controller} family={family} />
             ))}
           </ul>
