@@ -10,7 +10,12 @@ export {
   openJoinClassModal,
   openLoginInstructionsModal,
 } from "./codes/dialogs";
-export { openAddChildModal, openManageFamilies, openPendingFamiliesModal } from "./families/dialogs";
+export {
+  openAddChildModal,
+  openManageFamilies,
+  openNewFamilyModal,
+  openPendingFamiliesModal,
+} from "./families/dialogs";
 export { openFamilyInviteScreen } from "./families/open_invite_screen";
 export { openAddStudents, openAddStudentsModal, openManageStudentGroupsModal } from "./students/dialogs";
 

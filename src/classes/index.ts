@@ -10,6 +10,7 @@ export {
   openFolderSelector,
   openManageClassModal,
   openManageSkillsModal,
+  openNewFamilyModal,
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";

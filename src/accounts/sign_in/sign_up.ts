@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from "mobx";
-import { openNewClassModal } from "../../classes";
+import { openNewClassModal, openNewFamilyModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { errorWords } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
@@ -89,6 +89,7 @@ export class SignUp {
       trackScreenEvent("createdParentAccount", "LoginScreen");
       loggingService.info("family_invite_qr: old_qr_acct_created", {});
       await forms.signInWithPassword({ email: params.email, password: params.password });
+      openNewFamilyModal();
     }
   }
 

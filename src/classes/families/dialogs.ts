@@ -7,6 +7,16 @@ export const openAddChildModal = dialog(() => import("./children/add_child"), {
   fullWidth: true,
 });
 
+export const openNewFamilyModal = dialog(() => import("./welcome/family_welcome"), {
+  name: "familyWelcome",
+  maxWidth: "xs",
+});
+
+/** Of a school, whose dashboard opens it. */
+export const openBulkFamilyInvitesModal = dialog(() => import("./school/school_families_dialog"), {
+  ...{ name: "schoolFamilies", fullWidth: true, fillsPhones: true },
+});
+
 /** Opens a class to families, and then invites them. */
 export const openFamilyAccess = dialog(() => import("./approvals/family_access"), { name: "familyAccess" });
 

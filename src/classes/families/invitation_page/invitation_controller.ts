@@ -19,7 +19,7 @@ import type { FamilyInvitation } from "../../../core/records/family";
 import type { SignedInPerson } from "../../../core/records/sign_in";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { t } from "../../../strings";
-import { openFamilyWelcome } from "../welcome/family_welcome";
+import { openNewFamilyModal } from "../dialogs";
 
 /** In place of an invitation: somebody has scanned the code of a class or of one of its students. */
 const SCANNED = "class_code_signup";
@@ -203,6 +203,6 @@ export class InvitationController extends ScreenController {
     if (this.#needsApproval) await tellThatTeacherDecides();
     if (this.#visit.signal.aborted) return;
     navService.goToAccountHome();
-    if (isNewAccount) openFamilyWelcome();
+    if (isNewAccount) openNewFamilyModal();
   };
 }

@@ -11,7 +11,6 @@ import { accountService } from "../../../console/account/account_service";
 import { tellError } from "../../../console/alerts/or_tell";
 import { Loaded } from "../../../console/elements/loaded";
 import { navService } from "../../../console/navigation/nav_service";
-import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { BackendError } from "../../../core/api/api_error";
@@ -20,7 +19,7 @@ import type { FamilyLinkReply, ParentClassInfo } from "../../../core/records/fam
 import { SIGN_IN_ERRORS, type SignedInPerson } from "../../../core/records/sign_in";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
-import { openFamilyWelcome } from "../welcome/family_welcome";
+import { openNewFamilyModal } from "../dialogs";
 
 type Child = ParentClassInfo["students"][number];
 
@@ -181,18 +180,15 @@ export class SignupController extends ScreenController {
   async #tellToWait(): Promise<void> {
     const [teacher, ...others] = this.classInfo.value!.teacher_names;
     const subject = teacher && !others.length ? `${teacher} needs` : "Teachers need";
-    const isHere = watchPlace();
-    await tell({
-      message: `${subject} to approve your access to ${this.child!.name}’s journal.  We’ll notify you when you can access your child’s journal.`,
-    });
-    if (isHere()) await this.goHome();
+    const message = `${subject} to approve your access to ${this.child!.name}’s journal.  We’ll notify you when you can access your child’s journal.`;
+    if (await tell({ message })) await this.goHome();
   }
 
   goHome = (): Promise<void> =>
     this.#attempt("home", async () => {
       await accountService.loadDashboard();
       navService.goToAccountHome();
-      if (this.#isWelcome) openFamilyWelcome();
+      if (this.#isWelcome) openNewFamilyModal();
     });
 
   /** The page is for somebody else than whoever used the device last. */

@@ -1,4 +1,4 @@
-import { openDialog, type OpenDialog } from "../../../design/dialogs/open_dialog";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { useEffect, useState } from "react";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { BackButton, NextButton } from "../../../console/elements/square_buttons";
@@ -22,11 +22,7 @@ const SLIDES = [
 ];
 
 /** Greets who has just made a family account. */
-export function openFamilyWelcome(): void {
-  openDialog((dialog) => <FamilyWelcome dialog={dialog} />, { name: "familyWelcome", maxWidth: "xs" });
-}
-
-function FamilyWelcome({ dialog }: { dialog: OpenDialog }) {
+export default function FamilyWelcome({ dialog }: { dialog: OpenDialog }) {
   const [index, setIndex] = useState(0);
   const { picture, text } = SLIDES[index]!;
   useEffect(() => {
