@@ -10,7 +10,7 @@ export function NoChildren() {
   return (
     <section className={styles.page}>
       <img src={IMAGE_PATHS.EMPTY_STATES.parent} alt="" />
-      <h1>{t("families:noStudentConnected")}</h1>
+      <h2>{t("families:noStudentConnected")}</h2>
       <p>{t("families:addStudent.qrCodeOrClassLink")}</p>
       <Button variant="contained" color="primary" onClick={() => features.openAddChildModal()}>
         {t("families:addStudent.addJournalButton")}

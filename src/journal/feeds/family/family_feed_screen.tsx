@@ -4,6 +4,7 @@ import { defineScreen } from "../../../console/screen";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { t } from "../../../strings";
 import { EmptyState } from "../empty_state";
 import styles from "../feed_screen.module.css";
@@ -21,6 +22,7 @@ export default defineScreen(
     const label = t(hasChildren ? "families:feed.studentHeading" : "families:addStudent.addJournal");
     return (
       <section id="kv-feed_column_family" aria-label={label} tabIndex={-1} className={styles.familyColumn}>
+        <ScreenreaderHeader text={label} />
         {!isReady && <CircularProgress className={styles.waiting} />}
         {isReady && (hasChildren ? <Feed controller={controller} /> : <NoChildren />)}
       </section>

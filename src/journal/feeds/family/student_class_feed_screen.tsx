@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { FEED_TYPES } from "../../../console/constants/states";
 import { Breadcrumbs } from "../../../console/navigation/breadcrumbs";
 import { defineScreen } from "../../../console/screen";
+import { ScreenreaderHeader } from "../../../design/text/screenreader_header";
 import { JournalHeader } from "../../filters/journal_header";
 import styles from "../feed_screen.module.css";
 import { getBreadcrumbs, getChildName } from "./child_names";
@@ -16,6 +17,7 @@ export default defineScreen(
     const label = classInfo ? `${getChildName()}'s Posts in ${classInfo.name}` : undefined;
     return (
       <section aria-label={label} className={styles.familyColumn}>
+        {label && <ScreenreaderHeader text={label} />}
         <Breadcrumbs breadcrumbs={getBreadcrumbs(childId, classId, classInfo?.name)} />
         <JournalHeader feedType={FEED_TYPES.family} folderFilter={folderFilter} />
         {list.isEmpty ? <NoFamilyPosts /> : <FamilyPosts controller={controller} />}
