@@ -9,22 +9,6 @@ const TO_COME = [
   "/api/class/blog/public/add_anonymous_comment",
   // activities and progress
   "/api/prompt/library_v2/get_canonical_path",
-  "/api/prompt/to_pdf",
-  "/api/prompt/share/links",
-  "/api/prompt/share/add_v2",
-  "/api/prompt/share/add",
-  "/api/prompt/library_v2/submission/submit_prompt",
-  "/api/prompt/library_v2/submission/remove_prompt",
-  "/api/prompt/add_to_school_library",
-  "/api/prompt/remove_from_school_library",
-  "/api/prompt/collection/user_collections",
-  "/api/prompt/collection",
-  "/api/prompt/collection/edit",
-  "/api/prompt/collection/reorder",
-  "/api/prompt/collection/delete",
-  "/api/prompt/editorial/settings",
-  "/api/prompt/student_link/info",
-  "/api/prompt/presentation/heartbeat",
   // messaging
   "/api/person/delete_office_hours",
   // schools

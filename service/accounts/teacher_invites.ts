@@ -1,3 +1,4 @@
+import { sharedActivity } from "../activities/library";
 import type { ApiRequest } from "../http/api";
 import { photoUrl } from "../school/icons";
 import { personRow } from "../school/presenters";
@@ -23,6 +24,8 @@ export function inviteInfo(request: ApiRequest) {
     inviter_name: inviter?.display_name,
     inviter_first_name: inviter?.first_name,
     inviter_profile_url: photoUrl(service, inviter?.photo),
+    // What the inviter shares. Whoever has the link may read it.
+    prompt: request.parameters.has("prompt_id") ? sharedActivity(request) : undefined,
   };
 }
 

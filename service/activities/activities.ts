@@ -89,6 +89,7 @@ export function insertActivity({ db, now }: Service, fields: Partial<ActivityRow
   db.put("activity", {
     ...{ state: "library", create_date: date, publish_date: date },
     share_token: randomBytes(16).toString("hex"),
+    link_id: randomBytes(16).toString("hex"),
     ...fields,
     prompt_id,
   });

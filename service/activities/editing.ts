@@ -50,7 +50,7 @@ export async function addActivity(request: ApiRequest<PersonSession>): Promise<{
 export async function editActivity(request: ApiRequest<PersonSession>): Promise<{ prompt: Activity }> {
   const { service, db, parameters } = request;
   const { activity } = permittedActivity(request, "can_edit");
-  const words = readWords(parameters);
+  const words = readWords(parameters, activity);
   if (words.name === "") throw noName();
   const changes = { ...words, ...readPosts(request, activity), ...readKeywords(parameters) };
   const voice = await readVoice(request, activity.class_id);
@@ -105,12 +105,13 @@ function noName(): ServiceError {
   return new ServiceError(400, "Activity Name Missing", "Please give this activity a name.");
 }
 
-function readWords(parameters: Parameters): Words {
+/** What was stored longer, by Kivora's editors for instance, hinders no other change. */
+function readWords(parameters: Parameters, activity?: ActivityRow): Words {
   const words: Words = {};
   for (const [field, longest] of Object.entries(LONGEST) as [keyof Words, number][]) {
     const text = parameters.typed(field);
     if (text === undefined) continue;
-    if (text.length > longest) {
+    if (text.length > Math.max(longest, activity?.[field].length ?? 0)) {
       throw new ServiceError(400, "This text is too long.", `There is room for ${longest} characters.`);
     }
     words[field] = text;
@@ -118,8 +119,12 @@ function readWords(parameters: Parameters): Words {
   return words;
 }
 
-function readKeywords(parameters: Parameters): Partial<ActivityRow> {
-  const [grades, subjects] = [parameters.typed("grade_levels"), parameters.typed("display_keywords")];
+/** Screens name the subjects differently. */
+export function readKeywords(
+  parameters: Parameters,
+  subjectsName = "display_keywords",
+): Partial<ActivityRow> {
+  const [grades, subjects] = [parameters.typed("grade_levels"), parameters.typed(subjectsName)];
   const known: string[] = Object.values(GradeLevel);
   return {
     ...(grades !== undefined && {

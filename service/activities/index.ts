@@ -1,6 +1,16 @@
 import { readFileSync } from "node:fs";
 import { anyone, person, signedIn } from "../rights";
 import type { Subsystem } from "../subsystems";
+import {
+  collectActivity,
+  createCollection,
+  deleteCollection,
+  editCollection,
+  loadCollection,
+  ownCollections,
+  removeFromCollection,
+  reorderCollection,
+} from "./collections";
 import { assignToClasses } from "./copies";
 import { makeDemoActivities } from "./demo";
 import {
@@ -25,12 +35,33 @@ import {
   publicActivity,
   removeBookmark,
 } from "./library";
+import { printActivity } from "./printing";
 import { editProfile, loadProfile } from "./profiles";
+import {
+  changeEditorialSettings,
+  editorialSettings,
+  publishToSchools,
+  submitToCommunity,
+  withdrawFromCommunity,
+  withdrawFromSchools,
+} from "./publishing";
+import {
+  addShared,
+  addSharedAndList,
+  colleagues,
+  inviteTeachers,
+  olderLibrary,
+  presentationHeartbeat,
+  scanStudentLink,
+  shareLinks,
+  studentLinkInfo,
+} from "./sharing";
 
 /** What teachers ask of students; its addresses call activities "prompts". */
 export const activities: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
   makeDemoData: makeDemoActivities,
+  scan: scanStudentLink,
 
   addRoutes(api) {
     // In a class
@@ -60,6 +91,38 @@ export const activities: Subsystem = {
     api.repeatable("/api/prompt/library_v2/bookmark_prompt", person, bookmark);
     api.repeatable("/api/prompt/library_v2/unbookmark_prompt", person, removeBookmark);
     api.post("/api/prompt/create_user_copy", person, createUserCopy);
+    api.get("/api/prompt/library", person, olderLibrary);
+    api.post("/api/prompt/to_pdf", signedIn, printActivity);
+    api.repeatable("/api/prompt/presentation/heartbeat", person, presentationHeartbeat);
+
+    // Sharing
+    api.get("/api/prompt/share/links", person, shareLinks);
+    api.repeatable("/api/prompt/share/add", person, addSharedAndList);
+    api.repeatable("/api/prompt/share/add_v2", person, addShared);
+    api.get("/api/prompt/student_link/info", signedIn, studentLinkInfo);
+    api.repeatable("/api/prompt/add_to_school_library", person, publishToSchools);
+    api.repeatable("/api/prompt/remove_from_school_library", person, withdrawFromSchools);
+    api.repeatable("/api/prompt/library_v2/submission/submit_prompt", person, submitToCommunity);
+    api.repeatable("/api/prompt/library_v2/submission/remove_prompt", person, withdrawFromCommunity);
+    api.get("/api/invite/teacher/activity/get_send_list", person, colleagues);
+    api.post("/api/invite/teacher/create", person, inviteTeachers);
+    // The page says what somebody did with the list. Nothing here counts it.
+    api.get("/api/invite/teacher/activity/log_close", person, () => {});
+    api.get("/api/invite/teacher/log_interaction", person, () => {});
+
+    // Collections, and what Kivora's editors say
+    api.get("/api/prompt/collection/user_collections", person, ownCollections);
+    api.get("/api/prompt/collection", person, loadCollection);
+    api.post("/api/prompt/collection/new", person, createCollection);
+    api.repeatable("/api/prompt/collection/add_prompt", person, collectActivity);
+    api.repeatable("/api/prompt/collection/remove_prompt", person, removeFromCollection);
+    api.repeatable("/api/prompt/collection/edit", person, editCollection);
+    api.repeatable("/api/prompt/collection/reorder", person, reorderCollection);
+    api.repeatable("/api/prompt/collection/delete", person, deleteCollection);
+    api.get("/api/prompt/editorial/settings", person, editorialSettings);
+    api.repeatable("/api/prompt/editorial/settings", person, changeEditorialSettings);
+
+    // Authors
     api.get("/api/profile", signedIn, loadProfile);
     api.repeatable("/api/profile/edit", person, editProfile);
   },

@@ -8,28 +8,26 @@ import { noSuchActivity, visibleActivity } from "./activities";
 import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
 import { removeActivity } from "./editing";
 import { presentActivity } from "./presenters";
-import { presentProfile } from "./profiles";
-import { activityRow, isEducator, schoolLibraries, type ActivityRow } from "./rights";
+import { presentProfile, profileIdOf } from "./profiles";
+import { activityRow, isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "./rights";
 import { SUBJECTS } from "./subjects";
 
-const TABS: LibraryTab[] = [
-  {
-    ...{ id: LIBRARY_TABS.community, display_name: "Community Library", mobile_display_name: "Community" },
-    page_path: "pages/activity_library/community",
-  },
-  {
-    ...{ id: LIBRARY_TABS.kivora, display_name: "Kivora Lessons", mobile_display_name: "Lessons" },
-    page_path: "pages/activity_library/kivora",
-  },
-  {
-    ...{ id: LIBRARY_TABS.my_library, display_name: "My Library", mobile_display_name: "My Library" },
-    page_path: "pages/activity_library/my_library",
-  },
-  {
-    ...{ id: LIBRARY_TABS.school, display_name: "School Library", mobile_display_name: "School" },
-    page_path: "pages/activity_library/school",
-  },
-];
+const PAGES = "pages/activity_library";
+
+/** On small screens the names are the same: they are short. */
+const tab = (id: LibraryTab["id"], display_name: string, page: string): LibraryTab => ({
+  ...{ id, display_name, mobile_display_name: display_name, page_path: `${PAGES}/${page}` },
+});
+
+function tabsFor(personId: string, hasSchool: boolean): LibraryTab[] {
+  return [
+    tab(LIBRARY_TABS.community, "Community", "community"),
+    ...(hasSchool ? [tab(LIBRARY_TABS.school, "School", "school")] : []),
+    tab(LIBRARY_TABS.my_library, "My Library", "my_library"),
+    { ...tab(LIBRARY_TABS.kivora, "Lessons", "kivora"), show_new_badge: true },
+    tab(LIBRARY_TABS.my_profile, "My Profile", `profile/${profileIdOf(personId)}`),
+  ];
+}
 
 /** The shelves of the library, and what they can be narrowed to. */
 export function libraryInfo({ service, db, session }: ApiRequest<PersonSession>): LibraryInfo {
@@ -37,7 +35,7 @@ export function libraryInfo({ service, db, session }: ApiRequest<PersonSession>)
   allow(isEducator(db, personId));
   const { schools, districts } = schoolLibraries(db, personId);
   return {
-    tabs: list(TABS.filter(({ id }) => id !== LIBRARY_TABS.school || schools.length > 0)),
+    tabs: list(tabsFor(personId, schools.length > 0)),
     initial_tab_id: LIBRARY_TABS.community,
     initial_grade_level: "All",
     subjects: list(SUBJECTS),
@@ -113,6 +111,13 @@ export function librarySharedActivity(request: ApiRequest<Session>): { prompt: A
       ? presentActivity(service, copy, { relation: "author", personId: session.personId })
       : presentActivity(service, activity, viewer),
   };
+}
+
+/** For somebody who has only its link, and perhaps no account yet. */
+export function sharedActivity({ service, db, parameters }: ApiRequest): Activity | undefined {
+  const activity = activityRow(service, parameters.text("prompt_id"));
+  const viewer = activity && viewerOfActivity(db, null, activity, parameters.optionalText("share_token"));
+  return viewer && presentActivity(service, activity, viewer);
 }
 
 /** One activity. */

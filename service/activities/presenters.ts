@@ -1,4 +1,4 @@
-import type { Activity } from "../../src/core/records/activity";
+import type { Activity, ActivityCollection } from "../../src/core/records/activity";
 import type {
   PromptLibraryAudience,
   PromptLibrarySubmissionStatus,
@@ -15,11 +15,14 @@ import { photoUrl } from "../school/icons";
 import { list, type PersonRow } from "../school/presenters";
 import type { Service } from "../service";
 import { answersTo, answerStatus, type AnswerRow } from "./answers";
+import { presentProfile } from "./profiles";
 import { activityPermissions, type ActivityRow, type ActivityViewer } from "./rights";
 import { subjectOf } from "./subjects";
 
 /** The posts of activities are for all who see the activity, and say nothing about any student. */
 const READER: Viewer = { relation: "reader", isKnown: false, settings: classSettings("{}") };
+
+type Collection = Pick<ActivityCollection, "prompt_collection_id" | "name">;
 
 interface Related {
   authorOf(row: ActivityRow): Activity["author"];
@@ -61,6 +64,14 @@ export function presentActivities(
     `SELECT prompt_id, skill_id AS id, coalesce(nullif(name, ''), code) AS name
      FROM chosen JOIN activity_skill USING (prompt_id) JOIN skill USING (skill_id)`,
   );
+  const collectionsOf = related.rowsOf<Collection & { prompt_id: string; person_id: string }>(
+    `SELECT prompt_id, person_id, prompt_collection_id, name FROM chosen
+     JOIN collected_activity USING (prompt_id) JOIN activity_collection USING (prompt_collection_id)`,
+  );
+  const copiesOf = related.rowsOf<{ prompt_id: string; count: number }>(
+    `SELECT chosen.prompt_id, count(*) AS count FROM chosen
+     JOIN activity ON source_id = chosen.prompt_id GROUP BY chosen.prompt_id`,
+  );
   const foldersOf = related.rowsOf<{ prompt_id: string; tag_id: string; tag_name: string }>(
     `SELECT prompt_id, tag_id, tag_name FROM chosen JOIN activity_tag USING (prompt_id)
      JOIN class_tag USING (tag_id) ORDER BY tag_name COLLATE NOCASE`,
@@ -72,6 +83,12 @@ export function presentActivities(
     const schools = schoolsOf(row.prompt_id);
     const example = related.postOf(row.example_item_id);
     const template = related.postOf(row.template_item_id);
+    const permissions = activityPermissions(
+      db,
+      viewer,
+      row,
+      schools.map(({ scope_id }) => scope_id),
+    );
     return {
       prompt_id: row.prompt_id,
       class_id: row.class_id ?? undefined,
@@ -88,12 +105,7 @@ export function presentActivities(
       author_id: row.author_id ?? undefined,
       author: related.authorOf(row),
       lesson_type: (row.lesson_type as Activity["lesson_type"] | null) ?? undefined,
-      permissions: activityPermissions(
-        db,
-        viewer,
-        row,
-        schools.map(({ scope_id }) => scope_id),
-      ),
+      permissions,
       ...(isStaffed && {
         teacher_notes: row.teacher_notes,
         grade_levels: JSON.parse(row.grade_levels) as string[],
@@ -101,7 +113,8 @@ export function presentActivities(
         subjects: list((JSON.parse(row.subjects) as string[]).map(subjectOf)),
         skills: list(skillsOf(row.prompt_id).map(({ id, name }) => ({ id, name }))),
       }),
-      ...(row.class_id
+      // Whoever only has the link of a class's copy learns nothing about the class.
+      ...(row.class_id && viewer.relation !== "reader"
         ? presentInClass(row, viewer, related, foldersOf(row.prompt_id))
         : {
             library_audiences: list<PromptLibraryAudience>([
@@ -116,7 +129,17 @@ export function presentActivities(
             shared_org_names: schools.filter((one) => !one.is_district).map(({ name }) => name),
             shared_district_names: schools.filter((one) => one.is_district).map(({ name }) => name),
             community_submission_status: row.submission_status as PromptLibrarySubmissionStatus,
+            can_show_contribute_banner: Boolean(
+              permissions.can_submit_to_community_library && (example ?? template),
+            ),
             received_from_person: related.receivedFrom(row),
+            duplicate_prompts_approximate_count: copiesOf(row.prompt_id)[0]?.count ?? 0,
+            collections: list(
+              collectionsOf(row.prompt_id)
+                .filter(({ person_id }) => person_id === viewer.personId)
+                .map(({ prompt_collection_id, name }) => ({ prompt_collection_id, name })),
+            ),
+            ...presentAuthor(service, row.author_id),
           }),
     };
   });
@@ -124,6 +147,17 @@ export function presentActivities(
 
 export function presentActivity(service: Service, row: ActivityRow, viewer: ActivityViewer): Activity {
   return presentActivities(service, [row], () => viewer)[0]!;
+}
+
+/** As they appear in the libraries. */
+function presentAuthor(service: Service, authorId: string | null): Partial<Activity> {
+  if (!authorId) return {};
+  const { public_profile_id, display_name, profile_photo_url } = presentProfile(service, authorId);
+  return {
+    public_display_name: display_name,
+    public_profile_photo_url: profile_photo_url,
+    public_profile_page_path: `pages/activity_library/profile/${public_profile_id}`,
+  };
 }
 
 function presentInClass(

@@ -60,6 +60,7 @@ export interface ActivityRow {
   submission_status: string;
   editorial: string;
   share_token: string;
+  link_id: string | null;
 }
 
 /** Students see nothing before its time. Both conditions are about the person @viewerId. */

@@ -44,12 +44,16 @@ CREATE TABLE IF NOT EXISTS activity (
   submission_status TEXT NOT NULL DEFAULT 'not_submitted',
   -- What Kivora's editors say about it, as JSON.
   editorial TEXT NOT NULL DEFAULT '{}',
-  share_token TEXT NOT NULL
+  -- Lets teachers read and save it.
+  share_token TEXT NOT NULL,
+  -- Leads students to it; what they find there is for their own rights.
+  link_id TEXT
 );
 CREATE INDEX IF NOT EXISTS activity_class ON activity (class_id, state, is_pinned, publish_date);
 CREATE INDEX IF NOT EXISTS activity_author ON activity (author_id, class_id, create_date);
 CREATE INDEX IF NOT EXISTS activity_source ON activity (source_id, author_id);
 CREATE INDEX IF NOT EXISTS activity_container ON activity (container_id, position);
+CREATE INDEX IF NOT EXISTS activity_link ON activity (link_id);
 CREATE INDEX IF NOT EXISTS activity_example ON activity (example_item_id);
 CREATE INDEX IF NOT EXISTS activity_template ON activity (template_item_id);
 -- What the clock changes.
@@ -113,6 +117,35 @@ END;
 
 -- The answers to an activity.
 CREATE INDEX IF NOT EXISTS item_answer ON item (in_response_to_prompt_id) WHERE in_response_to_prompt_id IS NOT NULL;
+
+-- In which a teacher keeps activities of their library.
+CREATE TABLE IF NOT EXISTS activity_collection (
+  prompt_collection_id TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  name TEXT NOT NULL,
+  description TEXT NOT NULL DEFAULT '',
+  theme_id TEXT,
+  web_card_image TEXT,
+  web_banner_image TEXT,
+  mobile_card_image TEXT,
+  mobile_banner_image TEXT,
+  -- JSON: {resources} and {sections}.
+  implementation_resources TEXT,
+  editorial_sections TEXT,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS activity_collection_person ON activity_collection (person_id);
+CREATE TRIGGER IF NOT EXISTS activity_collection_file AFTER DELETE ON activity_collection BEGIN
+  DELETE FROM activity_file WHERE held_by = old.prompt_collection_id;
+END;
+
+CREATE TABLE IF NOT EXISTS collected_activity (
+  prompt_collection_id TEXT NOT NULL REFERENCES activity_collection ON DELETE CASCADE,
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  position INTEGER NOT NULL,
+  PRIMARY KEY (prompt_collection_id, prompt_id)
+);
+CREATE INDEX IF NOT EXISTS collected_activity_activity ON collected_activity (prompt_id);
 
 -- How an author appears in the libraries.
 CREATE TABLE IF NOT EXISTS public_profile (

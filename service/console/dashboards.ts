@@ -8,6 +8,7 @@ import type {
 } from "../../src/core/records/dashboard";
 import { givenConsents, missingConsents } from "../accounts/consents";
 import { accountSettingsPermissions } from "../accounts/settings_permissions";
+import { writableAudiences } from "../activities/publishing";
 import { teachersGetHomeCodes } from "../classes/students/home_codes";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
@@ -73,7 +74,7 @@ export function teacherDashboard(request: ApiRequest<PersonSession>): TeacherDas
     can_generate_home_student_login_codes: schools.every(teachersGetHomeCodes),
     current_school: schoolRecord(db, person.school_record_id),
     teaches_orgs: list(schools.map(presentOrgSummary)),
-    writable_prompt_library_audiences: list(["author", "org", "community_submission_queue"]),
+    writable_prompt_library_audiences: list(writableAudiences(service, personId)),
     data_protections: missingConsents(service, "teacher", givenConsents(db, personId)),
   };
 }

@@ -148,6 +148,7 @@ export interface ActivityCollection {
     resources: { title: string; description: string; cta: string; thumbnail: string; url: string }[];
   };
   prompt_ids?: RecordList<string>;
+  prompt_count?: number;
   prompts?: RecordList<Activity>;
   /** Headings between the activities; `index` is the first one below each. */
   editorial_sections_json?: {

@@ -1,0 +1,298 @@
+import type { RecordList } from "../../src/core/records/account";
+import type { ActivityCollection } from "../../src/core/records/activity";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { fileIn, readForm } from "../http/form_file";
+import { newId } from "../ids";
+import { removeUnusedFiles } from "../journal/item_files";
+import { isRecord, textOf, webAddressOf } from "../journal/upload/manifest";
+import { allow, type PersonSession, type Session } from "../rights";
+import { photoUrl } from "../school/icons";
+import { list } from "../school/presenters";
+import { themeOf, THEMES } from "../school/themes";
+import type { Service } from "../service";
+import { permittedActivity } from "./activities";
+import { idsIn } from "./copies";
+import { keepPicture, LARGEST_PICTURES } from "./pictures";
+import { presentActivities } from "./presenters";
+import { isEducator, viewerOfActivity, type ActivityRow } from "./rights";
+
+const PICTURES = ["web_card_image", "web_banner_image", "mobile_card_image", "mobile_banner_image"] as const;
+const MOST = { collections: 150, activities: 250 };
+const LONGEST = { name: 100, description: 300 };
+
+interface CollectionRow extends Record<(typeof PICTURES)[number], string | null> {
+  prompt_collection_id: string;
+  person_id: string;
+  name: string;
+  description: string;
+  theme_id: string | null;
+  implementation_resources: string | null;
+  editorial_sections: string | null;
+}
+
+interface CollectionReply {
+  prompt_collection: ActivityCollection;
+}
+
+export function collectionRow({ db }: Pick<Service, "db">, collectionId: string): CollectionRow | undefined {
+  return db.get<CollectionRow>(
+    "SELECT * FROM activity_collection WHERE prompt_collection_id = @collectionId",
+    {
+      collectionId,
+    },
+  );
+}
+
+export function presentCollection(service: Service, row: CollectionRow): ActivityCollection {
+  const { prompt_collection_id, name, description } = row;
+  const ids = service.db.all<{ prompt_id: string }>(
+    "SELECT prompt_id FROM collected_activity WHERE prompt_collection_id = @id ORDER BY position",
+    { id: prompt_collection_id },
+  );
+  const parse = <Value>(text: string | null) => (text ? (JSON.parse(text) as Value) : undefined);
+  return {
+    ...{ prompt_collection_id, name, description, theme: themeOf(row.theme_id ?? undefined) },
+    ...Object.fromEntries(PICTURES.map((picture) => [`${picture}_url`, photoUrl(service, row[picture])])),
+    prompt_ids: list(ids.map(({ prompt_id }) => prompt_id)),
+    prompt_count: ids.length,
+    implementation_resources: parse(row.implementation_resources),
+    editorial_sections_json: parse(row.editorial_sections),
+  };
+}
+
+/** Of a collection somebody sees the activities that they could find otherwise, too. */
+export function activitiesOfCollection(
+  { db }: Pick<Service, "db">,
+  session: Session | null,
+  collectionId: string,
+): ActivityRow[] {
+  const rows = db.all<ActivityRow>(
+    `SELECT activity.* FROM collected_activity JOIN activity USING (prompt_id)
+     WHERE prompt_collection_id = @collectionId ORDER BY collected_activity.position`,
+    { collectionId },
+  );
+  return rows.filter((row) => viewerOfActivity(db, session, row));
+}
+
+export function ownCollections(request: ApiRequest<PersonSession>): {
+  prompt_collections: RecordList<ActivityCollection>;
+} {
+  const { service, session } = request;
+  const rows = collectionsOf(service, session.personId);
+  return { prompt_collections: list(rows.map((row) => presentCollection(service, row))) };
+}
+
+export function collectionsOf({ db }: Pick<Service, "db">, personId: string): CollectionRow[] {
+  return db.all<CollectionRow>(
+    "SELECT * FROM activity_collection WHERE person_id = @personId ORDER BY name COLLATE NOCASE",
+    { personId },
+  );
+}
+
+/** Whoever has the address of a collection may open it. */
+export function loadCollection(request: ApiRequest<PersonSession>): CollectionReply {
+  const { service, parameters, session } = request;
+  const row = collectionRow(service, parameters.text("prompt_collection_id"));
+  if (!row) throw gone();
+  const prompt_collection = presentCollection(service, row);
+  if (parameters.flag("load_prompts")) {
+    const rows = activitiesOfCollection(service, session, row.prompt_collection_id);
+    prompt_collection.prompts = list(
+      presentActivities(service, rows, (activity) => viewerOfActivity(service.db, session, activity)!),
+    );
+  }
+  return { prompt_collection };
+}
+
+function gone(): ServiceError {
+  return new ServiceError(404, "This collection no longer exists.");
+}
+
+function ownCollection({ service, parameters, session }: ApiRequest<PersonSession>): CollectionRow {
+  const row = collectionRow(service, parameters.text("prompt_collection_id"));
+  if (!row) throw gone();
+  allow(row.person_id === session.personId);
+  return row;
+}
+
+const reply = (service: Service, collectionId: string): CollectionReply => ({
+  prompt_collection: presentCollection(service, collectionRow(service, collectionId)!),
+});
+
+export function createCollection({
+  service,
+  db,
+  parameters,
+  session,
+}: ApiRequest<PersonSession>): CollectionReply {
+  const { personId } = session;
+  allow(isEducator(db, personId));
+  if (collectionsOf(service, personId).length >= MOST.collections) {
+    throw new ServiceError(
+      400,
+      "There is no room for another collection.",
+      `You can have ${MOST.collections}.`,
+    );
+  }
+  const prompt_collection_id = newId("prompt_collection");
+  db.put("activity_collection", {
+    ...{ prompt_collection_id, person_id: personId, create_date: service.now() },
+    name: shortText(parameters.text("name"), "name"),
+  });
+  return reply(service, prompt_collection_id);
+}
+
+function shortText(text: string, field: keyof typeof LONGEST): string {
+  const words = text.trim();
+  if (words.length > LONGEST[field]) {
+    throw new ServiceError(400, "This text is too long.", `There is room for ${LONGEST[field]} characters.`);
+  }
+  if (!words && field === "name") throw new ServiceError(400, "Please give this collection a name.");
+  return words;
+}
+
+export function collectActivity(request: ApiRequest<PersonSession>): CollectionReply {
+  const { service, db } = request;
+  const { prompt_collection_id } = ownCollection(request);
+  const { activity } = permittedActivity(request, "can_add_to_collection");
+  const count = db.count("SELECT count(*) FROM collected_activity WHERE prompt_collection_id = @id", {
+    id: prompt_collection_id,
+  });
+  if (count >= MOST.activities) {
+    throw new ServiceError(400, "This collection is full.", `It has room for ${MOST.activities} activities.`);
+  }
+  db.run(
+    `INSERT OR IGNORE INTO collected_activity (prompt_collection_id, prompt_id, position)
+     SELECT @prompt_collection_id, @prompt_id, coalesce(max(position), 0) + 1 FROM collected_activity
+     WHERE prompt_collection_id = @prompt_collection_id`,
+    { prompt_collection_id, prompt_id: activity.prompt_id },
+  );
+  return reply(service, prompt_collection_id);
+}
+
+export function removeFromCollection(request: ApiRequest<PersonSession>): CollectionReply {
+  const { service, db, parameters } = request;
+  const { prompt_collection_id } = ownCollection(request);
+  db.run(
+    "DELETE FROM collected_activity WHERE prompt_collection_id = @prompt_collection_id AND prompt_id = @promptId",
+    { prompt_collection_id, promptId: parameters.text("prompt_id") },
+  );
+  return reply(service, prompt_collection_id);
+}
+
+/** Sets what the request names; pictures that didn't come stay. */
+export async function editCollection(request: ApiRequest<PersonSession>): Promise<CollectionReply> {
+  const { service, db, parameters, session, context } = request;
+  const { prompt_collection_id } = ownCollection(request);
+  const [name, description] = [parameters.typed("name"), parameters.typed("description")];
+  const theme = THEMES.find(({ theme_id }) => theme_id === parameters.optionalText("theme"));
+  const form = await readForm(context, LARGEST_PICTURES);
+  const pictures: Record<string, string> = {};
+  for (const picture of PICTURES) {
+    const bytes = await fileIn(form, picture);
+    if (bytes) pictures[picture] = await keepPicture(service, session, bytes);
+  }
+  const resources = form.get("implementation_resources");
+  db.transaction(() => {
+    const changes = {
+      ...(name !== undefined && { name: shortText(name, "name") }),
+      ...(description !== undefined && { description: shortText(description, "description") }),
+      ...(theme && { theme_id: theme.theme_id }),
+      ...(typeof resources === "string" && { implementation_resources: readResources(resources) }),
+      ...pictures,
+    };
+    const columns = Object.keys(changes).map((column) => `${column} = @${column}`);
+    if (columns.length) {
+      db.run(`UPDATE activity_collection SET ${columns.join(", ")} WHERE prompt_collection_id = @id`, {
+        ...changes,
+        id: prompt_collection_id,
+      });
+    }
+    const row = collectionRow(service, prompt_collection_id)!;
+    const held = PICTURES.flatMap((picture) => row[picture] ?? []);
+    db.run(
+      "DELETE FROM activity_file WHERE held_by = @id AND name NOT IN (SELECT value FROM json_each(@held))",
+      { id: prompt_collection_id, held: JSON.stringify(held) },
+    );
+    for (const file of held) db.put("activity_file", { held_by: prompt_collection_id, name: file });
+  });
+  removeUnusedFiles(service);
+  return reply(service, prompt_collection_id);
+}
+
+/** Links that teachers press later, so only addresses that a browser may open. */
+function readResources(text: string): string {
+  const { resources } = parseRecord(text) as { resources?: unknown };
+  if (!Array.isArray(resources)) throw new ServiceError(400, "The request could not be read.");
+  return JSON.stringify({
+    resources: resources
+      .filter(isRecord)
+      .slice(0, 100)
+      .map((resource) => ({
+        ...{
+          title: textOf(resource.title, 300) ?? "",
+          description: textOf(resource.description, 1000) ?? "",
+        },
+        ...{ cta: textOf(resource.cta, 100) ?? "", thumbnail: webAddressOf(resource.thumbnail) ?? "" },
+        url: webAddressOf(resource.url) ?? "",
+      })),
+  });
+}
+
+function parseRecord(text: string): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(text);
+    if (isRecord(value)) return value;
+  } catch {
+    // Answered below.
+  }
+  throw new ServiceError(400, "The request could not be read.");
+}
+
+/** Activities that came meanwhile stand at the end. */
+export function reorderCollection(request: ApiRequest<PersonSession>): CollectionReply {
+  const { service, db, parameters } = request;
+  const { prompt_collection_id: id } = ownCollection(request);
+  const order = parameters.list("ordered_prompt_ids").flatMap((ids) => idsIn(ids));
+  const sections = parameters.record("editorial_sections_json")?.sections;
+  db.transaction(() => {
+    if (order.length) {
+      db.run(
+        `UPDATE collected_activity SET position = coalesce(
+           (SELECT key FROM json_each(@order) WHERE value = prompt_id), ${MOST.activities} + position)
+         WHERE prompt_collection_id = @id`,
+        { id, order: JSON.stringify(order) },
+      );
+    }
+    if (!Array.isArray(sections)) return;
+    const editorial_sections = JSON.stringify({
+      sections: sections
+        .filter(isRecord)
+        .slice(0, MOST.activities)
+        .map((section) => ({
+          section_name: textOf(section.section_name, 300) ?? "",
+          section_description: textOf(section.section_description, 1000) ?? "",
+          index: Number(section.index) || 0,
+        })),
+    });
+    db.run(
+      "UPDATE activity_collection SET editorial_sections = @editorial_sections WHERE prompt_collection_id = @id",
+      {
+        ...{ id, editorial_sections },
+      },
+    );
+  });
+  return reply(service, id);
+}
+
+/** The activities stay in the library. */
+export function deleteCollection(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters } = request;
+  if (!collectionRow(service, parameters.text("prompt_collection_id"))) return;
+  const { prompt_collection_id } = ownCollection(request);
+  db.run("DELETE FROM activity_collection WHERE prompt_collection_id = @prompt_collection_id", {
+    prompt_collection_id,
+  });
+  removeUnusedFiles(service);
+}

@@ -1,0 +1,174 @@
+import { expect, test } from "vitest";
+import type { Activity, ActivityCollection, LibraryInfo } from "../../src/core/records/activity";
+import { JPEG } from "../journal/test_posts";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller, type Reply } from "../test_service";
+import { demoActivityId, demoClassActivityId } from "./demo";
+
+const kivora = await startTestService();
+const teacher = kivora.as(DEMO.teacher);
+const coteacher = kivora.as(DEMO.coteacher);
+const staff = kivora.as(DEMO.staff);
+const newTeacher = kivora.as(DEMO.newTeacher);
+const moon = { prompt_id: demoActivityId("moon") };
+
+const promptIn = async (reply: Promise<Reply>) => (await reply).response.prompt as Activity;
+
+test("an activity is published to schools and the community, and withdrawn", async () => {
+  const read = async (caller: Caller) => (await caller.get("/api/prompt", moon)).outcome;
+  expect([await read(coteacher), await read(newTeacher)]).toEqual([403, 403]);
+  const share = (orgs_shared_with: string) =>
+    teacher.post("/api/prompt/add_to_school_library", { ...moon, orgs_shared_with, grade_levels: "2,3" });
+  expect((await share(DEMO.school2)).error?.error_title).toBe("Please choose a school.");
+  expect(await promptIn(share(DEMO.school))).toMatchObject({
+    ...{
+      orgs_shared_with: [DEMO.school],
+      shared_org_names: ["Willowbrook Primary"],
+      grade_levels: ["2", "3"],
+    },
+    library_audiences: { objects: ["author", "org"] },
+  });
+  expect([await read(coteacher), await read(newTeacher)]).toEqual(["OK", 403]);
+
+  const submit = { ...moon, grade_levels: "2", subjects: "science" };
+  const offered = promptIn(teacher.post("/api/prompt/library_v2/submission/submit_prompt", submit));
+  expect(await offered).toMatchObject({ community_submission_status: "waiting_for_approval" });
+  expect(await read(newTeacher)).toBe(403);
+  const approve = {
+    ...moon,
+    add_audiences: "community_prod_v2",
+    remove_audiences: "community_submission_queue",
+  };
+  expect((await coteacher.post("/api/prompt/editorial/settings", approve)).outcome).toBe(403);
+  expect((await staff.post("/api/prompt/editorial/settings", approve)).outcome).toBe("OK");
+  expect(await read(newTeacher)).toBe("OK");
+
+  // The editors have approved what it was.
+  const changed = await promptIn(share(DEMO.school));
+  expect(changed.community_submission_status).toBe("waiting_for_approval");
+  await teacher.post("/api/prompt/library_v2/submission/remove_prompt", moon);
+  expect((await coteacher.post("/api/prompt/remove_from_school_library", moon)).outcome).not.toBe("OK");
+  await kivora.as(DEMO.schoolAdmin).post("/api/prompt/remove_from_school_library", moon);
+  expect([await read(coteacher), await read(newTeacher)]).toEqual([403, 403]);
+});
+
+test("Kivora's editors put a lesson together from what is theirs", async () => {
+  const lesson = { prompt_id: demoActivityId("garden") };
+  const { response } = await staff.get("/api/prompt/editorial/settings", lesson);
+  const [first, second, third] = response.current_settings.contained_prompt_ids as string[];
+  expect(response.contained_prompts.objects).toHaveLength(3);
+  const order = [third, demoActivityId("kite"), first].join(",");
+  await staff.post("/api/prompt/editorial/settings", {
+    ...lesson,
+    contained_prompt_ids: order,
+    search_keywords: "soil",
+  });
+  const after = (await staff.get("/api/prompt/editorial/settings", lesson)).response;
+  expect(after.current_settings).toMatchObject({
+    contained_prompt_ids: [third, first],
+    search_keywords: "soil",
+  });
+  expect(
+    (await staff.get("/api/prompt", { prompt_id: second })).response.prompt.container_prompt_id,
+  ).toBeUndefined();
+});
+
+test("a teacher keeps activities in collections", async () => {
+  type Kept = { prompt_collection: ActivityCollection };
+  const create = await teacher.post<Kept>("/api/prompt/collection/new", { name: "Night Sky" });
+  const { prompt_collection_id } = create.response.prompt_collection;
+  const own = { prompt_collection_id };
+  const ids = [demoActivityId("bean"), moon.prompt_id];
+  for (const prompt_id of ids) await teacher.post("/api/prompt/collection/add_prompt", { ...own, prompt_id });
+  const foreign = { ...own, prompt_id: demoActivityId("kite") };
+  expect((await teacher.post("/api/prompt/collection/add_prompt", foreign)).outcome).not.toBe("OK");
+  await teacher.post("/api/prompt/collection/reorder", {
+    ...own,
+    ordered_prompt_ids: ids.toReversed().join(","),
+  });
+
+  const form = new FormData();
+  form.append("web_card_image", new Blob([new Uint8Array(JPEG)]));
+  const unsafe = { title: "Read", description: "", cta: "Open", thumbnail: "", url: "javascript:alert(1)" };
+  form.append("implementation_resources", JSON.stringify({ resources: [unsafe] }));
+  const query = new URLSearchParams({ ...own, name: "Our Night Sky", description: "", theme: "theme.pine" });
+  const reply = await teacher.fetch(`/api/prompt/collection/edit?${query}`, { method: "POST", body: form });
+  const { prompt_collection: edited } = ((await reply.json()) as { response: Kept }).response;
+  expect(edited).toMatchObject({ name: "Our Night Sky", prompt_ids: { objects: ids.toReversed() } });
+  expect(edited.implementation_resources!.resources[0]!.url).toBe("");
+  expect((await fetch(edited.web_card_image_url!)).status).toBe(200);
+
+  // Others find in it only what they could read anyhow.
+  const seen = await coteacher.get<Kept>("/api/prompt/collection", { ...own, load_prompts: true });
+  expect(seen.response.prompt_collection.prompts!.objects).toEqual([]);
+  expect((await coteacher.post("/api/prompt/collection/delete", own)).outcome).toBe(403);
+  expect((await teacher.post("/api/prompt/collection/delete", own)).outcome).toBe("OK");
+  await Promise.all(kivora.service.running);
+  expect((await fetch(edited.web_card_image_url!)).status).toBe(404);
+});
+
+test("a link lets a colleague save an activity, and leads students to their own answer", async () => {
+  const { response } = await teacher.get("/api/prompt/share/links", {
+    prompt_id: demoClassActivityId("bean"),
+  });
+  const { link, student_link } = response.share_body;
+  const [, prompt_id, share_token] = /activity\/([^/]+)\/share_token\/(.+)$/.exec(link)!;
+  expect(
+    (await newTeacher.post("/api/prompt/share/add_v2", { prompt_id, share_token: "guess" })).outcome,
+  ).toBe(403);
+  const saved = (await newTeacher.post("/api/prompt/share/add_v2", { prompt_id, share_token })).response
+    .duplicated_prompt;
+  expect(saved).toMatchObject({
+    author_id: DEMO.newTeacher,
+    received_from_person: { display_name: "Priya Raghunathan" },
+  });
+  const read = await newTeacher.get("/api/prompt", { prompt_id, share_token });
+  expect([read.response.prompt.name, read.response.prompt.assignee_ids]).toEqual(["A Bean Grows", undefined]);
+
+  const link_id = student_link.split("/").at(-1);
+  const follow = async (caller: Caller) =>
+    (await caller.get("/api/prompt/student_link/info", { link_id })).response;
+  expect(await follow(kivora.asClass(DEMO.room12, "person.felix"))).toMatchObject({
+    action: "open_prompt_response",
+  });
+  expect(await follow(kivora.asClass(DEMO.room12, "person.hana"))).toMatchObject({
+    action: "open_prompt_details",
+  });
+  const stranger = kivora.as(DEMO.student);
+  expect(
+    (await stranger.get("/api/prompt/student_link/info", { link_id, user_id: "person.felix" })).outcome,
+  ).toBe(403);
+});
+
+test("colleagues hear of an activity by mail", async () => {
+  const { response } = await teacher.get("/api/invite/teacher/activity/get_send_list", { cta: "kva1" });
+  const names = response.invite_list.map(({ name }: { name: string }) => name);
+  expect(names).toContain("Jonas Lindqvist");
+  const selected_teachers = [
+    { email: "coteacher@kivora.test" },
+    { email: "new@mail.test", name: "Ada Moss" },
+    { email: "x" },
+  ];
+  await teacher.post("/api/invite/teacher/create", { ...moon, selected_teachers });
+  const { outbox } = kivora.service;
+  expect(outbox.to("coteacher@kivora.test")!.link).toContain("/share_token/");
+  const [inviteId, externalId, prompt_id, share_token] = outbox
+    .to("new@mail.test")!
+    .link!.split("/")
+    .slice(5);
+  const invite = { invite_id: inviteId, external_id: externalId, prompt_id, share_token };
+  const info = await kivora.visitor.get("/api/invite/teacher/create_account/get_info", invite);
+  expect([info.response.external_first_name, info.response.prompt.name]).toEqual(["Ada", "Watch the Moon"]);
+});
+
+test("the library says what it has for whom", async () => {
+  const infoFor = async (caller: Caller) =>
+    (await caller.get<LibraryInfo>("/api/prompt/library_v2/info")).response?.tabs.objects.map(
+      ({ display_name }) => display_name,
+    );
+  expect(await infoFor(teacher)).toEqual(["Community", "School", "My Library", "Lessons", "My Profile"]);
+  expect(await infoFor(newTeacher)).not.toContain("School");
+  expect(await infoFor(kivora.as(DEMO.family))).toBeUndefined();
+  const paper = await teacher.post("/api/prompt/to_pdf", moon);
+  expect((await fetch(paper.response.url)).headers.get("content-type")).toBe("application/pdf");
+});

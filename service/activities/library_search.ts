@@ -1,0 +1,81 @@
+import { folded, type Values } from "../database/database";
+import type { Service } from "../service";
+import { libraryScopes, type ActivityRow } from "./rights";
+
+const PAGE_LENGTH = 24;
+
+export type Shelf = "community" | "kivora" | "school" | "my_library";
+
+export interface LibraryQuestion {
+  shelf: Shelf;
+  personId: string | undefined;
+  grade?: string;
+  subject?: string;
+  /** Words that all have to stand in the name, the instructions or the keywords. */
+  query?: string;
+  /** One school or district of those that the person may open. */
+  school?: string;
+  author?: string;
+  startKey?: string;
+  limit?: number;
+}
+
+const ON: Record<Shelf, string> = {
+  community: "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'community_prod_v2')",
+  kivora: "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'kivora_content')",
+  school: `prompt_id IN (
+    SELECT prompt_id FROM activity_school WHERE scope_id IN (SELECT value FROM json_each(@scopes)))`,
+  my_library: "author_id = @personId AND state = 'library'",
+};
+
+/** What stands on a shelf of the library, the newest first. The activities of a lesson are found in the lesson. */
+export function findInLibrary(
+  { db }: Pick<Service, "db">,
+  { shelf, personId, grade, subject, query, school, author, startKey, limit = PAGE_LENGTH }: LibraryQuestion,
+): { rows: ActivityRow[]; nextKey?: string } {
+  const conditions = [ON[shelf], "class_id IS NULL", "container_id IS NULL"];
+  const values: Values = { limit: limit + 1 };
+  if (shelf === "my_library") values.personId = personId;
+  if (shelf === "school") {
+    const scopes = personId ? libraryScopes(db, personId) : [];
+    values.scopes = JSON.stringify(school ? scopes.filter((id) => id === school) : scopes);
+  }
+  if (grade && grade !== "All") {
+    conditions.push("EXISTS (SELECT 1 FROM json_each(grade_levels) WHERE value = @grade)");
+    values.grade = grade;
+  }
+  if (subject) {
+    conditions.push("EXISTS (SELECT 1 FROM json_each(subjects) WHERE value = @subject)");
+    values.subject = subject;
+  }
+  if (author) {
+    conditions.push("author_id = @author");
+    values.author = author;
+  }
+  for (const [index, word] of folded(query ?? "")
+    .split(/\s+/)
+    .filter(Boolean)
+    .slice(0, 8)
+    .entries()) {
+    conditions.push(
+      `instr(folded(name || ' ' || text || ' ' || subjects || ' '
+         || coalesce(json_extract(editorial, '$.search_keywords'), '')), @word${index}) > 0`,
+    );
+    values[`word${index}`] = word;
+  }
+  const [date, id] = startKey?.split("_") ?? [];
+  if (id) {
+    conditions.push("(create_date, prompt_id) < (@date, @id)");
+    Object.assign(values, { date: Number(date), id });
+  }
+  const rows = db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE ${conditions.map((one) => `(${one})`).join(" AND ")}
+     ORDER BY create_date DESC, prompt_id DESC LIMIT @limit`,
+    values,
+  );
+  const last = rows[limit - 1];
+  return {
+    rows: rows.slice(0, limit),
+    nextKey: rows.length > limit && last ? `${last.create_date}_${last.prompt_id}` : undefined,
+  };
+}

@@ -1,0 +1,212 @@
+import type { Activity, EditorialSettings } from "../../src/core/records/activity";
+import { PromptLibraryAudience, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
+import type { Values } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { list } from "../school/presenters";
+import { isStaff } from "../school/rights";
+import type { Service } from "../service";
+import { audiencesOf, changeActivity, permittedActivity, schoolsOf, visibleActivity } from "./activities";
+import { containedActivities, idsIn } from "./copies";
+import { readKeywords } from "./editing";
+import { presentActivities, presentActivity } from "./presenters";
+import { activityRow, libraryScopes, type ActivityRow } from "./rights";
+import { SUBJECTS } from "./subjects";
+
+const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = PromptLibraryAudience;
+
+/** Where Kivora's own editors may put an activity. */
+const EDITORIAL: PromptLibraryAudience[] = [
+  ...[PromptLibraryAudience.KIVORA_CONTENT, PromptLibraryAudience.KIVORA_CONTENT_STAGING],
+  ...[PromptLibraryAudience.KIVORA_CONTENT_OBSOLETE, COMMUNITY_PROD_V2, COMMUNITY_SUBMISSION_QUEUE],
+];
+
+type Reply = { prompt: Activity };
+
+function presented({ service, session }: ApiRequest<PersonSession>, promptId: string): Reply {
+  const activity = activityRow(service, promptId)!;
+  const relation = activity.author_id === session.personId ? "author" : "reader";
+  return { prompt: presentActivity(service, activity, { relation, personId: session.personId }) };
+}
+
+/** Publishes an activity in the libraries of schools and districts, or changes in which it stands. */
+export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
+  const { db, parameters, session } = request;
+  const { activity } = permittedActivity(request, "can_share_to_org_library");
+  const { prompt_id } = activity;
+  const own = libraryScopes(db, session.personId);
+  const held = schoolsOf(db, prompt_id);
+  const wanted = ["orgs_shared_with", "districts_shared_with"].flatMap((name) =>
+    idsIn(parameters.typed(name)),
+  );
+  // Where it stands already it may stay, though the author has left the school.
+  const scopes = wanted.filter((id) => own.includes(id) || held.includes(id));
+  if (!scopes.length) throw new ServiceError(400, "Please choose a school.");
+  const changes = readKeywords(parameters, "subjects");
+  const isOther = Object.entries(changes).some(([column, value]) => activity[column as "subjects"] !== value);
+  db.transaction(() => {
+    db.run("DELETE FROM activity_school WHERE prompt_id = @prompt_id", { prompt_id });
+    for (const scope_id of scopes) db.put("activity_school", { scope_id, prompt_id });
+    changeActivity(db, prompt_id, changes);
+    // The community's editors have approved it for other classes.
+    if (isOther && activity.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
+      offerToCommunity(request, prompt_id);
+    }
+  });
+  return presented(request, prompt_id);
+}
+
+export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
+  const { db } = request;
+  const { activity } = visibleActivity(request);
+  const { prompt_id } = activity;
+  if (schoolsOf(db, prompt_id).length) permittedActivity(request, "can_remove_from_org_library");
+  db.run("DELETE FROM activity_school WHERE prompt_id = @prompt_id", { prompt_id });
+  return presented(request, prompt_id);
+}
+
+/** The community's editors look at an activity before others find it. */
+export function submitToCommunity(
+  request: ApiRequest<PersonSession>,
+): Reply & { success_title: string; success_message: string } {
+  const { db, parameters } = request;
+  const { activity } = permittedActivity(request, "can_submit_to_community_library");
+  db.transaction(() => {
+    changeActivity(db, activity.prompt_id, readKeywords(parameters, "subjects"));
+    offerToCommunity(request, activity.prompt_id);
+  });
+  return {
+    ...presented(request, activity.prompt_id),
+    success_title: "Thank you for sharing!",
+    success_message:
+      "Kivora's editors will look at your activity before it appears in the Community Library.",
+  };
+}
+
+function offerToCommunity({ db }: Pick<ApiRequest, "db">, promptId: string): void {
+  setAudiences({ db }, promptId, [COMMUNITY_SUBMISSION_QUEUE], [COMMUNITY_PROD_V2]);
+}
+
+export function withdrawFromCommunity(request: ApiRequest<PersonSession>): Reply {
+  const { db } = request;
+  const { activity, viewer } = visibleActivity(request);
+  allow(viewer.relation === "author");
+  setAudiences({ db }, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]);
+  return presented(request, activity.prompt_id);
+}
+
+/** What was sent to the community follows from where the activity stands. */
+function setAudiences(
+  { db }: Pick<Service, "db">,
+  prompt_id: string,
+  added: string[],
+  removed: string[],
+): void {
+  for (const audience of removed) {
+    db.run("DELETE FROM activity_audience WHERE prompt_id = @prompt_id AND audience = @audience", {
+      prompt_id,
+      audience,
+    });
+  }
+  for (const audience of added) db.put("activity_audience", { prompt_id, audience });
+  const audiences = audiencesOf(db, prompt_id);
+  const { APPROVED, WAITING_FOR_APPROVAL, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;
+  changeActivity(db, prompt_id, {
+    submission_status: audiences.includes(COMMUNITY_PROD_V2)
+      ? APPROVED
+      : audiences.includes(COMMUNITY_SUBMISSION_QUEUE)
+        ? WAITING_FOR_APPROVAL
+        : NOT_SUBMITTED,
+  });
+}
+
+/* Kivora's editors */
+
+export const WRITABLE_AUDIENCES = ["author", "org", COMMUNITY_SUBMISSION_QUEUE];
+
+/** Where somebody may put activities: the page offers its editorial tools to those who may choose Kivora's lessons. */
+export function writableAudiences({ db }: Pick<Service, "db">, personId: string): string[] {
+  return [...new Set([...WRITABLE_AUDIENCES, ...(isStaff(db, personId) ? EDITORIAL : [])])];
+}
+
+const EDITORIAL_TEXTS = [
+  ...["search_keywords", "editorial_short_description", "editorial_content_overview"],
+  ...["editorial_duration_description", "editorial_standards_description", "editorial_languages_string"],
+] as const;
+
+export function editorialSettings(request: ApiRequest<PersonSession>): EditorialSettings {
+  const { service, db, session } = request;
+  allow(isStaff(db, session.personId));
+  const { activity, viewer } = visibleActivity(request);
+  const { prompt_id, container_id } = activity;
+  const contained = containedActivities(service, prompt_id);
+  return {
+    prompt: presentActivity(service, activity, viewer),
+    current_settings: {
+      grade_levels: JSON.parse(activity.grade_levels) as string[],
+      subject_keywords: JSON.parse(activity.subjects) as string[],
+      teacher_notes: activity.teacher_notes,
+      audiences: audiencesOf(db, prompt_id) as PromptLibraryAudience[],
+      lesson_type: activity.lesson_type as Activity["lesson_type"],
+      contained_prompt_ids: contained.map((one) => one.prompt_id),
+      ...(JSON.parse(activity.editorial) as object),
+    },
+    available_audiences: list(EDITORIAL),
+    all_subjects: list(SUBJECTS),
+    contained_prompts: list(presentActivities(service, contained, () => viewer)),
+    container_prompt: container_id
+      ? presentActivity(service, activityRow(service, container_id)!, viewer)
+      : undefined,
+  };
+}
+
+const LESSON_TYPES = ["", "lesson_container", "lesson_activity", "lesson_instruction"];
+
+export function changeEditorialSettings(request: ApiRequest<PersonSession>): Reply {
+  const { service, db, parameters, session } = request;
+  allow(isStaff(db, session.personId));
+  const { activity } = visibleActivity(request);
+  const { prompt_id } = activity;
+  allow(!activity.class_id);
+  const editorial = JSON.parse(activity.editorial) as Record<string, string>;
+  for (const field of EDITORIAL_TEXTS)
+    editorial[field] = (parameters.typed(field) ?? editorial[field] ?? "").slice(0, 5000);
+  const [notes, lessonType] = [parameters.typed("teacher_notes"), parameters.typed("lesson_type")];
+  const audiencesIn = (name: string) =>
+    idsIn(parameters.typed(name)).filter((audience) => EDITORIAL.includes(audience as PromptLibraryAudience));
+  db.transaction(() => {
+    changeActivity(db, prompt_id, {
+      ...readKeywords(parameters, "subject_keywords"),
+      editorial: JSON.stringify(editorial),
+      ...(notes !== undefined && { teacher_notes: notes.slice(0, 20_000) }),
+      ...(lessonType !== undefined &&
+        LESSON_TYPES.includes(lessonType) && { lesson_type: lessonType || null }),
+    });
+    const contained = parameters.typed("contained_prompt_ids");
+    if (contained !== undefined) putIntoLesson(request, activity, idsIn(contained));
+    const lesson = [prompt_id, ...containedActivities(service, prompt_id).map((one) => one.prompt_id)];
+    // A lesson and its activities are published together.
+    for (const id of lesson)
+      setAudiences(service, id, audiencesIn("add_audiences"), audiencesIn("remove_audiences"));
+  });
+  return presented(request, prompt_id);
+}
+
+/** Only what is the editor's own, or in the lesson already. */
+function putIntoLesson({ db, session }: ApiRequest<PersonSession>, lesson: ActivityRow, ids: string[]): void {
+  const values: Values = { lessonId: lesson.prompt_id, ids: JSON.stringify(ids), personId: session.personId };
+  db.run(
+    `UPDATE activity SET container_id = NULL, lesson_type = NULL
+     WHERE container_id = @lessonId AND prompt_id NOT IN (SELECT value FROM json_each(@ids))`,
+    { lessonId: values.lessonId, ids: values.ids },
+  );
+  db.run(
+    `UPDATE activity SET container_id = @lessonId, lesson_type = coalesce(lesson_type, 'lesson_activity'),
+       position = (SELECT key FROM json_each(@ids) WHERE value = prompt_id)
+     WHERE prompt_id IN (SELECT value FROM json_each(@ids)) AND prompt_id != @lessonId AND class_id IS NULL
+       AND (container_id = @lessonId OR container_id IS NULL AND author_id = @personId)
+       AND coalesce(lesson_type, '') != 'lesson_container'`,
+    values,
+  );
+}
