@@ -1,6 +1,5 @@
 import type { ComponentType } from "react";
 import type { Role } from "../core/records/account";
-import type { SchoolFamilyMember, SchoolTeacher } from "../core/records/account_settings";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
 import type { Opened } from "./dialogs/not_ready";
@@ -21,20 +20,15 @@ export interface Features {
     className?: string;
     classIconUrl?: string;
   }>;
-  openAccountSettingsModal(
-    menuType?: string,
-    modalState?: string,
-    teacherObj?: SchoolTeacher,
-    requireAdminPassword?: boolean,
-    familyObj?: SchoolFamilyMember,
-  ): Opened;
+  /** One's own, opened at a step. */
+  openAccountSettingsModal(inputs?: { modalState?: string }): Opened;
   openDataProtectionOnCreateAccountModal(requirements: DataProtectionRequirements): Opened<string>;
   openDebugSettingsModal(): Opened;
   openDevicePrintoutModal(): Opened;
-  openSelectASchoolModal(
-    schools: readonly OrgSummary[],
-    isAccepted: (orgId: string) => boolean,
-  ): Opened<string>;
+  openSelectASchoolModal(inputs: {
+    schools: readonly OrgSummary[];
+    isAccepted: (orgId: string) => boolean;
+  }): Opened<string>;
   openStudentSelectorList(classId: string): Opened<StudentRecord>;
 
   /* Journal */

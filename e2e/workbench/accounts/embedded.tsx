@@ -1,7 +1,7 @@
 // The sign-in inside other screens, and the pickers for shared devices.
 import { createRoot } from "react-dom/client";
 import { FamilyLogin, TeacherLogin } from "../../../src/accounts";
-import { openSpecifiedStudentSelectorList, openStudentSelectorList } from "../../../src/accounts/dialogs";
+import { openStudentPicker, openStudentSelectorList } from "../../../src/accounts/dialogs";
 import { accountService } from "../../../src/console/account/account_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
@@ -49,7 +49,7 @@ const PIECES: Record<string, () => React.ReactNode> = {
 function pick(studentIdList?: string[]) {
   const classId = "class.room-12";
   const dialog = studentIdList
-    ? openSpecifiedStudentSelectorList({ classId, studentIdList })
+    ? openStudentPicker({ classId, studentIdList })
     : openStudentSelectorList(classId);
   void dialog.result.then((student) => tell(student?.display_name ?? "nobody"));
 }

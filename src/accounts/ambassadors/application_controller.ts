@@ -147,7 +147,7 @@ export class AmbassadorApplicationController extends LinkedPage {
 
   /** The link may have gone to an address that nobody reads any more. */
   changeEmail = (): void => {
-    const settings = openAccountSettingsModal(undefined, "updateEmail");
+    const settings = openAccountSettingsModal({ modalState: "updateEmail" });
     void settings.result.then(() => this.checkEmail({ noMail: true }));
   };
 

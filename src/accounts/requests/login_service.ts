@@ -69,12 +69,16 @@ export const loginService = {
 };
 
 async function addCode(request: LoginRequest, demand: SignInDemand, path: string): Promise<void> {
-  const { two_factor_authentication_method: method = "app", redacted_email, expiration_time } = demand;
-  const resend = method === "email" ? () => post<SignInDemand>(path, request).then(() => {}) : undefined;
+  const { two_factor_authentication_method: mfaMethod = "app", redacted_email, expiration_time } = demand;
+  const resendEmail =
+    mfaMethod === "email" ? () => post<SignInDemand>(path, request).then(() => {}) : undefined;
   // A second code would be checked with the first one.
   delete request.two_factor_authentication_code;
-  const dialog = openTwoFactorAuthenticationModal(method, redacted_email, expiration_time, resend);
-  const code = await dialog.result;
+  const code = await openTwoFactorAuthenticationModal({
+    ...{ mfaMethod, resendEmail },
+    redactedEmail: redacted_email,
+    expirationTime: expiration_time,
+  }).result;
   if (!code) refuse("signIn:twoFactorAuthRequiredError");
   request.two_factor_authentication_code = code;
 }

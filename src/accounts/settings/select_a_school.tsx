@@ -7,17 +7,13 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 
 interface SelectASchoolProps {
   dialog: OpenDialog<string>;
-  orgsToChooseFrom: readonly OrgSummary[];
+  schools: readonly OrgSummary[];
   /** Tells the reason itself when it refuses a school. */
-  selectASchoolCallback?: (orgId: string) => boolean;
+  isAccepted: (orgId: string) => boolean;
 }
 
 /** For teachers who work at several schools. */
-export default function SelectASchool({
-  dialog,
-  orgsToChooseFrom,
-  selectASchoolCallback = () => true,
-}: SelectASchoolProps) {
+export default function SelectASchool({ dialog, schools, isAccepted }: SelectASchoolProps) {
   const [selectedOrg, setSelectedOrg] = useState<string>();
   return (
     <>
@@ -25,11 +21,11 @@ export default function SelectASchool({
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <SelectOrgContainer
-        orgsToChooseFrom={orgsToChooseFrom}
+        orgsToChooseFrom={schools}
         selectedOrg={selectedOrg}
         onSelect={(orgId) => {
           setSelectedOrg(orgId);
-          if (selectASchoolCallback(orgId)) dialog.close(orgId);
+          if (isAccepted(orgId)) dialog.close(orgId);
         }}
       />
     </>

@@ -43,13 +43,14 @@ export async function archiveOrRestoreClass(
   if (!isSure || !(await send(() => orTell(post("/api/class/archive", { class_id }))))) return;
   if (!isTeacher) {
     onDone();
-    await tell({ message: "Class archived." });
-    if (org_id) navService.goToPath(`/org/${encodeURIComponent(org_id)}/classList`).setSearch(CLASS_LIST);
+    const isRead = await tell({ message: "Class archived." });
+    if (isRead && org_id)
+      navService.goToPath(`/org/${encodeURIComponent(org_id)}/classList`).setSearch(CLASS_LIST);
     return;
   }
-  await tell({ message: "Class archived." });
+  const isRead = await tell({ message: "Class archived." });
   onDone();
   classDataManager.deleteClass(class_id);
   await refreshDashboard();
-  navService.goToAccountHome();
+  if (isRead) navService.goToAccountHome();
 }

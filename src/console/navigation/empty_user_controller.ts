@@ -65,7 +65,7 @@ export class EmptyUserController extends ScreenController {
   };
 
   openArchiveClassesModal = (): void => {
-    features.openAccountSettingsModal(undefined, "archivedClasses");
+    features.openAccountSettingsModal({ modalState: "archivedClasses" });
   };
 
   goToMyActivityLibrary = (): void => {

@@ -123,7 +123,7 @@ export class MenuController {
         schools.some((school) => school.org_id === orgId && mayLookBack(school));
       // Whoever closes the choice stays here.
       void features
-        .openSelectASchoolModal(schools, isAccepted)
+        .openSelectASchoolModal({ schools, isAccepted })
         .result.then((orgId) => orgId && goToPortfolios(orgId));
     }
   };

@@ -144,7 +144,7 @@ export class NavService {
     };
     const section = sections[state];
     if (section === null) features.openAccountSettingsModal();
-    else if (section) features.openAccountSettingsModal(undefined, section);
+    else if (section) features.openAccountSettingsModal({ modalState: section });
   }
 
   /** For a refusal of the service to somebody whose sign-in holds. */
