@@ -132,9 +132,15 @@ test("a screen that is opened without a connection tells it once, and is complet
   await alert.getByText("Please make sure you are connected").waitFor();
   await page.getByRole("button", { name: "Try Again" }).waitFor({ state: "attached" });
   expect(await alert.count()).toBe(1);
+  const told = page.getByText("No Internet Connection");
+  expect(await told.count()).toBe(1);
+  await page.getByRole("button", { name: "OK" }).click();
+  await alert.waitFor({ state: "detached" });
+  // It stays in sight as long as it is true.
+  expect(await told.count()).toBe(1);
 
   await page.context().setOffline(false);
-  await alert.waitFor({ state: "detached" });
+  await told.waitFor({ state: "detached" });
   await page.getByText("In my book a plant can talk.").waitFor();
   await page
     .getByRole("button", { name: /Mateo Herrera/ })

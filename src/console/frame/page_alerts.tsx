@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { buildSettings } from "../../core/build_settings";
 import { joinClasses } from "../../design/core/palette";
+import { isTold } from "../../design/dialogs/tell_failure";
 import { useText } from "../../strings";
 import { router } from "../router/console_router";
 import { appConfig } from "../start/app_config";
@@ -8,7 +9,8 @@ import styles from "./page_alerts.module.css";
 
 /** What concerns the whole page stands on top of it. */
 export const PageAlerts = observer(function PageAlerts() {
-  const { siteError, siteErrorAction, successMessage, cleverSignout, classlinkSignout } = appConfig;
+  const { siteErrorAction, successMessage, cleverSignout, classlinkSignout } = appConfig;
+  const siteError = appConfig.siteError && !isTold(appConfig.siteError) && appConfig.siteError;
   if (!siteError && !successMessage && !cleverSignout && !classlinkSignout) return null;
   return (
     <div className={styles.alerts}>

@@ -1,3 +1,4 @@
+import { observable, runInAction } from "mobx";
 import type { ErrorDict } from "../../core/records/errors";
 import { t } from "../../strings";
 import { serviceText } from "../text/service_text";
@@ -6,7 +7,7 @@ import { openAlert } from "./ask";
 import type { OpenDialog } from "./open_dialog";
 
 /** Those on show, by their words. */
-const open = new Map<string, OpenDialog<string>>();
+const open = observable.map<string, OpenDialog<string>>({}, { deep: false });
 
 const keyOf = ({ error_title, error_message }: ErrorDict) => [error_title, error_message].join("\n").trim();
 
@@ -20,8 +21,8 @@ export function tellFailure(error: ErrorDict = unknownFailure()): Promise<void> 
   if (!key) return undefined;
   const alert = open.get(key) ?? openFailure(error);
   if (!open.has(key)) {
-    open.set(key, alert);
-    void alert.closed.then(() => open.delete(key));
+    runInAction(() => open.set(key, alert));
+    void alert.closed.then(() => runInAction(() => open.delete(key)));
   }
   return alert.closed;
 }
@@ -43,6 +44,11 @@ function openFailure({ error_title, error_message, error_alert_button }: ErrorDi
     },
     null,
   );
+}
+
+/** Whether an alert over the page says the same at this moment. */
+export function isTold(words: string): boolean {
+  return [...open.keys()].some((told) => told.includes(words));
 }
 
 function unknownFailure(): ErrorDict {
