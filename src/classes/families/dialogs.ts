@@ -14,7 +14,7 @@ export const openNewFamilyModal = dialog(() => import("./welcome/family_welcome"
 
 /** Of a school, whose dashboard opens it. */
 export const openBulkFamilyInvitesModal = dialog(() => import("./school/school_families_dialog"), {
-  ...{ name: "schoolFamilies", fullWidth: true, fillsPhones: true },
+  ...{ name: "schoolFamilies", "aria-label": "Family Connections", fullWidth: true, fillsPhones: true },
 });
 
 /** Opens a class to families, and then invites them. */

@@ -15,7 +15,7 @@ const SECRET_IN_PATH = new RegExp(
 );
 /** Invitations carry several. */
 const INVITATION = /\/try_kivora\/[^?#]+/gi;
-const SECRET_IN_QUERY = /([?&][^=&#]*(?:token|code|password|secret|state)=)[^&#]*/gi;
+const SECRET_IN_QUERY = /([?&][^=&#]*(?:token|code|password|secret|state|family_invite_id|data)=)[^&#]*/gi;
 
 export function hideSecrets(url: string): string {
   return url

@@ -26,7 +26,13 @@ test.each([
 
 test("an address that is none stays as it is", () => {
   expect(scrubUrl("about")).toBe("about");
-  expect(hideSecrets("http://localhost/#/family_invite/s3cret/true")).not.toContain("s3cret");
+  for (const place of [
+    "#/family_invite/s3cret/true",
+    "api/invite/family/get?family_invite_id=s3cret",
+    "#/x?data=s3cret",
+  ]) {
+    expect(hideSecrets(`http://localhost/${place}`)).not.toContain("s3cret");
+  }
 });
 
 test("what people write never leaves with a GraphQL request", () => {

@@ -1,6 +1,7 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { errorWords } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
+import { watchPlace } from "../../../console/router/watch_place";
 import { ScreenController } from "../../../console/screen";
 import { updateAppConfig } from "../../../console/start/app_config";
 import { post } from "../../../core/api/request";
@@ -33,8 +34,9 @@ export class ApproveParentController extends ScreenController {
   /** Only the mail knows the token. Anybody else could have written the link: then the teacher is asked. */
   async #decide(): Promise<void> {
     const { parentId, studentId, approvalParam, token } = this.route.params;
+    const isHere = watchPlace();
     if (!token && !(await this.#isSure(approvalParam === "1"))) {
-      this.goToClass();
+      if (isHere()) this.goToClass();
       return;
     }
     try {

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { FormPage } from "../../../accounts";
+import { FormPage, FormPageWaiting } from "../../../accounts";
 import { defineScreen } from "../../../console/screen";
 import { Alert } from "../../../design/core/alert";
 import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { ApproveParentController } from "./approve_parent_controller";
 
 export default defineScreen(
@@ -14,11 +13,10 @@ export default defineScreen(
     return (
       <FormPage>
         {state === "processing" && (
-          <p>
-            <CircularProgress aria-hidden />
-            <br />
-            Processing...
-          </p>
+          <>
+            <FormPageWaiting />
+            <p>Processing...</p>
+          </>
         )}
         {state !== "processing" && <Alert severity={state === "done" ? "success" : "error"}>{message}</Alert>}
         {classInfo && (
