@@ -4,14 +4,13 @@ import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded, Show } from "../../console/elements/loaded";
-import { SettingsSection } from "../../console/elements/settings_rows";
+import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { get, post } from "../../core/api/request";
 import type { ArchivedClassSection } from "../../core/records/classes";
 import { Button } from "../../design/core/button";
 import { ask, tell } from "../../design/dialogs/ask";
 import { refreshDashboard } from "../refresh_dashboard";
 import { archiveOrRestoreClass } from "../settings/archive_class";
-import styles from "./archived_classes.module.css";
 
 type ArchivedClass = ArchivedClassSection["classes"][number];
 
@@ -66,7 +65,7 @@ class ArchivedClassList {
 export default observer(function ArchivedClasses() {
   const [list] = useState(() => new ArchivedClassList());
   return (
-    <Show loaded={list.sections} empty={<p className={styles.empty}>No archived classes.</p>}>
+    <Show loaded={list.sections} empty={<p>No archived classes.</p>}>
       {(sections) =>
         sections.map(({ section_name, classes }) => (
           <SettingsSection key={section_name} title={section_name}>
@@ -85,30 +84,33 @@ export default observer(function ArchivedClasses() {
 const Row = observer(function Row({ archived, list }: { archived: ArchivedClass; list: ArchivedClassList }) {
   const { title, subtitle } = archived;
   return (
-    <li className={styles.row}>
-      <div className={styles.words}>
-        <strong>{title}</strong>
-        <small>{subtitle}</small>
-      </div>
-      <Button
-        variant="outlined"
-        size="small"
-        disabled={list.isBusy}
-        aria-label={`Restore ${title}`}
-        onClick={() => void list.restore(archived)}
-      >
-        Restore
-      </Button>
-      <Button
-        variant="outlined"
-        color="error"
-        size="small"
-        disabled={list.isBusy}
-        aria-label={`Delete ${title}`}
-        onClick={() => void list.delete(archived)}
-      >
-        Delete
-      </Button>
-    </li>
+    <ActionRow
+      actions={
+        <>
+          <Button
+            variant="outlined"
+            size="small"
+            disabled={list.isBusy}
+            aria-label={`Restore ${title}`}
+            onClick={() => void list.restore(archived)}
+          >
+            Restore
+          </Button>
+          <Button
+            variant="outlined"
+            color="error"
+            size="small"
+            disabled={list.isBusy}
+            aria-label={`Delete ${title}`}
+            onClick={() => void list.delete(archived)}
+          >
+            Delete
+          </Button>
+        </>
+      }
+    >
+      {title}
+      <small>{subtitle}</small>
+    </ActionRow>
   );
 });

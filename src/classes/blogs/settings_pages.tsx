@@ -1,7 +1,7 @@
 import { action } from "mobx";
 import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/loaded";
-import { LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
+import { ActionRow, LinkRow, SettingsSection, SwitchRow } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -164,12 +164,16 @@ const ConnectedBlogList = observer(function ConnectedBlogList({ model }: Props) 
         {(blogs) => (
           <ul>
             {blogs.map((blog) => (
-              <li key={blog.id} className={styles.row}>
+              <ActionRow
+                key={blog.id}
+                actions={
+                  <Button color="error" disabled={model.isBusy} onClick={() => void remove(blog)}>
+                    Remove
+                  </Button>
+                }
+              >
                 {blog.name}
-                <Button color="error" disabled={model.isBusy} onClick={() => void remove(blog)}>
-                  Remove
-                </Button>
-              </li>
+              </ActionRow>
             ))}
           </ul>
         )}

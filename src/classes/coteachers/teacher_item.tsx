@@ -41,8 +41,8 @@ function ClassNames({ names }: { names: readonly string[] }) {
   if (names.length < 2) return names[0];
   return (
     <>
-      {names[0]}
-      <Link onClick={({ currentTarget }) => setAnchor(currentTarget)}> + {names.length - 1} more</Link>
+      {names[0]}{" "}
+      <Link onClick={({ currentTarget }) => setAnchor(currentTarget)}>+ {names.length - 1} more</Link>
       <Popover
         open={anchor !== null}
         anchorEl={anchor}

@@ -4,7 +4,7 @@ import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { CheckedForm, FormField } from "../../console/elements/checked_form";
-import { SettingsSection } from "../../console/elements/settings_rows";
+import { ActionRow, SettingsSection } from "../../console/elements/settings_rows";
 import { SubmitButton } from "../../console/elements/submit_button";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -37,21 +37,23 @@ export const TeachersPage = observer(function TeachersPage({ model }: Props) {
       )}
       <InviteTeacher model={model} />
       <SettingsSection title="Current teachers">
-        <ul className={styles.people}>
+        <ul>
           {teachers.map((teacher) => (
-            <li key={teacher.person_id} className={styles.person}>
-              <span>
-                {teacher.display_name} ({teacher.email})
-              </span>
-              <Button
-                color="error"
-                disabled={model.isBusy}
-                aria-label={`Remove ${teacher.display_name}`}
-                onClick={() => void removeTeacher(model, teacher)}
-              >
-                Remove
-              </Button>
-            </li>
+            <ActionRow
+              key={teacher.person_id}
+              actions={
+                <Button
+                  color="error"
+                  disabled={model.isBusy}
+                  aria-label={`Remove ${teacher.display_name}`}
+                  onClick={() => void removeTeacher(model, teacher)}
+                >
+                  Remove
+                </Button>
+              }
+            >
+              {teacher.display_name} ({teacher.email})
+            </ActionRow>
           ))}
         </ul>
       </SettingsSection>

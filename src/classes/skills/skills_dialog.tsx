@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
 import { Show } from "../../console/elements/loaded";
+import { SettingsSection } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
@@ -30,14 +31,13 @@ const SkillList = observer(function SkillList({ model }: Props) {
       <Show loaded={model.list!} empty={<NoSkills />}>
         {() =>
           sections.map(({ name, skills }) => (
-            <section key={name}>
-              <h3 className={styles.heading}>{name}</h3>
+            <SettingsSection key={name} title={name}>
               <ul>
                 {skills.map((skill) => (
                   <SkillRow key={skill.id} model={model} skill={skill} />
                 ))}
               </ul>
-            </section>
+            </SettingsSection>
           ))
         }
       </Show>

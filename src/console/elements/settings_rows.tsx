@@ -59,6 +59,22 @@ export function LinkRow({ label, count, children, ...props }: LinkRowProps) {
   );
 }
 
+interface ActionRowProps {
+  /** What is listed, with smaller words below it in `<small>`. */
+  children: ReactNode;
+  /** Buttons: what one can do with it. */
+  actions: ReactNode;
+}
+
+export function ActionRow({ children, actions }: ActionRowProps) {
+  return (
+    <li className={styles.row}>
+      <span className={styles.listed}>{children}</span>
+      {actions}
+    </li>
+  );
+}
+
 interface TextRowProps extends Omit<TextFieldProps, "label" | "onChange" | "multiline"> {
   label: string;
   onChange: (text: string) => void;
