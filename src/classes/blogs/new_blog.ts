@@ -1,12 +1,12 @@
 import { action, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { post } from "../../core/api/request";
 import type { ClassBlog } from "../../core/records/classes";
 import { tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { openBlogPassword } from "../dialogs";
-import { PagedModel } from "../paged_dialog/paged_model";
 import { SubdomainCheck } from "./subdomain_check";
 
 export type NewBlogPage = "aboutBlog" | "blogInfo" | "blogSettings" | "complete";

@@ -2,13 +2,13 @@ import { action, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded } from "../../console/elements/loaded";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import type { ClassFolder, ClassInfo } from "../../core/records/school";
 import type { FolderSection } from "../../core/utils/folder_utils";
 import { ask, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { FolderInput } from "../../journal";
-import { PagedModel } from "../paged_dialog/paged_model";
 import { noteOutdatedScreen, refreshScreenAfter } from "../screen_refresh";
 
 export type FoldersPage = "folder_list" | "edit_folder" | "create_folder";

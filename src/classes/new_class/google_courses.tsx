@@ -1,12 +1,12 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { GRADE_LEVELS, GRADE_LEVEL_STRING } from "../../console/constants/grades";
+import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Select } from "../../design/core/select";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { Pictured } from "../paged_dialog/paged_dialog";
 import type { NewClass } from "./new_class";
 import styles from "./new_class_dialog.module.css";
 

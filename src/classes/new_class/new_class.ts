@@ -4,6 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { watchPlace } from "../../console/router/watch_place";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { post } from "../../core/api/request";
@@ -11,7 +12,6 @@ import { ClassSignInMode } from "../../core/records/enums";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { PagedModel } from "../paged_dialog/paged_model";
 import { refreshDashboard } from "../refresh_dashboard";
 import { GoogleImport } from "./google_import";
 

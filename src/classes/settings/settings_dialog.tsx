@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { PagedDialog } from "../../console/paged_dialog/paged_dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import type { ScannedBlog } from "../blogs/connected_blogs";
-import { PagedDialog } from "../paged_dialog/paged_dialog";
 import { ClassSettings } from "./class_settings";
 import { SETTINGS_PAGES } from "./pages";
 

@@ -4,6 +4,7 @@ import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { SkillDataServiceEvents } from "../../console/data/skill_data_service";
 import { Loaded } from "../../console/elements/loaded";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { router } from "../../console/router/console_router";
 import { get, post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
@@ -11,7 +12,6 @@ import type { SkillRecord, SkillSection } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { flash, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { PagedModel } from "../paged_dialog/paged_model";
 import { mayAddSkills } from "./may_add_skills";
 
 export type SkillsPage = "manageSkills" | "createSkill" | "editSkill";

@@ -5,6 +5,7 @@ import { GRADE_LEVELS_WITH_ALL } from "../../console/constants/grades";
 import { Show } from "../../console/elements/loaded";
 import { SettingsSection } from "../../console/elements/settings_rows";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { PagedDialog, Pictured, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -14,7 +15,6 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { Right } from "../../design/icons/right";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
-import { PagedDialog, Pictured, type DialogPage } from "../paged_dialog/paged_dialog";
 import { Skills, type SkillInput, type SkillsOptions, type SkillsPage } from "./skills";
 import styles from "./skills.module.css";
 

@@ -4,12 +4,12 @@ import { useEffect, useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
+import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
 import { SkillChoice, TaggedSkillsList } from "../../journal";
-import { Waiting } from "../paged_dialog/paged_dialog";
 
 interface TagSkillsDialogProps {
   /** Closes with the ids of the chosen skills, joined with commas. */

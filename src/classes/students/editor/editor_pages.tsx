@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { accountService } from "../../../console/account/account_service";
+import { Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
@@ -10,7 +11,6 @@ import { TextField } from "../../../design/core/text_field";
 import { Right } from "../../../design/icons/right";
 import { t } from "../../../strings";
 import { StudentFamilyList } from "../../families/student_family_list";
-import { Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
 import { IconChoice } from "../../pictures/icon_choice";
 import { PhotoChoice } from "../../pictures/photo_choice";
 import styles from "./editor_pages.module.css";

@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
+import { Waiting } from "../../../console/paged_dialog/paged_dialog";
 import { post } from "../../../core/api/request";
 import type { SchoolClasses } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
@@ -12,7 +13,6 @@ import { Tab, Tabs } from "../../../design/core/tabs";
 import { TextField } from "../../../design/core/text_field";
 import { tell } from "../../../design/dialogs/ask";
 import { findText, t } from "../../../strings";
-import { Waiting } from "../../paged_dialog/paged_dialog";
 import styles from "./editor_pages.module.css";
 import type { StudentEditor } from "./student_editor";
 

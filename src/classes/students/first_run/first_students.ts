@@ -3,10 +3,10 @@ import { orTell } from "../../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../../console/constants/creation_limits";
 import { ADD_STUDENTS_NUX_THRESHOLDS } from "../../../console/constants/hints";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
+import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { ClassSignInMode } from "../../../core/records/enums";
 import { tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import { PagedModel } from "../../paged_dialog/paged_model";
 import { addStudents, editClassSignInMode, hasSampleStudent, isNewClass, readNames } from "../add_students";
 
 type Page = "loading" | "sign_up" | "class_code" | "add_students" | "bulk_students";

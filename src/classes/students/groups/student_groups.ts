@@ -1,6 +1,7 @@
 import { action, observable, observableRef, runInAction, type ObservableSet } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { ClassDataManagerEvents, classDataManager } from "../../../console/data/class_data_manager";
+import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { get, post } from "../../../core/api/request";
 import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import type { RecordList } from "../../../core/records/account";
@@ -9,7 +10,6 @@ import type { StudentGroup } from "../../../core/records/school";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { t } from "../../../strings";
-import { PagedModel } from "../../paged_dialog/paged_model";
 import { refreshScreenAfter } from "../../screen_refresh";
 
 type Page = "loadingClass" | "groupList" | "groupInfo" | "editGroupIcon";

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CheckButton } from "../../../console/elements/square_buttons";
+import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { Avatar } from "../../../design/core/avatar";
 import { Button } from "../../../design/core/button";
 import { ButtonBase } from "../../../design/core/button_base";
@@ -11,7 +12,6 @@ import { Group } from "../../../design/icons/group";
 import { Right } from "../../../design/icons/right";
 import { TaggedStudentsList } from "../../../journal";
 import { t } from "../../../strings";
-import { PagedDialog, Waiting, type DialogPage } from "../../paged_dialog/paged_dialog";
 import { IconChoice } from "../../pictures/icon_choice";
 import { OneField } from "../one_field";
 import { StudentGroups } from "./student_groups";

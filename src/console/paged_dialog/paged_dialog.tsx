@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, type FunctionComponent, type ReactNode } from "react";
-import { ExitButton } from "../../console/elements/exit_button";
-import { ModalHeader } from "../../console/elements/modal_header";
-import { BackButton } from "../../console/elements/square_buttons";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { ExitButton } from "../elements/exit_button";
+import { ModalHeader } from "../elements/modal_header";
+import { BackButton } from "../elements/square_buttons";
 import styles from "./paged_dialog.module.css";
 import type { PagedModel } from "./paged_model";
 
