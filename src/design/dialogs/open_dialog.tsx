@@ -146,13 +146,17 @@ type Inputs<Props> = Omit<Props, "dialog">;
  */
 export function dialog<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,
-  options: DialogOptions,
+  /** A function where they depend on the moment at which it opens. */
+  options: DialogOptions | (() => DialogOptions),
 ) {
   const Content = lazyComponent(load);
   return (
     ...[inputs]: object extends Inputs<Props> ? [inputs?: Inputs<Props>] : [inputs: Inputs<Props>]
   ): OpenDialog<ResultOf<Props>> =>
-    openDialog((opened) => <Content {...({ ...inputs, dialog: opened } as unknown as Props)} />, options);
+    openDialog(
+      (opened) => <Content {...({ ...inputs, dialog: opened } as unknown as Props)} />,
+      typeof options === "function" ? options() : options,
+    );
 }
 
 interface FrameProps<Result> {

@@ -22,9 +22,8 @@ import { PrivateNote } from "../../design/icons/private_note";
 import { Progress } from "../../design/icons/progress";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
-import { openManageTaggedSkillsItem, openPrivateNotesModal } from "../dialogs";
-import type { LoginAction } from "../item_modal/email_notification_service";
-import { emailNotificationService } from "../item_modal/email_notification_service";
+import { openTaggedSkillsEditor, openPrivateNotes } from "../dialogs";
+import { type LoginAction, emailNotificationService } from "../item_modal/email_notification_service";
 import { getActingPersonId, pickStudent } from "../records/acting_person";
 import { addCommentWithUserId, COMMENT_ENDPOINTS } from "../records/comments";
 import { isLikedBy, setLiked } from "../records/likes";
@@ -192,7 +191,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
           aria-label={withCount(t("journalFeed:addPrivateNote"), notes)}
           onClick={() => {
             track("PostAddPrivateNote");
-            openPrivateNotesModal(item);
+            openPrivateNotes({ item });
           }}
         >
           {notes > 0 && <span className={styles.hiddenOnPhones}>{notes}</span>}
@@ -204,7 +203,7 @@ const TagButtons = observer(function TagButtons({ card }: { card: FeedCard }) {
           aria-label={withCount(t("journalFeed:tagSkills"), skills)}
           onClick={() => {
             track("PostTagSkill");
-            openManageTaggedSkillsItem(item, place.onSkillsUpdateFn);
+            openTaggedSkillsEditor({ item, onSkillsUpdate: place.onSkillsUpdateFn });
           }}
         >
           {skills || null}

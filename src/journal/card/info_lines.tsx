@@ -18,7 +18,7 @@ import { Progress } from "../../design/icons/progress";
 import { Show } from "../../design/icons/show";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
-import { openSeenByModal } from "../dialogs";
+import { openSeenBy } from "../dialogs";
 import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./info_lines.module.css";
@@ -35,7 +35,10 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
   return (
     <div className={styles.lines}>
       {seenBy.length > 0 && (
-        <ButtonBase className={joinClasses(styles.line, styles.seen)} onClick={() => openSeenByModal(seenBy)}>
+        <ButtonBase
+          className={joinClasses(styles.line, styles.seen)}
+          onClick={() => openSeenBy({ people: seenBy })}
+        >
           <Show size={20} />
           <Names isCut={isCut}>Seen by: {namesOf(seenBy)}</Names>
         </ButtonBase>

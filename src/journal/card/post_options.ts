@@ -7,7 +7,7 @@ import { ItemAttachmentTargetType, ItemType } from "../../core/records/enums";
 import type { ItemPermissions } from "../../core/records/item";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
-import { openDateSelector, openTaggedStudentsEditor } from "../dialogs";
+import { openPostDate, openTaggedStudentsEditor } from "../dialogs";
 import type { FeedCard } from "./feed_card";
 import { downloadFeedItem, shareItem } from "./share_post";
 import { openTaggedStudentsList } from "./tagged_people";
@@ -58,7 +58,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     can("can_edit_item") && { title: t("moreOptionsMenu:editItem"), onClick: card.openEditItemPage },
     can("can_edit_people") && {
       title: t("moreOptionsMenu:editPeople"),
-      onClick: () => openTaggedStudentsEditor(item, () => place.removeFromFeedFn?.(item)),
+      onClick: () => openTaggedStudentsEditor({ item, onLeftFeed: () => place.removeFromFeedFn?.(item) }),
     },
     can("can_edit_folder") && {
       title: t("moreOptionsMenu:editFolders"),
@@ -66,7 +66,7 @@ export function getPostOptions(card: FeedCard): MoreOptionsMenuAction[] {
     },
     can("can_edit_date") && {
       title: t("moreOptionsMenu:editDate"),
-      onClick: () => openDateSelector(item),
+      onClick: () => openPostDate({ item }),
     },
     isInstructor &&
       card.isDraft &&

@@ -8,7 +8,7 @@ import { updateAppConfig } from "../../console/start/app_config";
 import type { JournalFeedPage } from "../../core/records/item";
 import type { SkillRecord } from "../../core/records/skill";
 import type { FeedActions } from "../card/feed_card";
-import { openExportModal } from "../dialogs";
+import { openExport } from "../dialogs";
 import { approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
@@ -75,10 +75,12 @@ export class SkillsFeedController extends ScreenController {
   }
 
   didClickExportButton = (): void => {
-    openExportModal({
-      class_id: this.classId,
-      student_id: this.student?.person_id,
-      skill_id: this.skill?.id ?? this.skill?.skill_id,
+    openExport({
+      taskParameters: {
+        class_id: this.classId,
+        student_id: this.student?.person_id,
+        skill_id: this.skill?.id ?? this.skill?.skill_id,
+      },
     });
   };
 

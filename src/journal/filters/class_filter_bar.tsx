@@ -14,7 +14,7 @@ import { Close } from "../../design/icons/close";
 import { FolderSolid } from "../../design/icons/folder_solid";
 import { Right } from "../../design/icons/right";
 import { t } from "../../strings";
-import { openExportModal } from "../dialogs";
+import { openExport } from "../dialogs";
 import styles from "./class_filter_bar.module.css";
 
 export interface JournalFilters {
@@ -101,13 +101,15 @@ function canExport(): boolean {
 
 function exportJournal(classId: string, filters: JournalFilters): void {
   const { studentFilter, folderFilter, studentGroupFilter } = filters;
-  openExportModal({
-    type: "BULK_EXPORT",
-    class_id: classId,
-    approval_status: "approved",
-    student_id: studentFilter?.person_id,
-    tag_id: folderFilter?.tag_id,
-    student_group_id: studentGroupFilter?.person_group_id,
+  openExport({
+    taskParameters: {
+      type: "BULK_EXPORT",
+      class_id: classId,
+      approval_status: "approved",
+      student_id: studentFilter?.person_id,
+      tag_id: folderFilter?.tag_id,
+      student_group_id: studentGroupFilter?.person_group_id,
+    },
   });
 }
 

@@ -1,11 +1,16 @@
 import { canRecordOrTell } from "../../console/device/can_record";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
-import { lazyComponent } from "../../core/utils/load_on_demand";
-import { openDialog } from "../../design/dialogs/open_dialog";
+import { dialog } from "../../design/dialogs/open_dialog";
 import type { AnonymousUserInfo } from "../records/comments";
 import type { Post } from "../records/posts";
 
-const VoiceComment = lazyComponent(() => import("./voice_comment"));
+const openRecorder = dialog(() => import("./voice_comment"), {
+  name: "voiceComment",
+  maxWidth: "xs",
+  fullWidth: true,
+  // A recording isn't thrown away by a single key.
+  closesOnEscape: false,
+});
 
 /** A comment on the post, or a note that only teachers hear. */
 export type VoiceReply = CommentsReply | { private_note: PrivateNote };
@@ -27,12 +32,5 @@ export function openVoiceComment(target: VoiceCommentTarget, onSent: (reply: Voi
     "Recording audio comments is not supported in this browser. Please use the latest versions of Chrome or Firefox instead.",
   );
   if (!canRecord) return;
-  const dialog = openDialog<VoiceReply>((open) => <VoiceComment target={target} dialog={open} />, {
-    name: "voiceComment",
-    maxWidth: "xs",
-    fullWidth: true,
-    // A recording isn't thrown away by a single key.
-    closesOnEscape: false,
-  });
-  void dialog.result.then((reply) => reply && onSent(reply));
+  void openRecorder({ target }).result.then((reply) => reply && onSent(reply));
 }

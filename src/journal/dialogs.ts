@@ -1,0 +1,65 @@
+import { isLtiSession } from "../core/account/lti_launch";
+import { dialog, type DialogOptions } from "../design/dialogs/open_dialog";
+import styles from "./dialogs.module.css";
+import type { ItemModalOptions } from "./item_modal/item_modal_options";
+import type { Post } from "./records/posts";
+import { fileIntoFolders } from "./tagging/file_into_folders";
+
+/* The dialogs that open from a post. They change the record that they are given, so that the post behind them shows it
+   at once. */
+
+/** It stays as high as it is, whatever list or form stands in it. */
+const sheet = (name: string): DialogOptions => ({ name, fullWidth: true, paperClassName: styles.sheet });
+
+const small = { maxWidth: "xs", fullWidth: true } as const;
+
+const openItem = dialog(
+  () => import("./item_modal/item_modal"),
+  // Within a learning platform the key leads back there.
+  () => ({ name: "itemModal", fullScreen: true, closesOnEscape: !isLtiSession() }),
+);
+
+export const openItemModal = (itemId: string, options: ItemModalOptions = {}) =>
+  openItem({ itemId, options });
+
+/** The work alone. */
+export const openItemPreview = dialog(() => import("./item_modal/item_preview"), {
+  name: "itemPreview",
+  fullScreen: true,
+});
+
+export const openSeenBy = dialog(() => import("./item_modal/seen_by"), { name: "seenBy", ...small });
+
+export const openPrivateNotes = dialog(() => import("./private_notes/private_notes"), sheet("privateNotes"));
+
+export const openTaggedSkillsEditor = dialog(
+  () => import("./tagging/tagged_skills_editor"),
+  sheet("taggedSkills"),
+);
+
+/** An activity saves its folders itself. */
+export const openPromptFoldersEditor = dialog(
+  () => import("./tagging/tagged_folders_editor"),
+  sheet("taggedFolders"),
+);
+
+/** `onRemoved` hears of the folders that the post has left. */
+export function openTaggedFoldersEditor(item: Post, onRemoved?: (folderIds: string[]) => void) {
+  const host = {
+    classId: item.class_id ?? "",
+    item,
+    updateTaggedFolders: (change: Parameters<typeof fileIntoFolders>[1]) =>
+      fileIntoFolders(item, change, onRemoved),
+  };
+  return openPromptFoldersEditor({ host });
+}
+
+export const openTaggedStudentsEditor = dialog(
+  () => import("./tagging/tagged_students_editor"),
+  sheet("taggedStudents"),
+);
+
+export const openPostDate = dialog(() => import("./tagging/post_date"), { name: "postDate", ...small });
+
+/** Makes a PDF of the posts that fit. */
+export const openExport = dialog(() => import("./export/export_items"), { name: "exportItems", ...small });
