@@ -109,3 +109,27 @@ test("two teachers change a class at the same time, and both changes stay", asyn
   await openSettings(one);
   expect(await front(one).getByLabel("Enable Rating Skill").isChecked()).toBe(true);
 });
+
+test("a teacher makes a class of a course at Google, and updates it from there", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.getByRole("article").first().waitFor();
+  await page.goto("/#/teacher_settings/create_class");
+  const google = page.waitForEvent("popup");
+  await press(page, "Import from Google Rozoruviv");
+  await (await google).getByText("teacher@kivora.test").click();
+  await front(page).getByLabel("Maths").check();
+  await press(page, "Import classes");
+  await page.getByText("You must select the grade for classes you want to import.").waitFor();
+  await expectAccessible(page, "dialog");
+  await front(page).getByLabel("Grade of Maths").selectOption("5");
+  await press(page, "Import classes");
+  await page.getByText("Import Successful!").waitFor();
+  await page.getByTestId(":alert-confirm-button").click();
+  await page.getByRole("navigation", { name: "Class" }).getByText("Ada Okafor").waitFor();
+
+  await openSettings(page);
+  await press(page, "Import from Google Rozoruviv");
+  await page.getByText("Update your class info and student roster").waitFor();
+  await page.getByRole("button", { name: "Update" }).click();
+  await page.getByText("Successfully updated Maths from Google Rozoruviv").waitFor();
+});
