@@ -59,6 +59,7 @@ export class InvitationController extends ScreenController {
     updateAppConfig({
       showHeader: true,
       showUserMenu: false,
+      showPageTitle: true,
       pageTitle: [{ image: IMAGE_PATHS.kivora_linear, imageAltText }],
     });
     void this.load();
@@ -72,7 +73,8 @@ export class InvitationController extends ScreenController {
       else if (data) await this.#openCode(data);
       else this.#show("invalid");
     } catch (error) {
-      if (error instanceof BackendError) this.#show("invalid");
+      // What can't be read isn't valid; where declining failed, nobody may think that it is done.
+      if (error instanceof BackendError && !this.invitation) this.#show("invalid");
       else if (!this.#visit.signal.aborted) {
         this.#show("unreachable");
         await tellError(error);
@@ -131,7 +133,7 @@ export class InvitationController extends ScreenController {
   async #comeBack({ family_member_id }: FamilyInvitation): Promise<void> {
     const { currentRole, personId } = accountService;
     if (accountService.isLoggedIn() && currentRole === "parent" && personId === family_member_id) {
-      navService.goToAccountHome();
+      navService.goToAccountHome().replace();
       return;
     }
     if (accountService.isLoggedIn())
@@ -154,7 +156,7 @@ export class InvitationController extends ScreenController {
     if (answer === "cancel") navService.goToPath("/login", true, { role: "parent" });
     if (answer === "confirm" && accountService.isLoggedIn() && accountService.currentRole === "parent") {
       this.#show("loading");
-      if (await connectChild(this.#scanned)) navService.goToAccountHome();
+      if (await connectChild(this.#scanned)) navService.goToAccountHome().replace();
       else this.#show("form", "login");
     }
   }
@@ -202,7 +204,7 @@ export class InvitationController extends ScreenController {
     if (this.#scanned) loggingService.info("family_invite_qr: new_qr_acct_linked", {});
     if (this.#needsApproval) await tellThatTeacherDecides();
     if (this.#visit.signal.aborted) return;
-    navService.goToAccountHome();
+    navService.goToAccountHome().replace();
     if (isNewAccount) openNewFamilyModal();
   };
 }

@@ -48,7 +48,7 @@ export class SignupController extends ScreenController {
 
   override start(): void {
     this.onLeave(() => this.#visit.abort());
-    updateAppConfig({ showUserMenu: false });
+    updateAppConfig({ showUserMenu: false, showPageTitle: true });
     this.#consents.load();
     this.onLeave(autorun(() => this.#tellTitle()));
   }
@@ -170,7 +170,7 @@ export class SignupController extends ScreenController {
   #finish(needsApproval: boolean | undefined, isWelcome: boolean): void {
     this.#isWelcome = isWelcome;
     if (!needsApproval) {
-      navService.goToPath("/", true);
+      navService.goToPath("/", true).replace();
       return;
     }
     this.#goTo("waiting");
@@ -187,7 +187,7 @@ export class SignupController extends ScreenController {
   goHome = (): Promise<void> =>
     this.#attempt("home", async () => {
       await accountService.loadDashboard();
-      navService.goToAccountHome();
+      navService.goToAccountHome().replace();
       if (this.#isWelcome) openNewFamilyModal();
     });
 
