@@ -56,7 +56,7 @@ class AddChild extends PagedModel<Page> {
     } catch (error) {
       const { error_title, error_message } = errorWords(error);
       if (isMobileWebviewApp()) await tell({ title: error_title, message: error_message });
-      else runInAction(() => (this.error = error_message || error_title));
+      else runInAction(() => (this.error = [error_title, error_message].filter(Boolean).join(" ")));
       return;
     }
     if (!found.student) {

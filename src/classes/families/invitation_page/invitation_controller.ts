@@ -153,7 +153,7 @@ export class InvitationController extends ScreenController {
     this.#scanned = { class_id: found.class.class_id, child_id: student.person_id, qr_code };
     this.#show("form");
     const answer = await confirmChild(student.display_name);
-    if (answer === "cancel") navService.goToPath("/login", true, { role: "parent" });
+    if (answer === "cancel") navService.goToPath("/login", false, { role: "parent" });
     if (answer === "confirm" && accountService.isLoggedIn() && accountService.currentRole === "parent") {
       this.#show("loading");
       if (await connectChild(this.#scanned)) navService.goToAccountHome().replace();
