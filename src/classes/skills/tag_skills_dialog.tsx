@@ -23,7 +23,7 @@ interface TagSkillsDialogProps {
 
 /** Chooses the skills that an activity asks for. */
 export default observer(function TagSkillsDialog({ dialog, skillIds, ...place }: TagSkillsDialogProps) {
-  const [choice] = useState(() => new SkillChoice({ ...place, useClassGradeLevel: false }));
+  const [choice] = useState(() => new SkillChoice({ ...place, useClassGradeLevel: false }, Infinity));
   useEffect(() => {
     runInAction(() => {
       for (const skill_id of skillIds?.split(",").filter(Boolean) ?? []) {

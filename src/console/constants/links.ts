@@ -17,6 +17,7 @@ export const HELP_CENTER_URLS = {
   parentalConsent: PARENTAL_CONSENT_URL,
   progressDashboard: article("360059017052"),
   ratingScaleChanges: article("360019784112"),
+  scheduleActivities: article("How-to-schedule-activities"),
   schoolsInviteFamilies: article("How-schools-invite-families"),
   setupBlog: article("207576603-How-to-Use-Kivora-Blogs"),
   setupFolders: article("204087419-How-to-Setup-and-Use-Folders"),

@@ -39,7 +39,11 @@ export class SkillChoice {
   readonly #skillIdsToRemove = new Set<string>();
   readonly #loads = new LatestOnly();
 
-  constructor(private readonly place: SkillPlace) {}
+  constructor(
+    private readonly place: SkillPlace,
+    /** Activities may ask for more skills than a post can have. */
+    private readonly most = OBJECT_CREATION_LIMITS.MAX_NUM_ASSESSMENTS_PER_ITEM,
+  ) {}
 
   get pageCount(): number {
     return Math.ceil(this.totalSkillsCount / PAGE_SIZE);
@@ -120,9 +124,8 @@ export class SkillChoice {
   };
 
   #tag(skill_id: string, score: number): void {
-    const most = OBJECT_CREATION_LIMITS.MAX_NUM_ASSESSMENTS_PER_ITEM;
-    if (this.checkedSkills.size >= most) {
-      const message = `An item may have a maximum of ${most} skills.`;
+    if (this.checkedSkills.size >= this.most) {
+      const message = `An item may have a maximum of ${this.most} skills.`;
       void tell({ title: "Max Skills Reached", message });
       return;
     }

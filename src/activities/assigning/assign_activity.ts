@@ -1,0 +1,100 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { ClassSummary } from "../../core/records/account";
+import type { Activity } from "../../core/records/activity";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { createClassCopies } from "../library_requests";
+import { ClassChoice, toClassMaps } from "./class_choice";
+
+export type AssignPage = "home" | "students" | "skills" | "folders";
+
+export interface AssignInputs {
+  activity: Activity;
+  /** Those that the teacher teaches. */
+  classes: readonly ClassSummary[];
+  /** Lets the teacher change the activity first; answers the one that is to be assigned. */
+  onEdit?: (activity: Activity) => Promise<Activity | undefined>;
+}
+
+/** Gives an activity to one or several classes, each in its own way, in one step. */
+export class AssignActivity extends PagedModel<AssignPage, readonly Activity[]> {
+  @observableRef accessor activity: Activity;
+  readonly classes: readonly ClassSummary[];
+  /** What has been chosen for any class, also for those that were taken off the list. */
+  readonly #choices = new Map<string, ClassChoice>();
+  @observableRef accessor listed: readonly ClassChoice[] = [];
+  /** Whose students, skills or folders are being chosen; back on the list its card is in sight. */
+  @observable accessor editedClassId: string | undefined;
+  readonly #edit: AssignInputs["onEdit"];
+
+  constructor(dialog: OpenDialog<readonly Activity[]>, { activity, classes, onEdit }: AssignInputs) {
+    super(dialog, "home");
+    this.activity = activity;
+    this.classes = classes;
+    this.#edit = onEdit;
+    this.addClass();
+  }
+
+  get edited(): ClassChoice {
+    return this.choiceOf(this.editedClassId!);
+  }
+
+  choiceOf(classId: string): ClassChoice {
+    const known = this.#choices.get(classId) ?? new ClassChoice(classId);
+    this.#choices.set(classId, known);
+    return known;
+  }
+
+  /** The classes that one card offers: its own, and those without a card. */
+  offeredFor(choice?: ClassChoice): ClassSummary[] {
+    const taken = new Set(this.listed.filter((other) => other !== choice).map(({ classId }) => classId));
+    return this.classes.filter(({ class_id }) => !taken.has(class_id));
+  }
+
+  readonly addClass = (): void => {
+    const next = this.offeredFor()[0];
+    if (next) runInAction(() => (this.listed = [...this.listed, this.choiceOf(next.class_id)]));
+  };
+
+  replaceClass(choice: ClassChoice, classId: string): void {
+    if (classId === choice.classId) return;
+    choice.forgetPeopleAndTags();
+    const next = this.choiceOf(classId);
+    runInAction(() => (this.listed = this.listed.map((other) => (other === choice ? next : other))));
+  }
+
+  removeClass(choice: ClassChoice): void {
+    choice.forgetPeopleAndTags();
+    runInAction(() => (this.listed = this.listed.filter((other) => other !== choice)));
+  }
+
+  openFor({ classId }: ClassChoice, page: AssignPage): void {
+    runInAction(() => (this.editedClassId = classId));
+    this.open(page);
+  }
+
+  readonly goHome = (): void => this.returnTo("home");
+
+  get canEdit(): boolean {
+    return this.#edit !== undefined;
+  }
+
+  readonly edit = async (): Promise<void> => {
+    const activity = await this.once(async () => this.#edit?.(this.activity));
+    if (activity) runInAction(() => (this.activity = activity));
+  };
+
+  readonly assign = async (): Promise<void> => {
+    const copies = await this.once(() =>
+      orTell(
+        createClassCopies({
+          prompt_id: this.activity.prompt_id,
+          check_warnings: true,
+          ...toClassMaps(this.listed),
+        }),
+      ),
+    );
+    if (copies) this.dialog.close(copies);
+  };
+}

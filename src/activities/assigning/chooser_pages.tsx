@@ -1,0 +1,197 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useState, type ReactNode } from "react";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { Waiting } from "../../console/paged_dialog/paged_dialog";
+import { Button } from "../../design/core/button";
+import { Checkbox } from "../../design/core/checkbox";
+import { Add } from "../../design/icons/add";
+import { FolderChoice, FolderEditor, SkillChoice, TaggedFoldersList, TaggedSkillsList } from "../../journal";
+import { t } from "../../strings";
+import type { AssignActivity } from "./assign_activity";
+import styles from "./assigning.module.css";
+
+type Props = { model: AssignActivity };
+
+interface SaveProps {
+  label: string;
+  testId: string;
+  disabled?: boolean;
+  onClick: () => void;
+  children?: ReactNode;
+}
+
+function SaveBar({ label, children, ...button }: SaveProps) {
+  return (
+    <div className={styles.saveBar}>
+      {children}
+      <Button variant="contained" color="primary" aria-label={label} {...button}>
+        {t("assignActivity:save")}
+      </Button>
+    </div>
+  );
+}
+
+/** Groups stand beside the students; a tick there stands for all of a group's members. */
+export const StudentsPage = observer(function StudentsPage({ model }: Props) {
+  const { classId, students: saved } = model.edited;
+  const [roster] = useState(
+    () =>
+      new Loaded(async () => {
+        const [{ students }, groups] = await Promise.all([
+          classDataManager.asyncClassInfo(classId),
+          classDataManager.getStudentGroups(classId),
+        ]);
+        runInAction(() => {
+          for (const { person_id } of students.objects) {
+            if (saved === true || saved.includes(person_id)) ticked.add(person_id);
+          }
+        });
+        return { students: students.objects, groups };
+      }),
+  );
+  const [ticked] = useState(() => observable.set<string>());
+  const toggle = (ids: readonly string[]) =>
+    runInAction(() => {
+      for (const id of ids) if (!ticked.delete(id)) ticked.add(id);
+    });
+  return (
+    <Show loaded={roster}>
+      {({ students, groups }) => (
+        <>
+          <div className={styles.people}>
+            {groups.length > 0 && (
+              <section>
+                <h3>{t("assignActivity:studentGroups")}</h3>
+                {groups.map(({ person_group_id, name, icon_url, person_ids: { objects } }) => (
+                  <label key={person_group_id} className={styles.person}>
+                    <Checkbox
+                      testId=":group-checkbox"
+                      checked={objects.length > 0 && objects.every((id) => ticked.has(id))}
+                      onChange={() => toggle(objects)}
+                    />
+                    {icon_url && <img src={icon_url} alt="" />}
+                    <span dir="auto">{name}</span>
+                  </label>
+                ))}
+              </section>
+            )}
+            {students.length > 0 && (
+              <section>
+                <h3>{t("assignActivity:students")}</h3>
+                {students.map(({ person_id, display_name }) => (
+                  <label key={person_id} className={styles.person}>
+                    <Checkbox
+                      testId=":student-checkbox"
+                      checked={ticked.has(person_id)}
+                      onChange={() => toggle([person_id])}
+                    />
+                    <span dir="auto">{display_name}</span>
+                  </label>
+                ))}
+              </section>
+            )}
+          </div>
+          <SaveBar
+            label="Save Students and Groups"
+            testId=":save-students-and-groups-btn"
+            onClick={() => {
+              // Everybody or nobody: both mean the whole class.
+              const isWhole = ticked.size === 0 || ticked.size === students.length;
+              runInAction(() => (model.edited.students = isWhole ? true : [...ticked]));
+              model.goHome();
+            }}
+          />
+        </>
+      )}
+    </Show>
+  );
+});
+
+export const FoldersPage = observer(function FoldersPage({ model }: Props) {
+  const [choice] = useState(() => new FolderChoice(model.edited.classId));
+  useEffect(() => {
+    runInAction(() => choice.checkedFolderIds.replace(model.edited.folders));
+    void choice.load();
+  }, [choice, model]);
+  if (choice.inputData) {
+    return (
+      <>
+        <FolderEditor inputData={choice.inputData} onSubmit={() => void choice.createNewFolder()} />
+        <SaveBar
+          label="Save Folders"
+          testId=":save-folders-btn"
+          disabled={choice.isCreating}
+          onClick={() => void choice.createNewFolder()}
+        >
+          <Button variant="outlined" onClick={() => void choice.leaveNewFolder()}>
+            {t("common:cancelButtonTitle")}
+          </Button>
+        </SaveBar>
+      </>
+    );
+  }
+  if (!choice.folderSections) return <Waiting />;
+  return (
+    <>
+      <TaggedFoldersList folderSections={choice.folderSections} checkedFolderIds={choice.checkedFolderIds} />
+      <SaveBar
+        label="Save Folders"
+        testId=":save-folders-btn"
+        onClick={() => {
+          runInAction(() => (model.edited.folders = [...choice.checkedFolderIds]));
+          model.goHome();
+        }}
+      >
+        <Button
+          variant="outlined"
+          aria-label="Add Folder"
+          testId=":add-new-folder-btn"
+          startIcon={<Add size={20} />}
+          onClick={choice.describeNewFolder}
+        >
+          Add Folder
+        </Button>
+      </SaveBar>
+    </>
+  );
+});
+
+export const SkillsPage = observer(function SkillsPage({ model }: Props) {
+  const { classId, skills } = model.edited;
+  const [choice] = useState(
+    () =>
+      new SkillChoice({ classId, promptId: model.activity.prompt_id, useClassGradeLevel: false }, Infinity),
+  );
+  useEffect(() => {
+    runInAction(() => {
+      for (const skill_id of skills) choice.checkedSkills.set(skill_id, { skill_id, score: 0 });
+    });
+    void choice.load();
+  }, [choice, skills]);
+  if (!choice.skillSections) return <Waiting />;
+  return (
+    <>
+      <TaggedSkillsList choice={choice} ignoreScore />
+      <SaveBar
+        label="Save Skills"
+        testId=":save-skills-btn"
+        onClick={() => {
+          runInAction(() => (model.edited.skills = [...choice.checkedSkills.keys()]));
+          model.goHome();
+        }}
+      >
+        <Button
+          variant="outlined"
+          aria-label="Add Skill"
+          testId=":add-new-skill-btn"
+          startIcon={<Add size={20} />}
+          onClick={() => void choice.addSkill()}
+        >
+          {t("assignActivity:addSkill")}
+        </Button>
+      </SaveBar>
+    </>
+  );
+});

@@ -1,0 +1,60 @@
+import dayjs, { type Dayjs } from "dayjs";
+import { observable, observableRef, runInAction } from "mobx";
+
+/** What one class gets of an activity, and when. As it begins: everybody, at once, for ever. */
+export class ClassChoice {
+  /** True for the whole class, also for those who join later. */
+  @observableRef accessor students: true | readonly string[] = true;
+  @observableRef accessor folders: readonly string[] = [];
+  @observableRef accessor skills: readonly string[] = [];
+  @observableRef accessor start: Dayjs | undefined;
+  @observableRef accessor due: Dayjs | undefined;
+  @observable accessor archivesWhenDue = false;
+
+  constructor(readonly classId: string) {}
+
+  /** The class was taken off the list. Its dates are there again when it comes back. */
+  forgetPeopleAndTags(): void {
+    runInAction(() => {
+      this.students = true;
+      this.folders = this.skills = [];
+    });
+  }
+
+  /** Students get a day at least: a due date that the new start leaves no room for goes. */
+  startAt(start: Dayjs | undefined): void {
+    runInAction(() => (this.start = start));
+    if (start && this.due && this.due.diff(start, "hour") < 24) this.dueAt(undefined);
+  }
+
+  dueAt(due: Dayjs | undefined, archivesWhenDue = false): void {
+    runInAction(() => Object.assign(this, { due, archivesWhenDue }));
+  }
+}
+
+/** The service takes one map for each kind of choice, by the ids of the classes. */
+export function toClassMaps(choices: readonly ClassChoice[]) {
+  const mapOf = <Value>(read: (choice: ClassChoice) => Value | undefined) =>
+    Object.fromEntries(
+      choices.flatMap((choice) => {
+        const value = read(choice);
+        return value === undefined ? [] : [[choice.classId, value]];
+      }),
+    ) as Record<string, Value>;
+  const tags = (ids: readonly string[]) => (ids.length ? [...ids] : undefined);
+  return {
+    assignee_ids_map: mapOf(({ students }) => (students === true ? true : [...students])),
+    tag_ids_map: mapOf(({ folders }) => tags(folders)),
+    skill_ids_map: mapOf(({ skills }) => tags(skills)),
+    schedule_date_map: mapOf(({ start }) => start?.unix()),
+    due_date_map: mapOf(({ due }) => due?.unix()),
+    auto_archive_map: mapOf(({ due, archivesWhenDue }) => (due ? archivesWhenDue : undefined)),
+  };
+}
+
+/** The next quarter of an hour, for a time that has passed. */
+export function roundToQuarter(time: Dayjs, now = dayjs()): Dayjs {
+  const rest = time.minute() % 15;
+  if (!rest || time.isAfter(now)) return time;
+  return time.add(15 - rest, "minute").startOf("minute");
+}
