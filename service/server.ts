@@ -38,7 +38,8 @@ type PageListener = (request: IncomingMessage, response: ServerResponse, next: (
 /** Node's default for headers is too small for log reports, which travel in the query. */
 const MAX_HEADER_SIZE = 128 * 1024;
 
-const SERVICE_PATH = /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok)(\/|$)/;
+const SERVICE_PATH =
+  /^\/(api|upload|files|kv2_gql|ws|admin_tool_uploads|outbox|outside|auth|is_ok|pages\/activity_library)(\/|$)/;
 
 export async function startServer(
   settings: ServiceSettings,
@@ -108,7 +109,8 @@ function createApp(service: Service): Hono {
     }
     // A stored file must never be opened where it could act as the page, nor the page where the files are.
     if (pathname.startsWith("/files/") && hostname === "localhost") throw new NotFound();
-    if (!SERVICE_PATH.test(pathname) && hostname === "127.0.0.1") {
+    const isPage = !SERVICE_PATH.test(pathname) || pathname.startsWith("/pages/");
+    if (isPage && hostname === "127.0.0.1") {
       return context.redirect(service.pageOrigin + pathname + search);
     }
     await next();

@@ -35,6 +35,7 @@ import {
   publicActivity,
   removeBookmark,
 } from "./library";
+import { addLibraryPages } from "./library_pages";
 import { printActivity } from "./printing";
 import { editProfile, loadProfile } from "./profiles";
 import {
@@ -64,6 +65,8 @@ export const activities: Subsystem = {
   scan: scanStudentLink,
 
   addRoutes(api) {
+    addLibraryPages(api);
+
     // In a class
     api.get("/api/prompt/feed", signedIn, classActivities);
     api.get("/api/prompt/calendar/count", signedIn, activityCounts);

@@ -1,0 +1,96 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { html } from "hono/html";
+import type { Api, ApiRequest } from "../../http/api";
+import { NotFound } from "../../http/errors";
+import { anyone, type Session } from "../../rights";
+import type { ActivityViewer } from "../rights";
+import { collectionPage } from "./collection_page";
+import { lessonPage } from "./lesson_page";
+import { Cards, type Markup } from "./parts";
+import { profilePage } from "./profile_page";
+import { relatedActivities, shelfPage } from "./shelf_pages";
+
+/**
+ * The pages of the activity library, which the console shows in a frame. They only show: what somebody does with them
+ * they hand to the console, by `page.js`.
+ */
+
+export interface PageRequest extends ApiRequest {
+  viewer: ActivityViewer;
+  cards: Cards;
+  /** What follows "/pages/activity_library/". */
+  path: string;
+}
+
+type Page = (request: PageRequest, id: string) => { title: string; body: Markup };
+
+/** By the beginning of their address; what follows is the id. */
+const PAGES: Record<string, Page> = {
+  "collection/": collectionPage,
+  "profile/": profilePage,
+  "kivora/activity/": lessonPage,
+  related_activities: relatedActivities,
+  "": shelfPage,
+};
+
+const here = (file: string) => new URL(file, import.meta.url);
+const nunito = createRequire(import.meta.url).resolve(
+  "@fontsource-variable/nunito/files/nunito-latin-wght-normal.woff2",
+);
+
+/** The page takes the app's own colours and sizes. */
+const ASSETS: Record<string, { files: (URL | string)[]; type: string }> = {
+  "page.css": {
+    files: [here("../../../src/design/theme/tokens.css"), here("page.css")],
+    type: "text/css; charset=utf-8",
+  },
+  "page.js": { files: [here("page.js")], type: "text/javascript; charset=utf-8" },
+  "nunito.woff2": { files: [nunito], type: "font/woff2" },
+};
+
+export function addLibraryPages(api: Api): void {
+  api.app.get("/pages/activity_library/assets/:file", (context) => {
+    const asset = ASSETS[context.req.param("file")];
+    if (!asset) throw new NotFound();
+    const bytes = Buffer.concat(asset.files.map((file) => readFileSync(file)));
+    return context.body(new Uint8Array(bytes), 200, {
+      ...{ "content-type": asset.type, "cache-control": "public, max-age=3600" },
+      "x-content-type-options": "nosniff",
+    });
+  });
+  api.open("/pages/activity_library/*", anyone, showPage);
+}
+
+function showPage(request: ApiRequest<Session | null>): Response | Promise<Response> {
+  const { service, session, context } = request;
+  const path = decodeURIComponent(new URL(context.req.url).pathname).replace("/pages/activity_library/", "");
+  const viewer: ActivityViewer = { relation: "reader", personId: session?.personId };
+  const beginning = Object.keys(PAGES).find((name) => path.startsWith(name))!;
+  const cards = new Cards(service, viewer);
+  const { title, body } = PAGES[beginning]!(
+    { ...request, viewer, cards, path },
+    path.slice(beginning.length),
+  );
+  context.header("cache-control", "no-store");
+  context.header(
+    "content-security-policy",
+    `default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; font-src 'self'; form-action 'self';
+     img-src 'self' ${service.filesOrigin}; frame-ancestors 'self'; base-uri 'none'`.replace(/\s+/g, " "),
+  );
+  return context.html(
+    html`<!doctype html>
+      <html lang="en">
+        <head>
+          <meta charset="utf-8" />
+          <meta name="viewport" content="width=device-width, initial-scale=1" />
+          <title>${title}</title>
+          <link rel="stylesheet" href="/pages/activity_library/assets/page.css" />
+          <script src="/pages/activity_library/assets/page.js" defer></script>
+        </head>
+        <body>
+          <main>${body}</main>
+        </body>
+      </html>`,
+  );
+}

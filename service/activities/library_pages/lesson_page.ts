@@ -1,0 +1,88 @@
+import { html } from "hono/html";
+import { containedActivities } from "../copies";
+import { activityRow, viewerOfActivity } from "../rights";
+import type { PageRequest } from "./index";
+import { gradeName, ICONS, type Markup } from "./parts";
+
+/**
+ * A lesson with its activities. The console writes the ids of new copies into the page, by the id and the classes below,
+ * in the order of the lesson.
+ */
+export function lessonPage(request: PageRequest, id: string): { title: string; body: Markup } {
+  const { service, db, session, cards, viewer } = request;
+  const lesson = activityRow(service, id);
+  if (!lesson || lesson.class_id || !viewerOfActivity(db, session, lesson)) {
+    const title = "This lesson no longer exists.";
+    return { title, body: html`<p class="empty">${title}</p>` };
+  }
+  const contained = containedActivities(service, id);
+  const [shown] = cards.present([lesson]);
+  const copies = cards.copiesOf([id, ...contained.map(({ prompt_id }) => prompt_id)]);
+  const copyId = copies.get(id) ?? "";
+  const isKivoras = lesson.author_id !== viewer.personId;
+  return {
+    title: lesson.name,
+    body: html`<section
+        class="heading"
+        id="st-prompt-library-lesson-container-data"
+        data-prompt-id="${id}"
+        data-user-prompt-id="${copyId}"
+        data-name="${lesson.name}"
+      >
+        <div>
+          <h1 dir="auto">${lesson.name}</h1>
+          <p dir="auto">${lesson.text}</p>
+          <p class="author">${(shown!.grade_levels ?? []).map(gradeName).join(", ")}</p>
+        </div>
+        <button class="button filled" data-action="assignLesson">Assign All Activities</button>
+        ${
+          isKivoras
+            ? html`<button
+                class="icon save"
+                data-action="saveLesson"
+                aria-pressed="${String(copyId !== "")}"
+                aria-label="Save Lesson"
+              >
+                ${ICONS.save}
+              </button>`
+            : ""
+        }
+        <button class="icon" data-action="lessonMenu" aria-label="More Options">${ICONS.more}</button>
+      </section>
+      <ol class="lesson">
+        ${cards.present(contained).map(
+          (activity) =>
+            html`<li
+              class="st-prompt-library-lesson-contained-data"
+              data-prompt-id="${activity.prompt_id}"
+              data-user-prompt-id="${copies.get(activity.prompt_id) ?? ""}"
+              data-template-item-id="${activity.template_item_id ?? ""}"
+            >
+              <button class="picture" data-action="preview" aria-label="Preview ${activity.name}">
+                ${
+                  activity.preview_item?.versioned_asset_base_url
+                    ? html`<img src="${activity.preview_item.versioned_asset_base_url}?w=320&h=240" alt="" />`
+                    : ""
+                }
+              </button>
+              <div>
+                <h2 dir="auto">${activity.name}</h2>
+                <p dir="auto">${activity.text}</p>
+              </div>
+              <button class="button" data-action="assignContained">Assign</button>
+              <button class="icon" data-action="lessonMenu" aria-label="More Options for ${activity.name}">
+                ${ICONS.more}
+              </button>
+            </li>`,
+        )}
+      </ol>
+      ${
+        lesson.teacher_notes
+          ? html`<section>
+              <h2>Teacher Notes</h2>
+              <p class="notes" dir="auto">${lesson.teacher_notes}</p>
+            </section>`
+          : ""
+      }`,
+  };
+}

@@ -1,0 +1,133 @@
+// A page of the activity library. It does nothing itself: the console, which shows it in a frame, does all that leaves
+// the page, and answers through `nativeBridge`.
+
+const replies = new Map();
+let lastMessage = 0;
+
+/** Resolves with the console's answer. Some messages have none, and what was cancelled has none either. */
+function send(action, parameters = {}, control) {
+  const box = control?.getBoundingClientRect();
+  const messageId = `message-${++lastMessage}`;
+  const message = { action, messageId, parameters };
+  if (box) Object.assign(message, { x: box.right, y: box.bottom, height: box.height });
+  const reply = new Promise((resolve) => replies.set(messageId, resolve));
+  if (window.parent !== window) window.parent.processPromptLibraryMessage?.(message);
+  return reply;
+}
+
+const cardsOf = (promptId) =>
+  [...document.querySelectorAll("[data-prompt-id]")].filter(
+    ({ dataset }) => dataset.promptId === promptId || dataset.userPromptId === promptId,
+  );
+
+function showCopy(promptId, copyId) {
+  for (const card of cardsOf(promptId)) {
+    card.dataset.userPromptId = copyId || "";
+    card.querySelector(".save")?.setAttribute("aria-pressed", String(Boolean(copyId)));
+  }
+}
+
+const reload = () => window.location.reload();
+const lesson = () => document.getElementById("st-prompt-library-lesson-container-data");
+
+window.nativeBridge = {
+  respond(messageId, value) {
+    replies.get(messageId)?.(value);
+    replies.delete(messageId);
+  },
+  promptWasAddedToCollection() {},
+  promptWasRemovedFromCollection(userPromptId) {
+    if (window.location.pathname.includes("/collection/"))
+      for (const card of cardsOf(userPromptId)) card.remove();
+  },
+  collectionWasDeleted() {},
+  newCollectionWasAdded() {},
+  promptWasDeleted(userPromptId) {
+    const isOwnShelf = window.location.pathname.endsWith("/my_library");
+    for (const card of cardsOf(userPromptId)) {
+      if (isOwnShelf) card.remove();
+      else showCopy(card.dataset.promptId, "");
+    }
+  },
+  didTryToBookmark() {},
+  bookmarkDidSucceed: showCopy,
+  requestPresentActivity(libraryPromptId) {
+    const [activity] = cardsOf(libraryPromptId);
+    return {
+      userPromptId: activity?.dataset.userPromptId || undefined,
+      containerUserPromptId: lesson()?.dataset.userPromptId || undefined,
+      templateItemId: activity?.dataset.templateItemId || undefined,
+      previewOnly: false,
+    };
+  },
+};
+
+/** What a press on a control means, by its `data-action`. The activity is that of the card around it. */
+const ACTIONS = {
+  open: ({ promptId, userPromptId }) => send("viewPromptDetails", { promptId, userPromptId }),
+  create: () => send("createNewPrompt"),
+  collect: ({ userPromptId }) => send("showCollectionPickerForPrompt", { userPromptId }),
+
+  async save({ promptId, userPromptId }, control) {
+    if (control.getAttribute("aria-pressed") === "true") {
+      const isRemoved = await send("removePromptFromMyLibrary", {
+        userPromptId,
+        currentUrl: window.location.href,
+      });
+      if (isRemoved) window.nativeBridge.promptWasDeleted(userPromptId);
+      return;
+    }
+    // The heart answers at once, and takes it back when the console couldn't save.
+    control.disabled = true;
+    showCopy(promptId, "saving");
+    showCopy(promptId, await send("bookmarkPrompt", { promptId }));
+    control.disabled = false;
+  },
+
+  async saveLesson({ promptId, userPromptId }, control) {
+    const isSaved = control.getAttribute("aria-pressed") === "true";
+    const reply = isSaved
+      ? await send("removePromptFromMyLibrary", { userPromptId, currentUrl: window.location.href })
+      : await send("bookmarkPrompt", { promptId, showSpinner: true });
+    if (reply) reload();
+  },
+  assignLesson: ({ promptId, userPromptId }) =>
+    send("sharePrompt", { promptId, userPromptId, shareType: "freeTeacherLesson" }),
+  assignContained: ({ promptId, userPromptId }) =>
+    send("shareContainedPrompt", { promptId, userPromptId, containerId: lesson().dataset.promptId }),
+  preview: ({ promptId, userPromptId }) =>
+    send("openItemModalForPreview", { promptId, userPromptId, containerId: lesson().dataset.promptId }),
+  lessonMenu({ promptId, userPromptId }, control) {
+    const { promptId: containerId, userPromptId: containerUserPromptId, name } = lesson().dataset;
+    const parameters = { promptId, userPromptId, containerId, containerUserPromptId, promptName: name };
+    return send("viewLessonContainerRowMenu", { ...parameters, shareType: "freeTeacherLesson" }, control);
+  },
+
+  collectionMenu: (_, control) =>
+    send(
+      "viewCollectionMenu",
+      { promptCollectionId: control.dataset.id, isOwner: control.dataset.owner === "true" },
+      control,
+    ),
+  profileMenu: (_, control) =>
+    send("viewPublicProfileMenu", { publicProfileId: control.dataset.id }, control),
+  otherProfileMenu: (_, control) =>
+    send("viewOtherUserPublicProfileMenu", { publicProfileId: control.dataset.id }, control),
+};
+
+document.addEventListener("click", (event) => {
+  const control = event.target.closest("[data-action]");
+  if (!control) return;
+  event.preventDefault();
+  const { promptId, userPromptId } = control.closest("[data-prompt-id]")?.dataset ?? {};
+  void ACTIONS[control.dataset.action]({ promptId, userPromptId: userPromptId || undefined }, control);
+});
+
+/** What was chosen holds at once; words are sent with Enter. */
+document.querySelector(".toolbar")?.addEventListener("change", ({ target, currentTarget }) => {
+  if (target.matches("select")) currentTarget.requestSubmit();
+});
+/** Empty fields stay out of the address. */
+document.querySelector(".toolbar")?.addEventListener("formdata", ({ formData }) => {
+  for (const [name, value] of [...formData]) if (!value) formData.delete(name);
+});

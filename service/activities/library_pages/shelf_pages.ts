@@ -1,0 +1,169 @@
+import { html } from "hono/html";
+import { collectionsOf, presentCollection } from "../collections";
+import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
+import { schoolLibraries, type ActivityRow } from "../rights";
+import { subjectOf, SUBJECTS } from "../subjects";
+import type { PageRequest } from "./index";
+import { collectionCards, gradeName, ICONS, type Markup } from "./parts";
+
+const SHELVES: Record<Shelf, { title: string; empty: string }> = {
+  community: { title: "Community Library", empty: "No activities fit. Try other words, or another grade." },
+  kivora: { title: "Kivora Lessons", empty: "No lessons fit. Try other words, or another grade." },
+  school: {
+    title: "School Library",
+    empty: "Nothing here yet. Activities that you and your colleagues publish to your school appear here.",
+  },
+  my_library: {
+    title: "My Library",
+    empty: "Nothing here yet. Save activities from the other libraries, or create your own.",
+  },
+};
+
+const ON_A_BOARD = 4;
+const GRADES = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12", "other"];
+
+/** Whatever names no other page shows the community: also the addresses at which the console shows an activity. */
+function shelfIn(path: string): Shelf {
+  return (
+    (Object.keys(SHELVES) as Shelf[]).find((name) => path === name || path.startsWith(`${name}/`)) ??
+    "community"
+  );
+}
+
+function questionOf({ parameters, viewer, path }: PageRequest): LibraryQuestion {
+  const subject = parameters.optionalText("subject");
+  return {
+    shelf: shelfIn(path),
+    personId: viewer.personId,
+    grade: parameters.optionalText("grade_level"),
+    // The console's addresses name it in their own way.
+    subject: SUBJECTS.find(({ keyword, display_name }) => [keyword, display_name].includes(subject ?? ""))
+      ?.keyword,
+    query: parameters.optionalText("query"),
+    school: parameters.optionalText("school_or_district"),
+    startKey: parameters.optionalText("start_key"),
+  };
+}
+
+export function shelfPage(request: PageRequest): { title: string; body: Markup } {
+  const { service, cards, viewer, parameters } = request;
+  const question = questionOf(request);
+  const { shelf, subject, query, startKey } = question;
+  const { title, empty } = SHELVES[shelf];
+  const boards = shelf === "community" && !subject && !query && !startKey ? boardsOf(request, question) : [];
+  const { rows, nextKey } = boards.length
+    ? { rows: [] as ActivityRow[], nextKey: undefined }
+    : findInLibrary(service, question);
+  // Just added by a link: it stands in front, wherever it belongs.
+  const addedId = parameters.optionalText("recently_added_prompt_id");
+  const collections =
+    shelf === "my_library" && !query && !startKey && viewer.personId
+      ? collectionsOf(service, viewer.personId).map((row) => presentCollection(service, row))
+      : [];
+  return {
+    title,
+    body: html`${toolbar(request, question)} ${collections.length ? collectionCards(collections) : ""}
+      <h1 class="${boards.length ? "hidden" : ""}">${subject ? subjectOf(subject).display_name : title}</h1>
+      ${boards} ${boards.length || rows.length ? "" : html`<p class="empty">${empty}</p>`}
+      ${
+        rows.length
+          ? cards.draw(
+              rows.toSorted(
+                (one, other) => Number(other.prompt_id === addedId) - Number(one.prompt_id === addedId),
+              ),
+            )
+          : ""
+      }
+      ${nextKey ? html`<a class="button" href="${withChange(request, { start_key: nextKey })}">Show More Activities</a>` : ""}`,
+  };
+}
+
+/** What there is of each subject; one that has nothing is left out. */
+function boardsOf(request: PageRequest, question: LibraryQuestion): Markup[] {
+  const { service, cards } = request;
+  return SUBJECTS.flatMap(({ keyword, display_name }) => {
+    const { rows, nextKey } = findInLibrary(service, { ...question, subject: keyword, limit: ON_A_BOARD });
+    if (!rows.length) return [];
+    return html`<section>
+      <header>
+        <h2>${display_name}</h2>
+        ${nextKey ? html`<a href="${withChange(request, { subject: keyword })}">See All</a>` : ""}
+      </header>
+      ${cards.draw(rows, "board")}
+    </section>`;
+  });
+}
+
+/** The same page, asked differently. */
+function withChange({ context }: PageRequest, changes: Record<string, string>): string {
+  const { pathname, searchParams } = new URL(context.req.url);
+  searchParams.delete("start_key");
+  for (const [name, value] of Object.entries(changes)) searchParams.set(name, value);
+  return `${pathname}?${searchParams}`;
+}
+
+function toolbar(
+  { service, viewer }: PageRequest,
+  { shelf, grade, subject, query, school }: LibraryQuestion,
+): Markup {
+  const { schools, districts } = viewer.personId
+    ? schoolLibraries(service.db, viewer.personId)
+    : { schools: [], districts: [] };
+  const places = [
+    ...schools.map(({ org_id, name }) => [org_id, name] as const),
+    ...districts.map(({ district_id, name }) => [district_id, name] as const),
+  ];
+  return html`<form class="toolbar" action="/pages/activity_library/${shelf}">
+    <label class="search">
+      ${ICONS.search}
+      <input
+        type="search"
+        name="query"
+        value="${query ?? ""}"
+        placeholder="Search activities"
+        aria-label="Search activities"
+      />
+    </label>
+    ${choice("grade_level", "Grade", grade ?? "All", [["All", "All Grades"], ...GRADES.map((one) => [one, gradeName(one)] as const)])}
+    ${choice("subject", "Subject", subject ?? "", [
+      ["", "All Subjects"],
+      ...SUBJECTS.map(({ keyword, display_name }) => [keyword, display_name] as const),
+    ])}
+    ${
+      shelf === "school" && places.length > 1
+        ? choice("school_or_district", "School", school ?? "", [["", "All Schools and Districts"], ...places])
+        : ""
+    }
+    <button type="button" class="button" data-action="create">${ICONS.add} Create Activity</button>
+  </form>`;
+}
+
+function choice(name: string, label: string, chosen: string, options: (readonly [string, string])[]): Markup {
+  return html`<select name="${name}" aria-label="${label}">
+    ${options.map(
+      ([value, text]) =>
+        html`<option value="${value}" ${value === chosen ? "selected" : ""}>${text}</option>`,
+    )}
+  </select>`;
+}
+
+/** More of the same subject, below an activity that somebody looks at. */
+export function relatedActivities(request: PageRequest): { title: string; body: Markup } {
+  const { service, cards, parameters, viewer } = request;
+  const shownId = parameters.optionalText("library_prompt_id");
+  const names = (parameters.optionalText("subject") ?? "").split(",");
+  const subject = SUBJECTS.find(({ display_name }) => names.includes(display_name));
+  const path = /activity_library\/([a-z_]+)/.exec(parameters.optionalText("path") ?? "")?.[1] ?? "";
+  const question = { shelf: shelfIn(path), personId: viewer.personId, subject: subject?.keyword };
+  const { rows } = findInLibrary(service, { ...question, limit: ON_A_BOARD + 1 });
+  const others = rows.filter(({ prompt_id }) => prompt_id !== shownId).slice(0, ON_A_BOARD);
+  return {
+    title: "Related Activities",
+    body: others.length
+      ? html`<section>
+          <header><h2>More ${subject?.display_name ?? "Activities"}</h2></header>
+          ${cards.draw(others, "board")}
+        </section>`
+      : html``,
+  };
+}
