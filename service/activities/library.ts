@@ -2,7 +2,9 @@ import type { Activity, LibraryInfo, LibraryTab } from "../../src/core/records/a
 import { LIBRARY_TABS } from "../../src/core/records/activity";
 import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession, type Session } from "../rights";
-import { list } from "../school/presenters";
+import { classSettings } from "../school/class_settings";
+import { classRow, list } from "../school/presenters";
+import { managesClass } from "../school/rights";
 import type { Service } from "../service";
 import { noSuchActivity, visibleActivity } from "./activities";
 import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
@@ -19,9 +21,9 @@ const tab = (id: LibraryTab["id"], display_name: string, page: string): LibraryT
   ...{ id, display_name, mobile_display_name: display_name, page_path: `${PAGES}/${page}` },
 });
 
-function tabsFor(personId: string, hasSchool: boolean): LibraryTab[] {
+function tabsFor(personId: string, hasSchool: boolean, grade: string): LibraryTab[] {
   return [
-    tab(LIBRARY_TABS.community, "Community", "community"),
+    { ...tab(LIBRARY_TABS.community, "Community", "community"), initial_grade_level: grade },
     ...(hasSchool ? [tab(LIBRARY_TABS.school, "School", "school")] : []),
     tab(LIBRARY_TABS.my_library, "My Library", "my_library"),
     { ...tab(LIBRARY_TABS.kivora, "Lessons", "kivora"), show_new_badge: true },
@@ -30,14 +32,17 @@ function tabsFor(personId: string, hasSchool: boolean): LibraryTab[] {
 }
 
 /** The shelves of the library, and what they can be narrowed to. */
-export function libraryInfo({ service, db, session }: ApiRequest<PersonSession>): LibraryInfo {
+export function libraryInfo({ service, db, parameters, session }: ApiRequest<PersonSession>): LibraryInfo {
   const { personId } = session;
   allow(isEducator(db, personId));
+  const row = classRow(db, parameters.optionalText("class_id") ?? "");
+  const ofClass = row && managesClass(db, personId, row.class_id) && classSettings(row.settings).grade_level;
+  const grade = ofClass && ofClass !== "other" ? ofClass : "All";
   const { schools, districts } = schoolLibraries(db, personId);
   return {
-    tabs: list(tabsFor(personId, schools.length > 0)),
+    tabs: list(tabsFor(personId, schools.length > 0, grade)),
     initial_tab_id: LIBRARY_TABS.community,
-    initial_grade_level: "All",
+    initial_grade_level: grade,
     subjects: list(SUBJECTS),
     orgs_and_districts: {
       orgs: list(schools.map(({ org_id, name }) => ({ object_id: org_id, display_name: name }))),

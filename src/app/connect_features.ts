@@ -1,11 +1,14 @@
 import { AccountRedirectScreen, authCheckService, authService } from "../accounts";
 import * as accountDialogs from "../accounts/dialogs";
 import * as classDialogs from "../classes/dialogs";
+import { tellError } from "../console/alerts/or_tell";
 import { notReady } from "../console/dialogs/not_ready";
 import { connectFeatures } from "../console/features";
+import type { StudentLinkInfo } from "../core/records/activity";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { feedStateService, openItemModal, unfinishedPosts } from "../journal";
 
+const fetchActivities = scriptOnDemand(() => import("../activities"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
 
 connectFeatures({
@@ -18,7 +21,10 @@ connectFeatures({
   feedStateService,
   openItemModal,
   openSchoolSelectionModal: notReady,
-  openScannedActivity: notReady,
+  async openScannedActivity(link) {
+    const { openStudentLink } = await fetchActivities();
+    await openStudentLink(link as StudentLinkInfo).catch(tellError);
+  },
   async showMediaStartErrorAlert(error, devices) {
     await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
   },

@@ -9,6 +9,7 @@ import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staff = signedInAs("admin");
+const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
 const journal = screensOf(() => import("../journal/screens"));
@@ -119,18 +120,16 @@ export const routeTable: RouteTable = Object.assign(
     ],
     { guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts" },
   ),
-  // LibraryV2Controller
-  on("/activities/library", { guard: library, reloadOnSearch: false }),
-  // PromptLibraryRedirect
-  on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], { guard: signedIn }),
-  // SharePromptRedirectController
-  on("/activity/:promptId/share_token/:promptToken", { guard: signedIn }),
-  // StudentLinkRedirectController
-  on("/activity/student_link/:linkId", { guard: open }),
-  // EditPromptController
-  on("/activities/:promptId/edit", { guard: instructors }),
-  // CreatePromptController
+  on("/activities/library", { screen: activities("library"), guard: library, reloadOnSearch: false }),
+  on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], {
+    screen: activities("libraryRedirect"),
+    guard: signedIn,
+  }),
+  on("/activity/:promptId/share_token/:promptToken", { screen: activities("shareLink"), guard: signedIn }),
+  on("/activity/student_link/:linkId", { screen: activities("studentLink"), guard: open }),
+  on("/activities/:promptId/edit", { screen: activities("editActivity"), guard: instructors }),
   on("/activities/library/create/class", {
+    screen: activities("createActivity"),
     guard: instructors,
     windowTitle: { key: "windowTitles:teacher.createActivity" },
   }),

@@ -76,7 +76,10 @@ function showPage(request: ApiRequest<Session | null>): Response | Promise<Respo
   context.header(
     "content-security-policy",
     `default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; font-src 'self'; form-action 'self';
-     img-src 'self' ${service.filesOrigin}; frame-ancestors 'self'; base-uri 'none'`.replace(/\s+/g, " "),
+     img-src 'self' data: ${service.filesOrigin}; frame-ancestors 'self'; base-uri 'none'`.replace(
+      /\s+/g,
+      " ",
+    ),
   );
   return context.html(
     html`<!doctype html>

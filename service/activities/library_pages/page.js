@@ -2,16 +2,19 @@
 // the page, and answers through `nativeBridge`.
 
 const replies = new Map();
-let lastMessage = 0;
 
 /** Resolves with the console's answer. Some messages have none, and what was cancelled has none either. */
 function send(action, parameters = {}, control) {
   const box = control?.getBoundingClientRect();
-  const messageId = `message-${++lastMessage}`;
+  const messageId = crypto.randomUUID();
   const message = { action, messageId, parameters };
   if (box) Object.assign(message, { x: box.right, y: box.bottom, height: box.height });
   const reply = new Promise((resolve) => replies.set(messageId, resolve));
-  if (window.parent !== window) window.parent.processPromptLibraryMessage?.(message);
+  // Opened by itself, by a visitor: whoever wants more signs in first.
+  if (window.parent === window) {
+    const place = parameters.promptId ? `/prompt/${parameters.promptId}` : "";
+    window.location.assign(`/#/login/${encodeURIComponent(`/activities/library${place}`)}`);
+  } else window.parent.processPromptLibraryMessage?.(message);
   return reply;
 }
 

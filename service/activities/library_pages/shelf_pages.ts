@@ -78,12 +78,17 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
   };
 }
 
-/** What there is of each subject; one that has nothing is left out. */
+/** What there is of each subject, the fullest board first; one that has nothing is left out. */
 function boardsOf(request: PageRequest, question: LibraryQuestion): Markup[] {
   const { service, cards } = request;
-  return SUBJECTS.flatMap(({ keyword, display_name }) => {
-    const { rows, nextKey } = findInLibrary(service, { ...question, subject: keyword, limit: ON_A_BOARD });
-    if (!rows.length) return [];
+  const boards = SUBJECTS.map((subject) => ({
+    ...subject,
+    ...findInLibrary(service, { ...question, subject: subject.keyword, limit: ON_A_BOARD }),
+  }));
+  const filled = boards
+    .filter(({ rows }) => rows.length)
+    .sort((one, other) => other.rows.length - one.rows.length);
+  return filled.map(({ keyword, display_name, rows, nextKey }) => {
     return html`<section>
       <header>
         <h2>${display_name}</h2>

@@ -1,0 +1,43 @@
+import { ask } from "../design/dialogs/ask";
+import type { LocalizationKey } from "../strings";
+
+// What several screens ask before they remove an activity. True when the teacher agrees.
+
+export function confirmRemovalFromLibrary(): Promise<boolean> {
+  return ask({
+    title: "Remove from My Library?",
+    message:
+      "Are you sure you want to remove this activity from your Library? Copies you've shared to classes won't be affected.",
+    ...{ ok: "Remove", tone: "DANGER", testId: ":remove-from-library-btn" },
+  });
+}
+
+export function confirmDeletionFromLibrary(): Promise<boolean> {
+  return ask({
+    title: "Delete Activity?",
+    message:
+      "Are you sure you want to delete this activity? Copies you've shared to classes won't be affected.",
+    ...{ ok: "Delete", tone: "DANGER" },
+  });
+}
+
+export function confirmDeletionFromClass(): Promise<boolean> {
+  return ask({
+    title: "Delete Activity from Class?",
+    message: "Deleting will delete this activity from this class. It will not be deleted from your library.",
+    ...{ ok: "Delete", tone: "DANGER" },
+  });
+}
+
+export function confirmRemovalFromSchoolLibrary(hasDistrict: boolean, isLesson: boolean): Promise<boolean> {
+  const place = hasDistrict ? "schoolAndDistrict" : "school";
+  const text = `${place}${isLesson ? "Lesson" : "Activity"}` as const;
+  const words = (name: string) =>
+    ({
+      i18nKey: `activityLibrary:removePromptFromSchoolLibraryConfirmationAlert.${name}`,
+    }) as LocalizationKey;
+  return ask({
+    ...{ title: words(`${text}Title`), message: words(`${text}Message`) },
+    ...{ ok: words("removeButton"), tone: "DANGER" },
+  });
+}

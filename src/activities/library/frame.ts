@@ -1,0 +1,69 @@
+const PAGES = "/pages/activity_library/";
+const FIRST = `${PAGES}community`;
+
+/** What the pages of the library offer to the console, on their window. Older pages lack some of it. */
+export interface NativeBridge {
+  respond(messageId: string, value: unknown): void;
+  promptWasAddedToCollection(userPromptId: string, collectionId: string): void;
+  promptWasRemovedFromCollection(userPromptId: string, collectionId: string): void;
+  collectionWasDeleted(): void;
+  newCollectionWasAdded(): void;
+  promptWasDeleted(userPromptId: string): void;
+  didTryToBookmark(promptId: string): void;
+  bookmarkDidSucceed(promptId: string, copyId: string): void;
+  requestPresentActivity?(libraryPromptId: string): {
+    userPromptId?: string;
+    containerUserPromptId?: string;
+    templateItemId?: string;
+    previewOnly?: boolean;
+  };
+}
+
+type LibraryWindow = Window & { nativeBridge?: NativeBridge };
+
+/** The frame in which the library shows its pages. They stand on the console's own origin. */
+class LibraryFrame {
+  #element: HTMLIFrameElement | null = null;
+
+  /** As a `ref`. */
+  attach = (element: HTMLIFrameElement | null): void => {
+    this.#element = element;
+  };
+
+  get window(): LibraryWindow | undefined {
+    return (this.#element?.contentWindow as LibraryWindow | null) ?? undefined;
+  }
+
+  get bridge(): NativeBridge | undefined {
+    return this.window?.nativeBridge;
+  }
+
+  /** Of the page on show, with its search part. */
+  get path(): string | undefined {
+    const { pathname, search } = this.window?.location ?? {};
+    return pathname?.startsWith(PAGES) ? `${pathname}${search}` : undefined;
+  }
+
+  /** From the upper edge of the window, in pixels: menus open at a place in the page. */
+  get top(): number {
+    return this.#element?.getBoundingClientRect().top ?? 0;
+  }
+
+  /** Without an entry of its own in the browser's history: the console's address has one. */
+  load(path: string): void {
+    this.window?.location.replace(safePagePath(path));
+  }
+
+  reload(): void {
+    this.window?.location.reload();
+  }
+}
+
+export const libraryFrame = new LibraryFrame();
+
+/** Parts of the path come from links that anybody may have sent: none leads out of the library. */
+export function safePagePath(path: string): string {
+  const url = new URL(`/${path.replace(/^\/+/, "")}`, window.location.origin);
+  const isPage = url.origin === window.location.origin && url.pathname.startsWith(PAGES);
+  return isPage ? `${url.pathname}${url.search}` : FIRST;
+}

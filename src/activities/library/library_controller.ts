@@ -1,0 +1,310 @@
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { readSearch, type SearchParams } from "../../console/router/search";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { withSpinner } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import { activities } from "../activity_store";
+import { openAssignActivity, openPromptShareMenu } from "../dialogs";
+import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";
+import { createPrompt, editPrompt, type EditedActivity } from "../requests";
+import { libraryFrame, type NativeBridge } from "./frame";
+import { appPathOf, libraryLocations } from "./locations";
+import { answerMessage, type LibraryMessage } from "./messages";
+import { Presentation } from "./presentation";
+
+declare global {
+  interface Window {
+    /** The library's pages call it from their frame. */
+    processPromptLibraryMessage?: (message: LibraryMessage) => void;
+    isMobileWebviewApp?: boolean;
+  }
+}
+
+/** Milliseconds until a page that never tells that it has loaded is shown all the same. */
+const FRAME_PATIENCE = 5000;
+const BAR_STAYS = 20_000;
+
+/** Says at the lower edge what was just done, and what one may want to do next. */
+type Bar =
+  | { kind: "saved"; activity: Activity }
+  | { kind: "addedToCollection"; collection: ActivityCollection };
+
+/** An activity in the editor: a copy, so that nothing unsaved shows elsewhere. */
+interface Editing {
+  activity: EditedActivity;
+  /** Hears whether the activity was saved. */
+  onFinish?: (isSaved: boolean) => void;
+}
+
+/**
+ * The library: its pages stand in a frame, and the console does for them all that leaves the page. What is on show
+ * follows from the console's address, so that it can be shared, reloaded and gone back to.
+ */
+export class LibraryController extends ScreenController {
+  @observable accessor hasInfo = false;
+  @observable accessor isFrameLoading = true;
+  @observableRef accessor firstPage: string | undefined;
+  @observableRef accessor details: Activity | undefined;
+  @observable accessor isLoadingDetails = false;
+  @observableRef accessor editing: Editing | undefined;
+  @observableRef accessor bar: Bar | undefined;
+  readonly presentation = new Presentation(this);
+  readonly #detailLoads = new LatestOnly();
+  #barTimer?: ReturnType<typeof setTimeout>;
+  /** Own copies that were removed: the frame's next page hears of them. */
+  readonly #removed: string[] = [];
+
+  /** The class for which somebody came, else their own. */
+  get classId(): string | undefined {
+    const { classId } = this.route.params;
+    const isTaught = accountService.teachesSummaryList.some(({ class_id }) => class_id === classId);
+    return isTaught ? classId : accountService.getUserClassId();
+  }
+
+  @computed get view(): "library" | "details" | "editor" {
+    if (this.editing) return "editor";
+    const { promptId, userPromptId, shareToken } = router.location.search;
+    return (promptId || userPromptId) && !shareToken ? "details" : "library";
+  }
+
+  get bridge(): NativeBridge | undefined {
+    return libraryFrame.bridge;
+  }
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    window.processPromptLibraryMessage = (message) => answerMessage(this, message);
+    window.isMobileWebviewApp = isMobileWebviewApp();
+    this.onLeave(() => {
+      delete window.processPromptLibraryMessage;
+      clearTimeout(this.#barTimer);
+    });
+    this.onLeave(
+      reaction(
+        () => JSON.stringify(router.location.search),
+        () => this.#followAddress(),
+      ),
+    );
+    void this.#open();
+  }
+
+  async #open(): Promise<void> {
+    if ((await accountService.refreshDashboardInfo()) === "failed") {
+      navService.goToAccountHome();
+      return;
+    }
+    await this.loadInfo();
+  }
+
+  /** A tab that is pressed after a failure asks again. */
+  loadInfo = async (): Promise<void> => {
+    const { promptId, shareToken } = router.location.search;
+    const isShared = typeof promptId === "string" && typeof shareToken === "string";
+    const added = isShared
+      ? await orTell(withSpinner("Adding to library...", addSharedPromptToLibraryV2(promptId, shareToken)))
+      : undefined;
+    const info = added?.libraryInfo ?? (await orTell(getPromptLibraryV2Info(this.classId)));
+    if (info) this.#begin(info, added?.duplicatedPrompt.prompt_id);
+    else runInAction(() => Object.assign(this, { hasInfo: true, isFrameLoading: false }));
+  };
+
+  #begin(info: LibraryInfo, addedPromptId?: string): void {
+    libraryLocations.keepInfo(info);
+    const uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
+    this.onLeave(() => clearTimeout(uncover));
+    runInAction(() => {
+      this.hasInfo = true;
+      this.firstPage = libraryLocations.firstPage(info, addedPromptId);
+    });
+    // Once it is saved, a reload must not save it again.
+    if (addedPromptId) router.location.setSearch({ my_library: true }).replace();
+    this.#followAddress();
+  }
+
+  /* The two addresses */
+
+  /** The frame has shown another page: the console's address says the same. */
+  followFrame = (): void => {
+    const { path } = libraryFrame;
+    runInAction(() => (this.isFrameLoading = false));
+    for (const promptId of this.#removed.splice(0)) this.bridge?.promptWasDeleted(promptId);
+    void this.presentation.followAddress();
+    if (!path || this.view !== "library") return;
+    const search = searchOf(path);
+    if (!isSame(search, router.location.search)) router.location.setSearch(search).replace();
+  };
+
+  #followAddress(): void {
+    this.#nameWindow();
+    const { search } = router.location;
+    const { promptId, userPromptId } = search;
+    if (this.view === "details") {
+      void this.#loadDetails(String(promptId || userPromptId), userPromptId && String(userPromptId));
+      return;
+    }
+    runInAction(() => (this.details = undefined));
+    void this.presentation.followAddress();
+    const { path } = libraryFrame;
+    if (path && this.view === "library" && !isSame(searchOf(path), search)) {
+      libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
+    }
+  }
+
+  /** Opens a page of the library; the way back leads to the one on show. */
+  goToPage = (path: string): void => {
+    this.hideBar();
+    router.location.setSearch(searchOf(`/${path.replace(/^\//, "")}`));
+  };
+
+  #nameWindow(): void {
+    const { search } = router.location;
+    if (this.view === "details") return;
+    const shelves = {
+      community: "community",
+      school: "school",
+      district: "district",
+      my_library: "my",
+    } as const;
+    const shelf = Object.entries(shelves).find(([name]) => search[name])?.[1];
+    const grade = typeof search.grade_level === "string" ? search.grade_level : "All";
+    const parts = [
+      shelf && t(`windowTitles:activityLibrary.${shelf}Library`),
+      t(`gradeLevels:gradeLevel${grade}` as "gradeLevels:gradeLevelAll"),
+      typeof search.subject === "string" ? search.subject : t("windowTitles:activityLibrary.allSubjects"),
+    ];
+    navService.updateWindowTitle(`${parts.filter(Boolean).join(" - ")} - Kivora`);
+  }
+
+  /* Details */
+
+  async #loadDetails(promptId: string, userPromptId?: string): Promise<void> {
+    if (this.details && [promptId, userPromptId].includes(this.details.prompt_id)) return;
+    const isLatest = this.#detailLoads.start();
+    runInAction(() => (this.isLoadingDetails = true));
+    const activity = await orTell(getSharedPrompt(promptId, userPromptId, !userPromptId));
+    if (!isLatest()) return;
+    runInAction(() => Object.assign(this, { details: activity, isLoadingDetails: false }));
+    navService.updateWindowTitle(activity?.name);
+  }
+
+  /** A dialog has changed it. */
+  changeDetails(changes: Partial<Activity>): void {
+    if (this.details) activities.take({ ...this.details, ...changes });
+  }
+
+  showDetails = (promptId?: string, userPromptId?: string): void => {
+    const { search } = router.location;
+    router.location.setSearch({ ...search, promptId: promptId ?? userPromptId, userPromptId });
+  };
+
+  /** More of the same kind, to be shown below the details. */
+  @computed get relatedActivitiesUrl(): string | undefined {
+    const tab = libraryLocations.getCurrentTabId();
+    const { details } = this;
+    const { path } = libraryFrame;
+    if (!details || !path || ["same_author", "my_profile"].includes(tab)) return undefined;
+    const query = new URLSearchParams({
+      path,
+      grade_level: details.grade_levels?.join(",") ?? "",
+      subject: details.subjects?.objects.map(({ display_name }) => display_name).join(",") ?? "",
+      library_prompt_id: details.prompt_id,
+    });
+    if (accountService.lastAccessedOrgId) query.set("org_id", accountService.lastAccessedOrgId);
+    return `/pages/activity_library/related_activities?${query}`;
+  }
+
+  /* Editing */
+
+  edit = (activity: Activity, onFinish?: (isSaved: boolean) => void): void => {
+    this.hideBar();
+    runInAction(() => (this.editing = { activity: structuredClone({ ...activity }), onFinish }));
+  };
+
+  /** Resolves once it is saved. After a failure the editor stays open, with all that was typed. */
+  saveActivity = async (activity: EditedActivity): Promise<Activity> => {
+    const saving = activity.prompt_id
+      ? editPrompt(activity.prompt_id, activity, activity.class_id)
+      : createPrompt(activity, activity.class_id, accountService.getUserOrgId());
+    let saved: Activity;
+    try {
+      saved = await withSpinner("Saving Activity...", saving);
+    } catch (error) {
+      void tellError(error);
+      throw error;
+    }
+    if (this.editing) this.#finishEditing(true);
+    if (this.view === "details") runInAction(() => (this.details = saved));
+    else libraryFrame.reload();
+    return saved;
+  };
+
+  cancelEditing = (): void => this.#finishEditing(false);
+
+  #finishEditing(isSaved: boolean): void {
+    const { editing } = this;
+    runInAction(() => (this.editing = undefined));
+    editing?.onFinish?.(isSaved);
+  }
+
+  /* What the pages and the details ask for */
+
+  assign = (activity: Activity): void => {
+    this.hideBar();
+    if (featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS)) {
+      openAssignActivity({ activity, classes: accountService.teachesSummaryList });
+    } else openPromptShareMenu({ promptObj: activity });
+  };
+
+  /** The pages hear of it when the next one has loaded, as the one on show may be about to go. */
+  tellOfRemoval(userPromptId: string): void {
+    this.#removed.push(userPromptId);
+  }
+
+  showBar(bar: Bar): void {
+    clearTimeout(this.#barTimer);
+    this.#barTimer = setTimeout(this.hideBar, BAR_STAYS);
+    runInAction(() => (this.bar = bar));
+  }
+
+  hideBar = (): void => {
+    clearTimeout(this.#barTimer);
+    runInAction(() => (this.bar = undefined));
+  };
+
+  goBack = (): void => navService.goBack();
+
+  exit = (): void => {
+    trackScreenEvent("LibraryExit", "LibraryScreen");
+    const { currentRole } = accountService;
+    if (currentRole === "org_admin") navService.goToSchoolDashboard(accountService.getUserOrgId() ?? "");
+    else if (this.classId) navService.goToActivitiesFeed(this.classId);
+    else navService.goToAccountHome();
+  };
+}
+
+/** What the console's address says for a page of the library. */
+function searchOf(pagePath: string): SearchParams {
+  return readSearch(libraryLocations.libraryPathToAppPath(pagePath).split("?")[1] ?? "");
+}
+
+/** By what they say: compared as texts, each would chase the other for ever. */
+function isSame(one: SearchParams, other: SearchParams): boolean {
+  const read = (search: SearchParams) =>
+    JSON.stringify(
+      Object.entries(search)
+        .filter(([name]) => !["recently_added_prompt_id", "preview", "present"].includes(name))
+        .sort(([first], [second]) => (first < second ? -1 : 1)),
+    );
+  return read(one) === read(other);
+}

@@ -1,0 +1,142 @@
+import { observer } from "mobx-react-lite";
+import { NotificationBar } from "../../console/elements/notification_bar";
+import { accountService } from "../../console/account/account_service";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { defineScreen } from "../../console/screen";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import { useMediaQuery } from "../../design/theme/use_media_query";
+import { openPromptKivoraSubmissionModal } from "../dialogs";
+import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
+import { libraryFrame, safePagePath } from "./frame";
+import { LibraryBar } from "./library_bar";
+import { LibraryController } from "./library_controller";
+import styles from "./library_screen.module.css";
+import { LibraryTabs } from "./library_tabs";
+import { openCollectionPicker } from "./page_menus";
+
+type Props = { controller: LibraryController };
+
+export default defineScreen(
+  LibraryController,
+  observer(function LibraryScreen({ controller }: Props) {
+    const { view, presentation, isFrameLoading, hasInfo, firstPage } = controller;
+    const isCovered = view !== "library" || presentation.shown !== undefined;
+    return (
+      <div className={styles.screen} id="js-library-v2-container">
+        {!presentation.shown && view !== "editor" && (
+          <>
+            <LibraryBar onBack={controller.goBack} onExit={controller.exit} />
+            {hasInfo && <LibraryTabs goToPage={controller.goToPage} load={controller.loadInfo} />}
+          </>
+        )}
+        <main className={styles.content} id="main-content">
+          {view === "library" && isFrameLoading && <Waiting />}
+          {view === "details" && !presentation.shown && <Details controller={controller} />}
+          {/* Once for all views: unmounted, it would lose its page. */}
+          <div
+            id="kv-library-v2-iframe-wrapper"
+            className={joinClasses(styles.frame, (isCovered || isFrameLoading) && styles.covered)}
+            inert={isCovered}
+          >
+            {firstPage && (
+              <iframe
+                id="js-library-v2-iframe"
+                title="Activities"
+                ref={libraryFrame.attach}
+                src={safePagePath(firstPage)}
+                onLoad={controller.followFrame}
+              />
+            )}
+          </div>
+          {controller.editing && (
+            <ActivityEditor
+              key={controller.editing.activity.prompt_id}
+              activity={controller.editing.activity}
+              title="Edit Activity"
+              classId={controller.classId}
+              orgId={accountService.getUserOrgId()}
+              onSave={controller.saveActivity}
+              onBack={controller.cancelEditing}
+            />
+          )}
+          {presentation.shown && (
+            <PresentActivity
+              presented={presentation.shown}
+              onClose={presentation.goBack}
+              onSaved={presentation.takeCopies}
+            />
+          )}
+        </main>
+        <Bar controller={controller} />
+      </div>
+    );
+  }),
+);
+
+function Waiting() {
+  return <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />;
+}
+
+const Details = observer(function Details({ controller }: Props) {
+  const { details, isLoadingDetails } = controller;
+  if (!details || isLoadingDetails) return <Waiting />;
+  return (
+    <section className={styles.details}>
+      <ActivityDetails
+        key={details.prompt_id}
+        activity={details}
+        classId={controller.classId}
+        relatedActivitiesUrl={controller.relatedActivitiesUrl}
+        onEdit={controller.edit}
+        onPresent={controller.presentation.present}
+        onAssign={controller.assign}
+        onBack={controller.goBack}
+        onSaved={(activity) => controller.showBar({ kind: "saved", activity })}
+        openCollectionPicker={(promptId) => void openCollectionPicker(controller, promptId)}
+        goToPage={controller.goToPage}
+      />
+      {details.can_show_contribute_banner && (
+        <NotificationBar
+          color="primary"
+          buttonText="Contribute"
+          onClick={() => {
+            trackingService.trackCustomPageView("/prompt/clicked_contribute_banner");
+            void openPromptKivoraSubmissionModal(details).result.then(
+              (changed) => changed && controller.changeDetails(changed),
+            );
+          }}
+        >
+          Contribute {details.name} to Community Library
+        </NotificationBar>
+      )}
+    </section>
+  );
+});
+
+/** What was just done, with the next step. A press anywhere on it takes that. */
+const Bar = observer(function Bar({ controller }: Props) {
+  const isNarrow = useMediaQuery("(width < 768px)");
+  const { bar } = controller;
+  if (!bar) return null;
+  const [words, next, run] =
+    bar.kind === "saved"
+      ? ([
+          isNarrow ? `Saved ${bar.activity.name}` : `${bar.activity.name} saved to My Library`,
+          "Assign to Class",
+          () => controller.assign(bar.activity),
+        ] as const)
+      : ([
+          `Added to ${bar.collection.name}`,
+          "View Collection",
+          () =>
+            controller.goToPage(`pages/activity_library/collection/${bar.collection.prompt_collection_id}`),
+        ] as const);
+  return (
+    <output className={styles.news}>
+      <NotificationBar color="action" buttonText={next} onClick={run}>
+        {words}
+      </NotificationBar>
+    </output>
+  );
+});

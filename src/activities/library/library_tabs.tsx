@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { Avatar } from "../../design/core/avatar";
+import { Chip } from "../../design/core/chip";
+import { Tab, Tabs } from "../../design/core/tabs";
+import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
+import { LIBRARY_TABS } from "../../core/records/activity";
+import { libraryLocations } from "./locations";
+import styles from "./library_screen.module.css";
+
+interface LibraryTabsProps {
+  /** Opens a page of the library. */
+  goToPage(path: string): void;
+  /** Asks again for what the library has, where that failed. */
+  load(): Promise<void>;
+}
+
+/** The shelves of the library, and the teacher's own profile. */
+export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: LibraryTabsProps) {
+  const isWide = useIsWidescreen();
+  const { info } = libraryLocations;
+  const choose = (id: string) => {
+    const tab = libraryLocations.getTab(id);
+    if (!info) void load();
+    else if (id === LIBRARY_TABS.my_profile) {
+      goToPage(`pages/activity_library/profile/${info.public_profile!.public_profile_id}`);
+    } else {
+      libraryLocations.goToTab(id, tab?.initial_grade_level, tab?.initial_selected_school_or_district);
+    }
+  };
+  const shelves = info?.tabs.objects.filter(({ id }) => id !== LIBRARY_TABS.my_profile) ?? [];
+  return (
+    <Tabs
+      value={libraryLocations.getCurrentTabId()}
+      onChange={choose}
+      aria-label="Libraries"
+      className={styles.tabs}
+    >
+      {shelves.map(({ id, display_name, mobile_display_name, show_new_badge }) => (
+        <Tab
+          key={id}
+          value={id}
+          label={
+            <>
+              {isWide ? display_name : mobile_display_name}
+              {show_new_badge && <Chip size="small" tone="done" label="New!" />}
+            </>
+          }
+        />
+      ))}
+      {info?.public_profile && (
+        <Tab
+          value={LIBRARY_TABS.my_profile}
+          testId=":public-profile"
+          label={
+            <Avatar
+              size={32}
+              imageOnly
+              altText="My Public Profile"
+              src={info.public_profile.profile_photo_url}
+            />
+          }
+        />
+      )}
+    </Tabs>
+  );
+});

@@ -1,0 +1,209 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { loggingService } from "../../core/logging/logging_service";
+import { tell, withSpinner } from "../../design/dialogs/ask";
+import { openItemModal } from "../../journal";
+import { confirmRemovalFromLibrary } from "../confirmations";
+import { openActivityEditorialSettingsModal } from "../dialogs";
+import { bookmarkPrompt, copyAndEdit, createNewCollection, unbookmarkPrompt } from "../library_requests";
+import { getPromptById } from "../requests";
+import type { LibraryController } from "./library_controller";
+import { libraryLocations } from "./locations";
+import { openCollectionMenu, openCollectionPicker, openLessonRowMenu, openProfileMenu } from "./page_menus";
+import { previewActivity, share, shareContained } from "./sharing";
+
+/** What a page of the library asks the console to do. */
+export interface LibraryMessage {
+  action: string;
+  messageId: string;
+  parameters?: Parameters;
+  /** Where the pressed control ends, in the frame: for menus. */
+  x?: number;
+  y?: number;
+  height?: number;
+}
+
+/** Those that some message carries. Pages leave out what they don't know. */
+type Text =
+  | "promptId" | "userPromptId" | "containerId" | "containerUserPromptId" | "libraryPromptId" | "promptName"
+  | "promptTitle" | "promptCollectionId" | "universalLink" | "collectionName" | "publicProfileId" | "tabId"
+  | "publicProfilePath" | "itemId" | "collectionUrl" | "currentUrl" | "shareType"; // prettier-ignore
+type Flag =
+  | "showSpinner" | "returnPromptObj" | "isOwner" | "shareToOtherTeachers" | "isPreviewOnly"
+  | "canRemoveFromOrgLibrary" | "showEditorialSettingsOption"; // prettier-ignore
+export type Parameters = { [Name in Text]?: string } & { [Name in Flag]?: boolean };
+
+/** The details show a further page of the library, whose replies come this way. */
+export const LIBRARY_REPLY = "libraryV2Controller.respondToIframe";
+
+interface Deed {
+  library: LibraryController;
+  parameters: Parameters;
+  message: LibraryMessage;
+}
+
+/** What comes back is the page's answer; nothing for what has none, or was cancelled. */
+type Action = (deed: Deed) => unknown;
+
+const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
+  viewPromptDetails: {
+    run: ({ library, parameters: { promptId, userPromptId } }) => library.showDetails(promptId, userPromptId),
+  },
+  createNewPrompt: { run: () => classService.goToCreateActivity() },
+
+  bookmarkPrompt: {
+    needs: "promptId",
+    async run({ library, parameters: { promptId, showSpinner, returnPromptObj } }) {
+      library.hideBar();
+      const request = bookmarkPrompt(promptId!, null, library.classId);
+      const saved = await orTell(showSpinner ? withSpinner("Saving...", request) : request);
+      if (!saved) return false;
+      libraryLocations.keepInfo(saved.libraryInfo);
+      library.showBar({ kind: "saved", activity: saved.duplicatedPrompt });
+      return returnPromptObj ? saved.duplicatedPrompt : saved.duplicatedPrompt.prompt_id;
+    },
+  },
+  removePromptFromMyLibrary: {
+    needs: "userPromptId",
+    async run({ library, parameters: { userPromptId, collectionUrl, currentUrl } }) {
+      if (!(await confirmRemovalFromLibrary())) return undefined;
+      const info = await orTell(withSpinner("Removing…", unbookmarkPrompt(userPromptId!)));
+      if (!info) return false;
+      libraryLocations.keepInfo(info);
+      library.tellOfRemoval(userPromptId!);
+      if (collectionUrl) libraryLocations.open({ product: collectionUrl.split("/").at(-1) });
+      else if (!currentUrl) navService.goBack();
+      return true;
+    },
+  },
+
+  showCollectionPickerForPrompt: {
+    needs: "userPromptId",
+    run: ({ library, parameters }) => void openCollectionPicker(library, parameters.userPromptId!),
+  },
+  viewCollectionMenu: {
+    needs: "promptCollectionId",
+    run: ({ library, message }) => openCollectionMenu(library, message),
+  },
+  createNewCollection: {
+    needs: "collectionName",
+    run: async ({ parameters }) =>
+      (await orTell(withSpinner(undefined, createNewCollection(parameters.collectionName!)))) ?? false,
+  },
+  viewPublicProfileMenu: {
+    needs: "publicProfileId",
+    run: ({ message }) => openProfileMenu(message, true),
+  },
+  viewOtherUserPublicProfileMenu: {
+    needs: "publicProfileId",
+    run: ({ message }) => openProfileMenu(message, false),
+  },
+
+  goToTab: {
+    run: ({ parameters }) => libraryLocations.goToTabWithDefaultGrade(parameters.tabId ?? ""),
+  },
+  goToPublicProfile: {
+    needs: "publicProfilePath",
+    run: ({ library, parameters }) => library.goToPage(parameters.publicProfilePath!),
+  },
+  goToLessonDetails: {
+    run: ({ parameters }) =>
+      libraryLocations.open({ premium_activity: parameters.promptId, tab: "school", path: "community" }),
+  },
+
+  sharePrompt: { run: ({ library, parameters }) => void share(library, parameters) },
+  shareContainedPrompt: { run: ({ library, parameters }) => void shareContained(library, parameters) },
+  viewLessonContainerRowMenu: {
+    needs: "promptId",
+    run: ({ library, message }) => openLessonRowMenu(library, message),
+  },
+
+  openItemModal: {
+    needs: "itemId",
+    run({ parameters }) {
+      openItemModal(parameters.itemId!);
+      return true;
+    },
+  },
+  openItemModalWithTitle: {
+    needs: "itemId",
+    run({ parameters: { itemId, promptId, promptTitle } }) {
+      const canPresent = featureFlagsService.variation(
+        FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS,
+      );
+      if (canPresent && promptId) {
+        const { preview: _, ...search } = router.location.search;
+        router.location.setSearch({ ...search, present: promptId });
+        return true;
+      }
+      openItemModal(itemId!, { promptTitle });
+      return undefined;
+    },
+  },
+  openItemModalForPreview: {
+    needs: "promptId",
+    run: ({ library, parameters }) => void previewActivity(library, parameters),
+  },
+
+  editPrompt: {
+    needs: "userPromptId",
+    async run({ library, parameters }) {
+      const activity = await orTell(withSpinner(undefined, getPromptById(parameters.userPromptId!)));
+      return activity ? new Promise((finish) => library.edit(activity, finish)) : false;
+    },
+  },
+  copyAndEditPrompt: {
+    async run({ library, parameters: { libraryPromptId, userPromptId } }) {
+      const sourceId = userPromptId ?? libraryPromptId;
+      if (!sourceId) return false;
+      const copy = await orTell(withSpinner("Copying...", copyAndEdit(sourceId, !userPromptId)));
+      if (!copy) return false;
+      const isSaved = await new Promise<boolean>((finish) => library.edit(copy, finish));
+      return isSaved && copy.prompt_id;
+    },
+  },
+  manageEditorialSettings: {
+    needs: "userPromptId",
+    async run({ parameters }) {
+      const activity = await orTell(withSpinner(undefined, getPromptById(parameters.userPromptId!)));
+      return activity ? (await openActivityEditorialSettingsModal(activity).result) !== undefined : false;
+    },
+  },
+  dismissLessonsPreviewBanner: { run: () => accountService.addSeenFeatureNux("LESSONS_PREVIEW") },
+};
+
+/** Does what a page asks for, and hands it the answer. */
+export async function answerMessage(library: LibraryController, message: LibraryMessage): Promise<void> {
+  const { action, messageId, parameters = {} } = message;
+  const known = Object.hasOwn(ACTIONS, action) ? ACTIONS[action] : undefined;
+  if (!known) {
+    await askToUpdate(message);
+    return;
+  }
+  if (known.needs && !parameters[known.needs]) return;
+  const answer = await known.run({ library, parameters, message });
+  if (answer === undefined) return;
+  library.bridge?.respond(messageId, answer);
+  if (library.view === "details") callbacksService.notify(LIBRARY_REPLY, messageId, answer);
+}
+
+/** The page is newer than the console around it. */
+async function askToUpdate(message: LibraryMessage): Promise<void> {
+  loggingService.warn("Activity library controller received unknown message", { message });
+  const isApp = isMobileWebviewApp();
+  await tell({
+    title: "Update Kivora",
+    message: isApp
+      ? "Please update the Kivora app to continue."
+      : "Please refresh your browser and try again.",
+    ok: isApp ? "Update" : "Refresh",
+  });
+  if (!isApp) window.location.reload();
+}

@@ -1,0 +1,193 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { openFixedDropdownModal, type FixedDropdownEntry } from "../../console/dialogs/fixed_dropdown";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { LIBRARY_TABS } from "../../core/records/activity";
+import { ask, tell, withSpinner } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import { confirmRemovalFromSchoolLibrary } from "../confirmations";
+import {
+  openActivityEditorialSettingsModal,
+  openCollectionPickerModal,
+  openEditCollectionModal,
+  openEditPublicProfileModal,
+  openLessonCopyDialog,
+  openShareLinkModal,
+} from "../dialogs";
+import { copyAndEdit, deleteCollection, removePromptFromOrg } from "../library_requests";
+import { getPromptById } from "../requests";
+import { libraryFrame } from "./frame";
+
+import type { LibraryController } from "./library_controller";
+import { libraryLocations } from "./locations";
+import { answerMessage, type LibraryMessage, type Parameters } from "./messages";
+import { saveLesson, share } from "./sharing";
+
+/** Below the control in the frame that was pressed. */
+function openMenu(entries: FixedDropdownEntry[], { x = 0, y = 0 }: LibraryMessage): void {
+  const right = Math.max(window.innerWidth - x, 0);
+  openFixedDropdownModal(entries, `right:${right}px;top:${y + libraryFrame.top}px;`);
+}
+
+/** For those who aren't signed in, too. */
+function publicAddress(): string {
+  return `${window.location.origin}/class_app_redirect${router.location.absoluteUrl.split("#")[1]}`;
+}
+
+export async function openCollectionPicker(library: LibraryController, userPromptId: string): Promise<void> {
+  const pick = await openCollectionPickerModal(userPromptId).result;
+  if (!pick) return;
+  const { addedCollection, removedCollection, promptCollections } = pick;
+  const idOf = (collection: typeof addedCollection) => collection!.prompt_collection_id;
+  if (addedCollection) {
+    library.showBar({ kind: "addedToCollection", collection: addedCollection });
+    library.bridge?.promptWasAddedToCollection(userPromptId, idOf(addedCollection));
+  } else if (removedCollection) {
+    library.bridge?.promptWasRemovedFromCollection(userPromptId, idOf(removedCollection));
+  }
+  if (library.details?.prompt_id === userPromptId)
+    library.changeDetails({ collections: { objects: promptCollections } });
+}
+
+export function openCollectionMenu(library: LibraryController, message: LibraryMessage): void {
+  const { promptCollectionId, isOwner, universalLink } = message.parameters!;
+  const edit = async () => {
+    if (await openEditCollectionModal(promptCollectionId!).result) libraryFrame.reload();
+  };
+  const entries: FixedDropdownEntry[] = isOwner
+    ? [
+        { text: "Edit Collection", onClickFn: () => void edit() },
+        {
+          ...{ text: "Delete Collection", isDangerAction: true },
+          onClickFn: () => void removeCollection(library, promptCollectionId!),
+        },
+      ]
+    : [
+        {
+          text: "Share Collection",
+          onClickFn: () => void openShareLinkModal(universalLink ?? publicAddress(), "Collection"),
+        },
+      ];
+  openMenu(entries, message);
+}
+
+async function removeCollection(library: LibraryController, collectionId: string): Promise<void> {
+  const isSure = await ask({
+    ...{ title: "Delete Collection", message: "Are you sure you want to delete this collection?" },
+    ...{ ok: "Delete", tone: "DANGER" },
+  });
+  if (!isSure || !(await orTell(withSpinner("Deleting...", deleteCollection(collectionId))))) return;
+  const tabs = libraryLocations.info?.tabs.objects ?? [];
+  const home = tabs.find(({ display_name }) => display_name.startsWith("My Library")) ?? tabs[0];
+  if (home) library.goToPage(home.page_path);
+  else navService.goBack();
+  library.bridge?.collectionWasDeleted();
+}
+
+export function openProfileMenu(message: LibraryMessage, isOwn: boolean): void {
+  const edit = async () => {
+    if (await openEditPublicProfileModal(message.parameters!.publicProfileId!).result) libraryFrame.reload();
+  };
+  openMenu(
+    [
+      ...(isOwn ? [{ text: "Edit My Profile", onClickFn: () => void edit() }] : []),
+      {
+        text: `Share ${isOwn ? "My" : "Author"} Profile`,
+        onClickFn: () => void openShareLinkModal(publicAddress(), "Author Profile"),
+      },
+    ],
+    message,
+  );
+}
+
+/** For a lesson, or for one of its activities. */
+export function openLessonRowMenu(library: LibraryController, message: LibraryMessage): void {
+  const parameters = message.parameters!;
+  const { promptId, containerId, showEditorialSettingsOption } = parameters;
+  const isLesson = promptId === containerId;
+  const editorial = async () => {
+    const activity = await orTell(withSpinner(undefined, getPromptById(promptId!)));
+    if (activity && (await openActivityEditorialSettingsModal(activity).result)) libraryFrame.reload();
+  };
+  openMenu(
+    [
+      ...(isLesson
+        ? lessonEntries(library, message)
+        : [{ text: "Edit Activity", onClickFn: () => void editContained(library, parameters) }]),
+      ...(showEditorialSettingsOption
+        ? [{ text: "[Internal] Editorial Settings", onClickFn: () => void editorial() }]
+        : []),
+    ],
+    message,
+  );
+}
+
+function lessonEntries(library: LibraryController, message: LibraryMessage): FixedDropdownEntry[] {
+  const parameters = message.parameters!;
+  const { promptId, userPromptId, canRemoveFromOrgLibrary, showEditorialSettingsOption } = parameters;
+  const hasDistrict = accountService.hasDistrictActivityLibrary();
+  const rename = async () => {
+    const lesson = await orTell(withSpinner(undefined, getPromptById(promptId!)));
+    if (lesson) library.edit(lesson, (isSaved) => isSaved && libraryFrame.reload());
+  };
+  return [
+    { text: "Assign All Activities", onClickFn: () => void share(library, parameters) },
+    {
+      text: "Share Lesson",
+      onClickFn: () => void share(library, { ...parameters, shareToOtherTeachers: true }),
+    },
+    ...(userPromptId
+      ? [
+          { text: "Make a Copy", onClickFn: () => void copyLesson(parameters) },
+          {
+            text: "Add to Collection",
+            onClickFn() {
+              library.hideBar();
+              void openCollectionPicker(library, userPromptId);
+            },
+          },
+          {
+            ...{ text: "Remove from My Library", isDangerAction: true },
+            onClickFn: () => void answerMessage(library, { ...message, action: "removePromptFromMyLibrary" }),
+          },
+        ]
+      : []),
+    ...(canRemoveFromOrgLibrary
+      ? [
+          {
+            text: hasDistrict ? "Remove from School/District" : "Remove from School Library",
+            onClickFn: () => void removeFromSchool(promptId!, hasDistrict),
+          },
+        ]
+      : []),
+    ...(showEditorialSettingsOption
+      ? [{ text: "[Internal] Edit Lesson Name / Thumbnail", onClickFn: () => void rename() }]
+      : []),
+  ];
+}
+
+async function copyLesson({ promptId, userPromptId, promptName = "" }: Parameters): Promise<void> {
+  const name = await openLessonCopyDialog({ parentName: promptName }).result;
+  if (!name) return;
+  const isExternal = userPromptId !== promptId;
+  const copy = await orTell(withSpinner("Copying...", copyAndEdit(promptId!, isExternal, name)));
+  if (copy) libraryLocations.open({ premium_activity: copy.prompt_id });
+}
+
+async function removeFromSchool(promptId: string, hasDistrict: boolean): Promise<void> {
+  if (!(await confirmRemovalFromSchoolLibrary(hasDistrict, true))) return;
+  if (!(await orTell(withSpinner(undefined, removePromptFromOrg(promptId))))) return;
+  const text = hasDistrict ? "schoolAndDistrictMessage" : "schoolMessage";
+  await tell({ title: t(`activityLibrary:removedPromptFromSchoolLibrarySuccessAlert.${text}`) });
+  libraryLocations.goToTabWithDefaultGrade(LIBRARY_TABS.school);
+}
+
+/** Changing an activity of a lesson makes the lesson the teacher's own. */
+async function editContained(library: LibraryController, parameters: Parameters): Promise<void> {
+  const ownId = parameters.userPromptId ?? (await saveLesson(parameters));
+  const activity = ownId && (await orTell(withSpinner(undefined, getPromptById(ownId))));
+  if (!activity) return;
+  const lessonId = activity.container_prompt_id ?? parameters.containerUserPromptId;
+  library.edit(activity, (isSaved) => isSaved && libraryLocations.open({ premium_activity: lessonId }));
+}

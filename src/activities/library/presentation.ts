@@ -1,0 +1,127 @@
+import { observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import type { ItemRecord } from "../../core/records/item";
+import { tell, withSpinner } from "../../design/dialogs/ask";
+import { loadItemForEditing } from "../../journal";
+import { t } from "../../strings";
+import { getSharedPrompt } from "../library_requests";
+import type { LibraryController } from "./library_controller";
+import { loadFromLibrary, shareContained, writeLessonCopies } from "./sharing";
+
+export interface PresentationButton {
+  title: string;
+  smallScreenTitle?: string;
+  style: "primary" | "secondary";
+  onClick(): void;
+}
+
+/** An activity in front of the class, or as students will see it. */
+export interface Presented {
+  type: "fullClass" | "preview";
+  activity: Activity;
+  /** Its template, ready to be drawn on. Nothing of that is kept. */
+  item: ItemRecord;
+  containerUserPromptId?: string;
+  buttons: PresentationButton[];
+}
+
+export class Presentation {
+  @observableRef accessor shown: Presented | undefined;
+  #isLoading = false;
+
+  constructor(private readonly library: LibraryController) {}
+
+  /** From the library's pages and from the details. */
+  present = async (activity: Activity): Promise<void> => {
+    await this.#load("fullClass", activity.template_item_id ?? undefined, () =>
+      getSharedPrompt(activity.prompt_id),
+    );
+  };
+
+  /** As the address asks: with "preview" or "present". */
+  followAddress = async (): Promise<void> => {
+    const { preview, present, premium_activity } = router.location.search;
+    const promptId = preview ?? present;
+    const asked = this.library.bridge?.requestPresentActivity;
+    if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
+    if (!featureFlagsService.variation(FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS)) {
+      this.close();
+      return;
+    }
+    const { userPromptId, containerUserPromptId, templateItemId, previewOnly } = asked(promptId);
+    if (!premium_activity || !templateItemId) {
+      void tell({
+        title: { i18nKey: "activityLibrary:presentActivityNotFoundErrorTitle" },
+        message: { i18nKey: "activityLibrary:presentActivityNotFoundErrorMessage" },
+      });
+      this.close();
+      return;
+    }
+    const load = () => loadFromLibrary({ promptId, userPromptId });
+    const containerId = String(premium_activity);
+    await this.#load(preview ? "preview" : "fullClass", templateItemId, load, {
+      containerUserPromptId,
+      buttons: (activity) =>
+        !preview || previewOnly
+          ? []
+          : [
+              {
+                title: t("activityLibrary:presentActivityPresentButtonTitle"),
+                ...{ style: "secondary", onClick: () => void this.present(activity) },
+              },
+              {
+                title: t("activityLibrary:presentActivityAssignButtonTitle"),
+                style: "primary",
+                onClick: () => void shareContained(this.library, { promptId, userPromptId, containerId }),
+              },
+            ],
+    });
+  };
+
+  async #load(
+    type: Presented["type"],
+    templateId: string | undefined,
+    loadActivity: () => Promise<Activity | undefined>,
+    more: { containerUserPromptId?: string; buttons?: (activity: Activity) => PresentationButton[] } = {},
+  ): Promise<void> {
+    if (this.#isLoading || !templateId) return;
+    this.#isLoading = true;
+    const loads = Promise.all([loadItemForEditing(templateId), loadActivity()]);
+    const title = t("activityLibrary:presentActivityLoadingTitle");
+    const [post, activity] = (await orTell(withSpinner(title, loads))) ?? [];
+    this.#isLoading = false;
+    if (!post || !activity) {
+      this.close();
+      return;
+    }
+    const { containerUserPromptId, buttons = () => [] } = more;
+    runInAction(() => {
+      this.shown = { type, activity, item: post.item, containerUserPromptId, buttons: buttons(activity) };
+    });
+  }
+
+  /** Whoever came from the lesson's page goes back to it. */
+  close = (): void => {
+    runInAction(() => (this.shown = undefined));
+    const { preview, present, ...search } = router.location.search;
+    if (preview || present) router.location.setSearch(search).replace();
+  };
+
+  goBack = (): void => {
+    const { preview, present } = router.location.search;
+    if (preview || present) navService.goBack();
+    runInAction(() => (this.shown = undefined));
+  };
+
+  /** The lesson was saved because it is presented. Answers the copy of the activity on show. */
+  takeCopies = (
+    lessonCopyId: string,
+    containedCopyIds: readonly string[],
+    promptId: string,
+  ): string | undefined => writeLessonCopies(lessonCopyId, containedCopyIds, promptId);
+}

@@ -1,0 +1,92 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import { ItemType } from "../../core/records/enums";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { safeHref } from "../../core/utils/safe_href";
+import { withSpinner } from "../../design/dialogs/ask";
+import { openItemImageModal } from "../../journal";
+import { openPromptShareMenu } from "../dialogs";
+import { bookmarkPrompt, getSharedPrompt } from "../library_requests";
+import { getPromptById } from "../requests";
+import { libraryFrame } from "./frame";
+import type { LibraryController } from "./library_controller";
+import type { Parameters } from "./messages";
+
+/** The teacher's own copy where there is one, else what the library holds. */
+export function loadFromLibrary({
+  promptId,
+  userPromptId,
+}: Pick<Parameters, "promptId" | "userPromptId">): Promise<Activity | undefined> {
+  if (userPromptId) return orTell(getPromptById(userPromptId));
+  return promptId ? orTell(getSharedPrompt(promptId)) : Promise.resolve(undefined);
+}
+
+/** Assigns to classes, or shares with other teachers. */
+export async function share(library: LibraryController, parameters: Parameters): Promise<void> {
+  const activity = await withSpinner(undefined, loadFromLibrary(parameters));
+  if (!activity) return;
+  if (parameters.shareToOtherTeachers) {
+    const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
+    openPromptShareMenu({ promptObj: activity, modalState: "teachers", shareType });
+  } else library.assign(activity);
+}
+
+/** An activity of a lesson goes with the lesson: that is saved first, if the teacher hasn't done so. */
+export async function shareContained(library: LibraryController, parameters: Parameters): Promise<void> {
+  const userPromptId = parameters.userPromptId ?? (await saveLesson(parameters));
+  if (userPromptId) await share(library, { ...parameters, userPromptId });
+}
+
+/** Saves the lesson around an activity. Answers the id of the teacher's copy of that activity. */
+export async function saveLesson({ containerId, promptId }: Parameters): Promise<string | undefined> {
+  if (!containerId || !promptId) return undefined;
+  const saved = await orTell(withSpinner("Saving...", bookmarkPrompt(containerId)));
+  if (!saved) return undefined;
+  const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedPrompt;
+  return writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
+}
+
+/** The page learns which copies the teacher has now. Both stand in the order of the lesson. */
+export function writeLessonCopies(
+  lessonCopyId: string,
+  containedCopyIds: readonly string[],
+  promptId: string,
+): string | undefined {
+  const page = libraryFrame.window?.document;
+  page
+    ?.getElementById("st-prompt-library-lesson-container-data")
+    ?.setAttribute("data-user-prompt-id", lessonCopyId);
+  const contained = [...(page?.querySelectorAll(".st-prompt-library-lesson-contained-data") ?? [])];
+  for (const [position, element] of contained.entries()) {
+    element.setAttribute("data-user-prompt-id", containedCopyIds[position] ?? "");
+  }
+  const position = contained.findIndex((element) => element.getAttribute("data-prompt-id") === promptId);
+  return containedCopyIds[position];
+}
+
+/** The work alone, with what one may want to do with it. */
+export async function previewActivity(library: LibraryController, parameters: Parameters): Promise<void> {
+  const activity = await withSpinner(undefined, loadFromLibrary(parameters));
+  const item = activity?.preview_item;
+  if (!activity || !item) return;
+  if (item.primary_item_type === ItemType.LINK) {
+    const address = safeHref(item.attachment?.url);
+    if (address) openURLInNewWindow(address);
+    return;
+  }
+  const isOwn = activity.author_id === accountService.personId;
+  const isOffered =
+    !parameters.isPreviewOnly &&
+    (isOwn || Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SHARE_BUTTON)));
+  const isAdministrator = accountService.currentRole === "org_admin";
+  openItemImageModal(item, {
+    name: activity.name,
+    presentFn: () => library.presentation.present(activity),
+    assignShareFn: () => void shareContained(library, parameters),
+    ...{ shouldShowPresentBtn: isOffered, shouldShowShareBtn: isOffered },
+    shareText: isAdministrator ? "Share" : "Assign",
+  });
+}

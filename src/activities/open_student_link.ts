@@ -1,0 +1,29 @@
+import { accountService } from "../console/account/account_service";
+import { navService } from "../console/navigation/nav_service";
+import type { StudentLinkInfo } from "../core/records/activity";
+import { emailNotificationService, loadItem } from "../journal";
+import { openPromptViewModal } from "./dialogs";
+import { getPromptById } from "./requests";
+
+/**
+ * Opens what a student's link or a scanned code leads to, in the way of whoever has it. Rejects with an `ApiError` when
+ * the activity or the answer doesn't come.
+ */
+export async function openStudentLink(info: StudentLinkInfo): Promise<void> {
+  const { action, prompt_id, class_id = "", response_item_id } = info;
+  const isFamily = accountService.currentRole === "parent";
+  if (action === "open_lti_prompt_details") {
+    navService.goToLtiClassActivity(class_id, prompt_id);
+  } else if (action === "open_prompt_response" && response_item_id) {
+    const item = await loadItem(response_item_id);
+    emailNotificationService.useNotificationItem(item);
+    if (isFamily) navService.goToChildFeedForItem({ ...item, class_id });
+    else navService.goToClassFeedForItem({ ...item, class_id });
+  } else if (action === "open_prompt_details" && isFamily) {
+    const activity = await getPromptById(prompt_id, class_id);
+    navService.goToAccountHome();
+    openPromptViewModal({ promptObj: activity });
+  } else if (action === "open_prompt_details") {
+    navService.goToClassActivity(class_id, prompt_id);
+  }
+}

@@ -1,0 +1,27 @@
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import type { Activity } from "../../core/records/activity";
+import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { ActivityCard } from "../parts";
+
+interface ActivityDialogProps {
+  dialog: OpenDialog;
+  promptObj: Activity;
+  /** While somebody records, for instance. */
+  disableClickEvent?: boolean;
+}
+
+/** An activity to read, for those who are answering it and for families. */
+export default function ActivityDialog({ dialog, promptObj, disableClickEvent }: ActivityDialogProps) {
+  return (
+    <>
+      <ModalHeader title={promptObj.name}>
+        <ExitButton onClick={() => dialog.close()} />
+      </ModalHeader>
+      <DialogContent>
+        <ActivityCard activity={promptObj} viewState="view_modal" isStill={disableClickEvent} />
+      </DialogContent>
+    </>
+  );
+}

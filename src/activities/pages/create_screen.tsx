@@ -1,0 +1,44 @@
+import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
+import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { accountStore } from "../../core/account/account_store";
+import { withSpinner } from "../../design/dialogs/ask";
+import { ActivityEditor } from "../parts";
+import { createPrompt, getNewPromptObject, type EditedActivity } from "../requests";
+
+/** A new activity for the teacher's own library. */
+class CreateActivityController extends ScreenController {
+  readonly activity = getNewPromptObject(accountStore.authUser ?? undefined);
+  readonly orgId = accountService.getUserOrgId();
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+  }
+
+  /** Rejects after it has told of a failure: the editor stays open, with all that was typed. */
+  save = async (activity: EditedActivity): Promise<void> => {
+    try {
+      const saved = await withSpinner("Saving Activity...", createPrompt(activity, undefined, this.orgId));
+      router.location
+        .setPath("/activities/library")
+        .setSearch({ my_library: true, promptId: saved.prompt_id });
+    } catch (error) {
+      void tellError(error);
+      throw error;
+    }
+  };
+}
+
+export default defineScreen(CreateActivityController, ({ controller }) => (
+  <ActivityEditor
+    title="Create New Activity"
+    activity={controller.activity}
+    classId={accountService.getUserClassId()}
+    orgId={controller.orgId}
+    onSave={controller.save}
+    onBack={() => navService.goBack()}
+  />
+));

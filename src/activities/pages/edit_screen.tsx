@@ -1,0 +1,58 @@
+import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { navService } from "../../console/navigation/nav_service";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { withSpinner } from "../../design/dialogs/ask";
+import { ActivityEditor } from "../parts";
+import { editPrompt, getPromptById, type EditedActivity } from "../requests";
+
+/** An activity of a class, with its students, folders and dates. */
+class EditActivityController extends ScreenController {
+  /** A copy: what isn't saved yet shows nowhere else. */
+  readonly activity = new Loaded(async () =>
+    structuredClone({ ...(await getPromptById(this.route.params.promptId!)) }),
+  );
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+  }
+
+  save = async (activity: EditedActivity): Promise<void> => {
+    const { prompt_id, class_id } = this.activity.value!;
+    try {
+      await withSpinner("Saving Activity...", editPrompt(prompt_id, activity, class_id));
+    } catch (error) {
+      void tellError(error);
+      throw error;
+    }
+    if (class_id) navService.goToActivitiesFeed(class_id);
+    else navService.goBack();
+  };
+}
+
+export default defineScreen(EditActivityController, ({ controller }) => (
+  <div id="js-edit-prompt-container">
+    {!controller.activity.value && (
+      <ModalHeader title="Edit Activity">
+        <ExitButton onClick={() => navService.goBack()} />
+      </ModalHeader>
+    )}
+    <Show loaded={controller.activity}>
+      {(activity) => (
+        <ActivityEditor
+          title="Edit Activity"
+          activity={activity}
+          classId={activity.class_id}
+          orgId={accountService.getUserOrgId()}
+          isInClass
+          onSave={controller.save}
+          onBack={() => navService.goBack()}
+        />
+      )}
+    </Show>
+  </div>
+));

@@ -1,0 +1,42 @@
+import { accountService } from "../../console/account/account_service";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { classService } from "../../console/navigation/class_service";
+import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { tell } from "../../design/dialogs/ask";
+
+/** A colleague has shared an activity: the library saves it. */
+class ShareLinkController extends ScreenController {
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    void this.#goOn();
+  }
+
+  async #goOn(): Promise<void> {
+    const isHere = watchPlace();
+    const { promptId, promptToken } = this.route.params;
+    if (!["teacher", "org_admin"].includes(accountService.currentRole ?? "")) {
+      void tell({
+        title: "Cannot Save Activity",
+        message: "Sorry, saving activities to the Activity Library is only for teachers and school admins.",
+      });
+    }
+    const isLoaded = (await accountService.refreshDashboardInfo()) === "loaded";
+    if (!isHere()) return;
+    const canShare = isLoaded && featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_SHARING);
+    if (canShare && promptId && promptToken)
+      classService.openPromptsShareLibraryPage(promptId, promptToken, true);
+    else navService.goToAccountHome().replace();
+  }
+}
+
+export default defineScreen(ShareLinkController, () => (
+  <ModalHeader title="Activity Library">
+    <ExitButton onClick={() => navService.goToAccountHome()} />
+  </ModalHeader>
+));

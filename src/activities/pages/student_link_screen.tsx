@@ -1,0 +1,108 @@
+import { openStudentSelectorList } from "../../accounts";
+import { accountService } from "../../console/account/account_service";
+import { errorWords } from "../../console/alerts/or_tell";
+import { handleRequestError } from "../../console/utils/request_errors";
+import { navService } from "../../console/navigation/nav_service";
+import { signedIn } from "../../console/route_guards";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { buildSettings } from "../../core/build_settings";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
+import { tell } from "../../design/dialogs/ask";
+import { getPromptStudentLinkInfo } from "../library_requests";
+import { openStudentLink } from "../open_student_link";
+import styles from "./student_link_screen.module.css";
+
+/** Somebody follows a link for students: in the phone app if they have it, else here. */
+class StudentLinkController extends ScreenController {
+  /** In the browser of a phone the app takes over. */
+  readonly isForApp = deviceInfo.isMobileBrowser && !isMobileWebviewApp();
+
+  get appLink(): string {
+    const link = `/class_app_redirect/activity/student_link/${encodeURIComponent(this.route.params.linkId!)}`;
+    return `${buildSettings.phoneApp.linkUrl}${link}?clickedButton`;
+  }
+
+  get store(): { text: string; address: string } {
+    const { appStoreUrl, googlePlayUrl } = buildSettings.phoneApp;
+    return deviceInfo.isAndroidBrowser
+      ? { text: "Get it on Google Play", address: googlePlayUrl }
+      : { text: "Download on the App Store", address: appStoreUrl };
+  }
+
+  override start(): void {
+    if (isLtiSession()) updateAppConfig({ showHeader: false });
+    if (this.route.params.clickedButton) {
+      void tell({
+        title: "Oops, we couldn't open the Kivora Learner app.",
+        message:
+          "Please make sure it's installed on your device and updated to the latest version, then try again.",
+      });
+    }
+    if (!this.isForApp) void this.#follow();
+  }
+
+  async #follow(): Promise<void> {
+    try {
+      await signedIn(this.route.params);
+    } catch {
+      // On the way to the sign-in, which leads back here.
+      await handleRequestError({
+        ...{ error_code: "webapp_needSignInError" as unknown as number, error_title: "Sign in Required" },
+        error_message: "Please sign in to Kivora to see this activity.",
+      });
+      return;
+    }
+    try {
+      await this.#pickName();
+      const { personId, currentStudentId, currentRole } = accountService;
+      const personOrStudent = personId ?? (currentStudentId || undefined);
+      const { linkId } = this.route.params;
+      const info = await getPromptStudentLinkInfo(
+        linkId!,
+        personOrStudent,
+        currentRole ?? undefined,
+        isLtiSession(),
+      );
+      await openStudentLink(info);
+    } catch (error) {
+      await handleRequestError(errorWords(error));
+      navService.goToAccountHome();
+    }
+  }
+
+  /** Students of a class who have a device of their own, but haven't said yet whose it is. */
+  async #pickName(): Promise<void> {
+    const { personId, classId } = accountService;
+    if (personId || !classId || !accountService.isOneToOneCodeSignInStudent()) return;
+    const student = await openStudentSelectorList(classId).result;
+    if (student) await accountService.setCurrentStudentId(student.person_id);
+    await accountService.refreshDashboardInfo();
+  }
+}
+
+export default defineScreen(StudentLinkController, ({ controller }) =>
+  controller.isForApp ? (
+    <main className={styles.page}>
+      <p>
+        Open this link in the <b>Kivora Learner</b> mobile app to view this activity and add your response.
+      </p>
+      <Button variant="contained" color="primary" href={controller.appLink}>
+        Go to Activity
+      </Button>
+      <p>
+        <b>Keep seeing this message?</b>
+        <br />
+        Download the latest version of the Kivora Learner app from the App Store.
+      </p>
+      <Link href={controller.store.address}>{controller.store.text}</Link>
+    </main>
+  ) : (
+    <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
+  ),
+);
