@@ -4,11 +4,10 @@ import { expect, test } from "./kivora";
 test("a teacher searches the library, saves an activity and finds it in their own", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/activities/library");
   const library = page.frameLocator("#js-library-v2-iframe");
-  const card = library.locator(".card", { hasText: "How Does a Bean Grow?" }).first();
-  await card.waitFor();
+  await library.locator(".card").first().waitFor();
 
   // The address follows the pages, so that it can be shared and gone back to.
-  await library.getByRole("searchbox").fill("bean day");
+  await library.getByRole("searchbox").fill("bean DAY");
   await library.getByRole("searchbox").press("Enter");
   await library.locator(".card").first().waitFor();
   await expect

@@ -68,6 +68,27 @@ const ACTIVITIES: DemoActivity[] = [
     ...{ grades: ["K", "1"], subjects: ["science", "writing"] },
   },
   {
+    ...{ id: "bean-days", name: "How Does a Bean Grow?", by: DEMO.twoSchools, audience: COMMUNITY },
+    text: "Plant a bean. Draw it on day 1, day 5 and day 12. Then tell us what changed.",
+    notes: "Soak the beans overnight. Keep one jar in the dark, so that there is something to compare.",
+    ...{ picture: "beanGrows", grades: ["K", "1", "2"], subjects: ["science"] },
+  },
+  {
+    ...{ id: "half-moon", name: "The Moon This Week", by: DEMO.coteacher, audience: COMMUNITY },
+    text: "Draw the moon on Monday, Wednesday and Friday.",
+    ...{ picture: "halfMoon", grades: ["2", "3"], subjects: ["science"] },
+  },
+  {
+    ...{ id: "snails", name: "The Snail Race", by: DEMO.twoSchools, audience: COMMUNITY, picture: "snails" },
+    text: "Which snail is the first one, which is the last? Tell the story of the race.",
+    ...{ grades: ["1", "2"], subjects: ["math", "writing"] },
+  },
+  {
+    ...{ id: "acorns", name: "How Many Acorns?", by: DEMO.coteacher, audience: COMMUNITY, picture: "acorn" },
+    text: "Estimate first, then count. How close were you?",
+    ...{ grades: ["K", "1", "2"], subjects: ["math"] },
+  },
+  {
     ...{
       id: "rules",
       name: "Our Class Rules",

@@ -204,6 +204,7 @@ export class LibraryController extends ScreenController {
   }
 
   showDetails = (promptId?: string, userPromptId?: string): void => {
+    this.hideBar();
     const { search } = router.location;
     router.location.setSearch({ ...search, promptId: promptId ?? userPromptId, userPromptId });
   };

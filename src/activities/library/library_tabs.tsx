@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { Avatar } from "../../design/core/avatar";
-import { Chip } from "../../design/core/chip";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { LIBRARY_TABS } from "../../core/records/activity";
@@ -40,10 +39,10 @@ export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: Lib
           key={id}
           value={id}
           label={
-            <>
+            <span className={styles.tab}>
               {isWide ? display_name : mobile_display_name}
-              {show_new_badge && <Chip size="small" tone="done" label="New!" />}
-            </>
+              {show_new_badge && <b className={styles.badge}>New!</b>}
+            </span>
           }
         />
       ))}
