@@ -39,10 +39,12 @@ export function presentActivities(
   service: Service,
   rows: ActivityRow[],
   viewerOf: (row: ActivityRow) => ActivityViewer,
+  /** All pages of their posts, not only the picture that stands in a list. */
+  isWhole = false,
 ): Activity[] {
   if (!rows.length) return [];
   const { db } = service;
-  const related = relatedTo(service, rows);
+  const related = relatedTo(service, rows, isWhole);
   const schoolsOf = related.rowsOf<{
     prompt_id: string;
     scope_id: string;
@@ -146,7 +148,7 @@ export function presentActivities(
 }
 
 export function presentActivity(service: Service, row: ActivityRow, viewer: ActivityViewer): Activity {
-  return presentActivities(service, [row], () => viewer)[0]!;
+  return presentActivities(service, [row], () => viewer, true)[0]!;
 }
 
 /** As they appear in the libraries. */
@@ -211,7 +213,7 @@ function presentInClass(
   };
 }
 
-function relatedTo(service: Service, rows: ActivityRow[]): Related {
+function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Related {
   const { db } = service;
   const ids = (values: (string | null)[]) => JSON.stringify([...new Set(values.filter(Boolean))]);
   const promptIds = rows.map(({ prompt_id }) => prompt_id);
@@ -233,7 +235,9 @@ function relatedTo(service: Service, rows: ActivityRow[]): Related {
     "SELECT * FROM item WHERE item_id IN (SELECT value FROM json_each(@ids))",
     { ids: ids(rows.flatMap((row) => [row.example_item_id, row.template_item_id])) },
   );
-  const posts = new Map(presentItems(service, postRows, () => READER).map((item) => [item.item_id, item]));
+  const posts = new Map(
+    presentItems(service, postRows, () => READER, { isWhole }).map((item) => [item.item_id, item]),
+  );
   const students = grouped(
     db.all<{ class_id: string; person_id: string }>(
       `SELECT class_id, person_id FROM json_each(@classIds) JOIN class_member ON class_id = value

@@ -6,7 +6,7 @@ import { consoleElement } from "../console/elements/console_element";
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
-export { openItemImageModal, openItemModal } from "./dialogs";
+export { openItemModal, openItemPreview } from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";
 export { FolderChoice, type FolderInput } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";

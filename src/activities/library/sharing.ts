@@ -7,7 +7,7 @@ import { ItemType } from "../../core/records/enums";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { safeHref } from "../../core/utils/safe_href";
 import { withSpinner } from "../../design/dialogs/ask";
-import { openItemImageModal } from "../../journal";
+import { openItemPreview } from "../../journal";
 import { openPromptShareMenu } from "../dialogs";
 import { bookmarkPrompt, getSharedPrompt } from "../library_requests";
 import { getPromptById } from "../requests";
@@ -82,11 +82,14 @@ export async function previewActivity(library: LibraryController, parameters: Pa
     !parameters.isPreviewOnly &&
     (isOwn || Boolean(featureFlagsService.variation(FEATURE_FLAGS.SHOW_SHARE_BUTTON)));
   const isAdministrator = accountService.currentRole === "org_admin";
-  openItemImageModal(item, {
-    name: activity.name,
-    presentFn: () => library.presentation.present(activity),
-    assignShareFn: () => void shareContained(library, parameters),
-    ...{ shouldShowPresentBtn: isOffered, shouldShowShareBtn: isOffered },
-    shareText: isAdministrator ? "Share" : "Assign",
+  openItemPreview({
+    item,
+    options: {
+      name: activity.name,
+      presentFn: () => void library.presentation.present(activity),
+      assignShareFn: () => void shareContained(library, parameters),
+      ...{ shouldShowPresentBtn: isOffered, shouldShowShareBtn: isOffered },
+      shareText: isAdministrator ? "Share" : "Assign",
+    },
   });
 }
