@@ -4,7 +4,9 @@ import { startTestService } from "../test_service";
 test("Google's courses come page by page, for who has been let in", async () => {
   const { url } = await startTestService();
   const ask = async (path: string, headers = { authorization: "Bearer x" }) =>
-    (await fetch(`${url}/outside/google/courses/${path}`, { headers })).json() as Promise<Record<string, any>>;
+    (await fetch(`${url}/outside/google/courses/${path}`, { headers })).json() as Promise<
+      Record<string, any>
+    >;
   const first = await ask("list?courseStates=ACTIVE");
   const second = await ask(`list?courseStates=ACTIVE&pageToken=${first.nextPageToken}`);
   expect([...first.courses, ...second.courses]).toHaveLength(5);

@@ -1,11 +1,16 @@
 import type { ReactNode } from "react";
 import { DialogTitle } from "../../design/core/dialog";
+import { joinClasses } from "../../design/core/palette";
 import styles from "./modal_header.module.css";
 
-interface ModalHeaderProps {
-  title: ReactNode;
+interface PageHeaderProps {
+  title?: ReactNode;
   /** Stands before the title: an exit or back button, as a rule. */
   children?: ReactNode;
+}
+
+interface ModalHeaderProps extends PageHeaderProps {
+  title: ReactNode;
   /** Stands after it: the button that goes on or saves. */
   endButton?: ReactNode;
 }
@@ -16,6 +21,17 @@ export function ModalHeader({ title, children, endButton }: ModalHeaderProps) {
       <div className={styles.start}>{children}</div>
       <DialogTitle className={styles.title}>{title}</DialogTitle>
       <div className={styles.end}>{endButton}</div>
+    </header>
+  );
+}
+
+/** The same for screens that take the whole page as a dialog would. */
+export function PageHeader({ title, children }: PageHeaderProps) {
+  return (
+    <header className={styles.header}>
+      <div className={styles.start}>{children}</div>
+      {title && <h1 className={joinClasses(styles.title, styles.pageTitle)}>{title}</h1>}
+      <div className={styles.end} />
     </header>
   );
 }

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
+import { PageHeader } from "../../../console/elements/modal_header";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
@@ -21,26 +22,18 @@ export const HomeLearningPage = observer(function HomeLearningPage({ model }: Pa
   const words = title(model);
   return (
     <section className={styles.page}>
+      <PageHeader title={words}>
+        <ExitButton testId=":exit-button" onClick={model.leave} />
+      </PageHeader>
       {words ? (
-        <>
-          <header className={styles.bar}>
-            <ExitButton testId=":exit-button" onClick={model.leave} />
-            <h1 className={styles.title}>{words}</h1>
-          </header>
-          <div className={styles.content}>
-            <Content model={model} />
-            <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
-              {t("homeLearningCodes:homeLearningFaq")}
-            </Link>
-          </div>
-        </>
+        <div className={styles.content}>
+          <Content model={model} />
+          <Link href={HELP_CENTER_URLS.homeLearning} target="_blank" className={styles.help}>
+            {t("homeLearningCodes:homeLearningFaq")}
+          </Link>
+        </div>
       ) : (
-        <>
-          <header className={styles.bar}>
-            <ExitButton testId=":exit-button" onClick={model.leave} />
-          </header>
-          <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
-        </>
+        <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
       )}
     </section>
   );

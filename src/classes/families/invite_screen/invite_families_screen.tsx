@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useDeferredValue, type CSSProperties } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
+import { PageHeader } from "../../../console/elements/modal_header";
 import { TryAgain } from "../../../console/elements/try_again";
 import { defineScreen } from "../../../console/screen";
 import { isMobileWebviewApp } from "../../../core/environment/environment";
@@ -22,14 +23,13 @@ export default defineScreen(
     const color = controller.classInfo?.theme.color;
     return (
       <section className={styles.screen} style={{ "--classColor": color } as CSSProperties}>
-        <header className={styles.bar}>
+        <PageHeader title="Invite Families by Email or Mobile Number">
           <ExitButton
             testId=":add-family-member-exit-button"
             aria-label="Exit Invite Families Screen"
             onClick={controller.leave}
           />
-          <h1 className={styles.title}>Invite Families by Email or Mobile Number</h1>
-        </header>
+        </PageHeader>
         {controller.isUnreachable ? (
           <TryAgain onClick={controller.open} />
         ) : controller.isLoading ? (

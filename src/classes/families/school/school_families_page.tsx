@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { ExitButton } from "../../../console/elements/exit_button";
+import { PageHeader } from "../../../console/elements/modal_header";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
@@ -15,10 +16,9 @@ export const SchoolFamiliesPage = observer(function SchoolFamiliesPage({ model }
   const isReady = Boolean(adminEmail && orgName);
   return (
     <section className={styles.page}>
-      <header className={styles.bar}>
+      <PageHeader title={orgName && t("bulkFamilyInvites:familyConnections", { orgName })}>
         <ExitButton onClick={model.leave} />
-        {orgName && <h1 className={styles.title}>{t("bulkFamilyInvites:familyConnections", { orgName })}</h1>}
-      </header>
+      </PageHeader>
       {!isReady && <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />}
       {isReady && (
         <div className={styles.content}>
