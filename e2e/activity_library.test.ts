@@ -27,3 +27,61 @@ test("a teacher searches the library, saves an activity and finds it in their ow
   await expect.poll(() => library.locator(".card").count()).toBe(1);
   await expect.poll(() => page.url()).toContain("query=bean");
 });
+
+test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/activities/library");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  await library.locator(".card").first().waitFor();
+  const send = (action: string, parameters?: object) =>
+    page.evaluate(
+      ([name, values]) => {
+        const message = { action: name!, messageId: "1", parameters: values };
+        window.processPromptLibraryMessage!(message as never);
+      },
+      [action, parameters] as const,
+    );
+  const needing = [
+    ...["bookmarkPrompt", "showCollectionPickerForPrompt", "viewCollectionMenu", "createNewCollection"],
+    ...["viewPublicProfileMenu", "viewOtherUserPublicProfileMenu", "goToPublicProfile", "openItemModal"],
+    ...["openItemModalWithTitle", "openItemModalForPreview", "editPrompt", "removePromptFromMyLibrary"],
+    ...["manageEditorialSettings", "viewLessonContainerRowMenu", "sharePrompt", "shareContainedPrompt"],
+  ];
+  for (const action of [...needing, "goToTab", "copyAndEditPrompt"]) await send(action, {});
+  expect(await page.getByRole("dialog").or(page.getByRole("alertdialog")).count()).toBe(0);
+
+  await send("bookmarkPrompt", { promptId: "prompt.nobody's" });
+  await page.getByText("This activity no longer exists.").waitFor();
+  await page.keyboard.press("Enter");
+  await send("goToPublicProfile", { publicProfilePath: "../../api/auth/logout" });
+  await send("constructor");
+  await page.getByText("Please refresh your browser and try again.").waitFor();
+  expect(await page.frames()[1]!.evaluate(() => window.location.pathname)).toMatch(
+    /^\/pages\/activity_library\//,
+  );
+});
+
+test("a lesson is saved with its activities, and a link to a colleague's activity saves that", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/activities/library?premium_activity=prompt.demo-garden");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  await library.getByRole("button", { name: "Save Lesson" }).click();
+  await page.getByText("A Garden in Our Room saved to My Library").waitFor();
+  await expect
+    .poll(() => library.locator("[data-template-item-id]").first().getAttribute("data-user-prompt-id"))
+    .toMatch(/^prompt\./);
+
+  const { share_token } = kivora.service.db.get<{ share_token: string }>(
+    "SELECT share_token FROM activity WHERE prompt_id = 'prompt.room-12-bean'",
+  )!;
+  const colleague = await openAs(
+    kivora,
+    "newteacher",
+    `/activity/prompt.room-12-bean/share_token/${share_token}`,
+  );
+  const own = colleague.frameLocator("#js-library-v2-iframe");
+  await own.locator(".card", { hasText: "A Bean Grows" }).waitFor();
+  await expect.poll(() => colleague.url()).toMatch(/library\?my_library$/);
+});

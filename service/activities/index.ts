@@ -35,7 +35,7 @@ import {
   publicActivity,
   removeBookmark,
 } from "./library";
-import { addLibraryPages } from "./library_pages";
+import { addLibraryPages, publicPagePath } from "./library_pages";
 import { printActivity } from "./printing";
 import { editProfile, loadProfile } from "./profiles";
 import {
@@ -57,6 +57,7 @@ import {
   shareLinks,
   studentLinkInfo,
 } from "./sharing";
+import { postTriedAnswer } from "./trying";
 
 /** What teachers ask of students; its addresses call activities "prompts". */
 export const activities: Subsystem = {
@@ -83,6 +84,7 @@ export const activities: Subsystem = {
     // One activity
     api.get("/api/prompt", signedIn, loadActivity);
     api.get("/api/prompt/public/get", anyone, publicActivity);
+    api.repeatable("/api/item/add_zip_try_prompt", person, postTriedAnswer);
     api.post("/api/prompt/add", person, addActivity);
     api.repeatable("/api/prompt/edit", person, editActivity);
     api.post("/api/prompt/duplicate", person, duplicateActivity);
@@ -97,6 +99,8 @@ export const activities: Subsystem = {
     api.get("/api/prompt/library", person, olderLibrary);
     api.post("/api/prompt/to_pdf", signedIn, printActivity);
     api.repeatable("/api/prompt/presentation/heartbeat", person, presentationHeartbeat);
+
+    api.get("/api/prompt/library_v2/get_canonical_path", anyone, publicPagePath);
 
     // Sharing
     api.get("/api/prompt/share/links", person, shareLinks);

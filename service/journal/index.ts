@@ -39,9 +39,6 @@ export const journal: Subsystem = {
 
     // Posts
     api.repeatable("/api/item/add_zip", signedIn, addItem);
-    api.repeatable("/api/item/add_zip_try_prompt", person, async (request) => ({
-      item: await addItem(request),
-    }));
     api.get("/api/item_v2", anyone, loadItem);
     api.post("/api/item/delete", signedIn, deleteItem);
     api.post("/api/item/duplicate_v2", signedIn, duplicateItem);

@@ -62,6 +62,18 @@ export function addLibraryPages(api: Api): void {
   api.open("/pages/activity_library/*", anyone, showPage);
 }
 
+/** The page that visitors may read in place of a screen of the library. */
+export function publicPagePath({ parameters }: ApiRequest): { canonical_path: string } {
+  const search = new URLSearchParams(parameters.optionalText("webapp_path")?.split("?")[1]);
+  const places = { premium_activity: "kivora/activity/", profile: "profile/", collection: "collection/" };
+  const [name, beginning] = Object.entries(places).find(([parameter]) => search.get(parameter)) ?? [];
+  const page = beginning ? beginning + encodeURIComponent(search.get(name!)!) : "community";
+  const query = new URLSearchParams(
+    ["grade_level", "subject", "query"].flatMap((one) => (search.get(one) ? [[one, search.get(one)!]] : [])),
+  );
+  return { canonical_path: `/pages/activity_library/${page}${query.size ? `?${query}` : ""}` };
+}
+
 function showPage(request: ApiRequest<Session | null>): Response | Promise<Response> {
   const { service, session, context } = request;
   const path = decodeURIComponent(new URL(context.req.url).pathname).replace("/pages/activity_library/", "");

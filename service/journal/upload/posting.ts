@@ -35,7 +35,11 @@ interface Posting {
  * Takes the zip of a new, edited or copied post. The files are on the disk before a single transaction makes the post
  * of them, so a kill at any moment leaves the old post or the new one, never half of it.
  */
-export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord> {
+export async function addItem(
+  request: ApiRequest<Session>,
+  /** The activity that it answers, where that isn't the one of the upload. */
+  answeredId?: string,
+): Promise<ItemRecord> {
   const { service, db, session, parameters, context } = request;
   const entries = unpack(await readBytes(context.req.raw));
   const manifest = readManifest(entries);
@@ -43,6 +47,7 @@ export async function addItem(request: ApiRequest<Session>): Promise<ItemRecord>
   const isNewUpload = parameters.optionalText("type") !== "update_item";
   const classId = textOf(manifest.class_id, 200) ?? undefined;
   const editing = isNewUpload ? undefined : readEditing(parameters);
+  if (answeredId) manifest.in_response_to_prompt_id = answeredId;
   const promptId = textOf(manifest.in_response_to_prompt_id, 200);
   const authorizeNow = () => {
     const posting = authorize(db, session, itemId, classId, isNewUpload);

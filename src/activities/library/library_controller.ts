@@ -121,14 +121,14 @@ export class LibraryController extends ScreenController {
 
   #begin(info: LibraryInfo, addedPromptId?: string): void {
     libraryLocations.keepInfo(info);
+    // What was added stands in the teacher's own library; a reload must not add it again.
+    if (addedPromptId) router.location.setSearch({ my_library: true }).replace();
     const uncover = setTimeout(() => runInAction(() => (this.isFrameLoading = false)), FRAME_PATIENCE);
     this.onLeave(() => clearTimeout(uncover));
     runInAction(() => {
       this.hasInfo = true;
       this.firstPage = libraryLocations.firstPage(info, addedPromptId);
     });
-    // Once it is saved, a reload must not save it again.
-    if (addedPromptId) router.location.setSearch({ my_library: true }).replace();
     this.#followAddress();
   }
 
