@@ -10,6 +10,11 @@ export const openAssignActivity = dialog(() => import("./assigning/assign_activi
   ...{ name: "assignActivity", fullWidth: true, maxWidth: "sm" },
 });
 
+/** Closes with the moment until which activities are to be archived. */
+export const openBulkArchive = dialog(() => import("./feed/bulk_archive"), {
+  ...{ name: "bulkArchive", fullWidth: true, maxWidth: "xs" },
+});
+
 /** One activity to read, on its card. */
 export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
   ...{ name: "activity", fullWidth: true },

@@ -12,6 +12,7 @@ const staff = signedInAs("admin");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
+const activities = screensOf(() => import("../activities/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 
 /**
@@ -96,13 +97,6 @@ export const routeTable: RouteTable = Object.assign(
     locatorForSkipNav: "#main-content",
     ownParams: ["subpath"],
   }),
-  // Students begin with the activities that wait for them. Until those have their screen, with their journal.
-  on("/activities/class/:classId/display/pending", {
-    screen: journal("studentFeed"),
-    guard: signedInAs("student"),
-    locatorForSkipNav: "#feed_column",
-  }),
-  // PromptsFeedController
   on(
     [
       "/activities/class/:classId",
@@ -110,15 +104,19 @@ export const routeTable: RouteTable = Object.assign(
       "/activities/class/:classId/folder/:folderId",
       "/activities/class/:classId/display/:filter/folder/:folderId",
     ],
-    { guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts", reloadOnSearch: false },
+    {
+      screen: activities("feed"),
+      guard: signedIn,
+      locatorForSkipNav: "#kv-feed_column_prompts",
+      reloadOnSearch: false,
+    },
   ),
-  // PromptsFeedController
   on(
     [
       "/activities/class/:classId/display/:filter/timestamp/:timestamp",
       "/activities/class/:classId/display/:filter/timestamp/:timestamp/folder/:folderId",
     ],
-    { guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts" },
+    { screen: activities("feed"), guard: signedIn, locatorForSkipNav: "#kv-feed_column_prompts" },
   ),
   on("/activities/library", { screen: activities("library"), guard: library, reloadOnSearch: false }),
   on(["/activities/redirect", "/activities/new", "/activities/new/class/:classId"], {

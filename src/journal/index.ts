@@ -4,9 +4,12 @@
 import { consoleElement } from "../console/elements/console_element";
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
+export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
+export { EmptyState } from "./feeds/empty_state";
+export { PostList } from "./feeds/post_list";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
-export { openItemModal, openItemPreview } from "./dialogs";
+export { openItemModal, openItemPreview, openPromptFoldersEditor } from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";
 export { FolderChoice, type FolderInput } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";

@@ -9,10 +9,12 @@ import type { PagedList } from "./paged_list";
 import styles from "./post_list.module.css";
 import { waitForTurn } from "./turns";
 
-interface PostListProps {
-  list: PagedList<PostEntry>;
+interface PostListProps<Listed = PostEntry> {
+  list: PagedList<Listed>;
+  /** Of other entries than posts and comments. */
+  idOf?: (entry: Listed) => string;
   /** Must not change from one drawing to the next, or every post is drawn again. */
-  renderEntry: (entry: PostEntry) => ReactNode;
+  renderEntry: (entry: Listed) => ReactNode;
   /** How many windows before the end the next page is asked for. */
   distance?: number;
   /** Where somebody left the list. */
@@ -31,18 +33,21 @@ const FRAME_BAR = 76;
 const USUAL_HEIGHT = 640;
 
 /** Posts below each other. Only those around the window are in the page. */
-export const PostList = observer(function PostList(props: PostListProps) {
+export const PostList = observer(function PostList<Listed>(props: PostListProps<Listed>) {
   const { list, renderEntry, distance = 2, startId, spinnerName } = props;
+  const idOf = props.idOf ?? (entryId as (entry: unknown) => string);
   useLoadWhileScrolling(list, distance);
   const [heights] = useState(() => new Map<string, number>());
-  const startIndex = startId ? list.items.findIndex((entry) => entryId(entry) === startId) : -1;
+  const startIndex = startId ? list.items.findIndex((entry) => idOf(entry) === startId) : -1;
   return (
     <>
       <Virtuoso
         useWindowScroll
         data={list.items}
-        computeItemKey={(_, entry) => entryId(entry)}
-        itemContent={(index, entry) => <Entry isFirst={!index} {...{ entry, renderEntry, heights }} />}
+        computeItemKey={(_, entry) => idOf(entry)}
+        itemContent={(index, entry) => (
+          <Entry isFirst={!index} id={idOf(entry)} heights={heights} render={() => renderEntry(entry)} />
+        )}
         itemSize={(element) => {
           const { offsetHeight } = element;
           heights.set(element.firstElementChild!.id, offsetHeight);
@@ -60,27 +65,27 @@ export const PostList = observer(function PostList(props: PostListProps) {
       {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
     </>
   );
-});
+}) as <Listed = PostEntry>(props: PostListProps<Listed>) => ReactNode;
 
-interface EntryProps extends Pick<PostListProps, "renderEntry"> {
-  entry: PostEntry;
+interface EntryProps {
+  id: string;
+  render: () => ReactNode;
   heights: ReadonlyMap<string, number>;
   /** People wait for it. */
   isFirst: boolean;
 }
 
 /** Keeps the post's place until its card is drawn. */
-function Entry({ entry, renderEntry, heights, isFirst }: EntryProps) {
+function Entry({ id, render, heights, isFirst }: EntryProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isDrawn, setDrawn] = useState(isFirst);
   useEffect(() => {
     if (isDrawn) return undefined;
     return waitForTurn(place.current!, () => flushSync(() => setDrawn(true)));
   }, [isDrawn]);
-  const id = entryId(entry);
   return isDrawn ? (
     <div id={id} className={styles.entry}>
-      {renderEntry(entry)}
+      {render()}
     </div>
   ) : (
     <div ref={place} id={id} style={{ height: heights.get(id) ?? USUAL_HEIGHT }} />
@@ -93,7 +98,7 @@ const CHECK_MS = 100;
  * A few short posts may leave the window half empty, so every page that comes asks the question again, and every post
  * that goes. After a failure only a press or the connection does: each further one would bring an alert.
  */
-function useLoadWhileScrolling(list: PagedList<PostEntry>, distance: number): void {
+function useLoadWhileScrolling(list: PagedList<unknown>, distance: number): void {
   const lastY = useRef(0);
   const loadIfNear = useEffectEvent(() => {
     const { scrollY, innerHeight } = window;

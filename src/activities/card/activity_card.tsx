@@ -1,0 +1,255 @@
+import { observer } from "mobx-react-lite";
+import type { MouseEvent, ReactNode } from "react";
+import { accountService } from "../../console/account/account_service";
+import { PlayAudioButton } from "../../console/elements/play_audio_button";
+import { getAdjustedImageUrl } from "../../console/utils/pictures";
+import { isLtiSession } from "../../core/account/lti_launch";
+import type { Activity } from "../../core/records/activity";
+import type { ItemRecord } from "../../core/records/item";
+import type { StudentRecord } from "../../core/records/school";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { openURLInNewWindow } from "../../core/utils/open_url";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { Activities } from "../../design/icons/activities";
+import { Add } from "../../design/icons/add";
+import { Archive } from "../../design/icons/archive";
+import { Calendar } from "../../design/icons/calendar";
+import { Check } from "../../design/icons/check";
+import { Draft } from "../../design/icons/draft";
+import { Folder } from "../../design/icons/folder";
+import { Group } from "../../design/icons/group";
+import { Link as LinkIcon } from "../../design/icons/link";
+import { Pin } from "../../design/icons/pin";
+import { Play } from "../../design/icons/play";
+import { Progress } from "../../design/icons/progress";
+import { TimeClock } from "../../design/icons/time_clock";
+import { VoiceFill } from "../../design/icons/voice_fill";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { Linkify } from "../../design/text/linkify";
+import { openItemPreview, posts } from "../../journal";
+import { t } from "../../strings";
+import styles from "./activity_card.module.css";
+import { editActivity, menuOf } from "./card_menu";
+import {
+  dateText,
+  detailsOf,
+  hasDraft,
+  hasResponded,
+  isOfClass,
+  respondTitle,
+  responsesText,
+  type Detail,
+} from "./card_texts";
+import { respondTo, SCREEN } from "./respond";
+
+interface ActivityCardProps {
+  activity: Activity;
+  /** Of the class, to name those who have it. */
+  students?: readonly StudentRecord[];
+  /** Opens its answers. */
+  onOpen?: () => void;
+  /** Already on show there. */
+  hidesReview?: boolean;
+}
+
+/** An activity of a class: what is to be done, by whom, and how far they are. */
+export const ActivityCard = observer(function ActivityCard({
+  activity,
+  students,
+  onOpen,
+  hidesReview,
+}: ActivityCardProps) {
+  const { name, text, audio_instructions_url, audio_instructions_duration, prompt_id } = activity;
+  const menu = menuOf(activity);
+  const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
+  return (
+    <article id={`prompt-${prompt_id}`} aria-label={name} className={styles.card}>
+      <StatusBar activity={activity} onOpen={onOpen} hidesReview={hidesReview} />
+      {activity.is_pinned && (
+        <div className={styles.pinned}>
+          <Pin size={20} /> Pinned
+        </div>
+      )}
+      <div className={styles.main}>
+        <Preview activity={activity} />
+        <div className={styles.words}>
+          <h3 dir="auto" data-testid=":activity-prompt-name" className={styles.name}>
+            {onOpen ? (
+              <ButtonBase className={styles.open} onClick={onOpen}>
+                {name}
+              </ButtonBase>
+            ) : (
+              name
+            )}
+          </h3>
+          {text && (
+            <p dir="auto">
+              <Linkify>{text}</Linkify>
+            </p>
+          )}
+          {audio_instructions_url && (
+            <PlayAudioButton
+              buttonText="Play Instructions"
+              audioUrl={audio_instructions_url}
+              instructionsTime={audio_instructions_duration}
+            />
+          )}
+        </div>
+      </div>
+      <ResponseBar activity={activity} onOpen={onOpen} />
+      {(details.length > 0 || menu.length > 0) && (
+        <footer className={styles.footer}>
+          <ul data-testid=":prompt-view-details" className={styles.details}>
+            {details.map(({ kind, text: words }) => (
+              <li key={kind}>
+                {ICONS[kind]}
+                <span dir="auto">{words}</span>
+              </li>
+            ))}
+          </ul>
+          {menu.length > 0 && <MoreOptionsMenu actions={menu} instrument="ActivitiesMoreOptions" />}
+        </footer>
+      )}
+    </article>
+  );
+});
+
+const ICONS: Record<Detail["kind"], ReactNode> = {
+  date: <Calendar size={18} />,
+  students: <Group size={18} />,
+  folders: <Folder size={18} />,
+  skills: <Progress size={18} />,
+  template: <Activities size={18} />,
+};
+
+/** The first that there is stands for the activity. */
+export function pictureItemOf({ preview_item, example_item, template_item }: Activity): ItemRecord | null {
+  return preview_item ?? example_item ?? template_item ?? null;
+}
+
+/** What the post is, beyond its first picture. */
+function marksOf(item: ItemRecord): ReactNode {
+  const count = item.primary_item_type === "album" ? (item.album_image_count ?? 0) : item.num_pages;
+  return (
+    <>
+      {item.video_file_url && <Play size={20} aria-label="Video icon" />}
+      {item.primary_item_type === "pdf" && "PDF"}
+      {(item.has_canvas_links || item.primary_item_type === "link") && (
+        <LinkIcon size={20} aria-label="Link icon" />
+      )}
+      {item.has_canvas_audio_objects && <VoiceFill size={20} aria-label="Voice icon" />}
+      {count > 1 && <span aria-label={`Page 1 of ${count}`}>1 / {count}</span>}
+    </>
+  );
+}
+
+const Preview = observer(function Preview({ activity }: { activity: Activity }) {
+  const item = pictureItemOf(activity);
+  const picture = item?.main_image_resize_key;
+  const isNote = item?.primary_item_type === "text";
+  if (!item || !(picture || isNote)) return null;
+  const open = (event: MouseEvent) => {
+    event.stopPropagation();
+    const address = item.primary_item_type === "link" && item.attachment?.url;
+    if (address) openURLInNewWindow(address);
+    else openItemPreview({ item: posts.take(item), options: { name: activity.name } });
+  };
+  return (
+    <ButtonBase aria-label="View Example" className={styles.preview} onClick={open}>
+      {isNote ? (
+        <span dir="auto" className={styles.note}>
+          {item.text}
+        </span>
+      ) : (
+        <img src={getAdjustedImageUrl(picture!, 300, 300, true)} alt="Example Preview" loading="lazy" />
+      )}
+      <span className={styles.marks}>{marksOf(item)}</span>
+    </ButtonBase>
+  );
+});
+
+type BarProps = Pick<ActivityCardProps, "activity" | "onOpen" | "hidesReview">;
+
+/** Says the activity's state where it is not simply under way. A press anywhere on it counts. */
+const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }: BarProps) {
+  const { state, unapproved_response_count: waiting = 0 } = activity;
+  if (!isOfClass(activity)) return null;
+  if (state === "archived") {
+    return (
+      <div className={joinClasses(styles.status, styles.archived)}>
+        <Archive size={20} /> {t("promptFeed:archived")}
+      </div>
+    );
+  }
+  if (!accountService.isInstructor()) return null;
+  if (state === "draft" || state === "scheduled") {
+    const isDraft = state === "draft";
+    return (
+      <ButtonBase
+        className={joinClasses(styles.status, isDraft ? styles.draft : styles.scheduled)}
+        onClick={() => void editActivity(activity)}
+      >
+        {isDraft ? <Draft size={20} /> : <TimeClock size={20} />}
+        <span>{isDraft ? "Saved for Later" : `Scheduled for: ${dateText(activity)}`}</span>
+        <strong>Edit</strong>
+      </ButtonBase>
+    );
+  }
+  if (state !== "published" || !waiting) return null;
+  const review = () => {
+    trackScreenEvent("ActivitiesReviewResponses", SCREEN, { class_id: activity.class_id });
+    onOpen?.();
+  };
+  return (
+    <ButtonBase className={joinClasses(styles.status, styles.waiting)} disabled={!onOpen} onClick={review}>
+      <Check size={20} />
+      <span>{t("promptFeed:unapprovedResponseCount", { count: waiting })}</span>
+      {!hidesReview && <strong>Review</strong>}
+    </ButtonBase>
+  );
+});
+
+const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps) {
+  const { state } = activity;
+  const isInstructor = accountService.isInstructor();
+  const isStudent = accountService.currentRole === "student";
+  const hasBegun = hasDraft(activity);
+  const isDone = isStudent && hasResponded(activity);
+  const canRespond = isInstructor
+    ? state === "published" || state === "scheduled"
+    : isStudent && (hasBegun || (state === "published" && !isDone));
+  const words = responsesText(activity);
+  const respond = () => {
+    trackScreenEvent("ActivitiesAddResponse", SCREEN, { class_id: activity.class_id });
+    void respondTo(activity);
+  };
+  return (
+    <div className={styles.responses}>
+      {onOpen ? (
+        <ButtonBase className={styles.count} onClick={onOpen}>
+          {isDone && <Check size={18} />}
+          {words}
+        </ButtonBase>
+      ) : (
+        <span className={styles.count}>{words}</span>
+      )}
+      {isDone && !hasBegun && state === "published" && (
+        <ButtonBase className={styles.again} onClick={respond}>
+          Respond Again
+        </ButtonBase>
+      )}
+      {canRespond && (
+        <Button
+          variant={isInstructor ? "outlined" : "contained"}
+          color={isInstructor ? undefined : hasBegun ? "warning" : "success"}
+          startIcon={hasBegun ? <Draft size={20} /> : <Add size={20} />}
+          onClick={respond}
+        >
+          {respondTitle(activity)}
+        </Button>
+      )}
+    </div>
+  );
+});

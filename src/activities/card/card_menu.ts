@@ -1,0 +1,93 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { classService } from "../../console/navigation/class_service";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { postAsUser } from "../../core/api/request_as_user";
+import type { Activity } from "../../core/records/activity";
+import { ask, withSpinner } from "../../design/dialogs/ask";
+import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
+import { openPromptFoldersEditor } from "../../journal";
+import { t } from "../../strings";
+import { activities } from "../activity_store";
+import {
+  archivePrompt,
+  deletePrompt,
+  getPromptById,
+  pinPrompt,
+  unarchivePrompt,
+  unpinPrompt,
+} from "../requests";
+import { isOfClass } from "./card_texts";
+
+/** Somebody else may have changed it since the feed came, so the editor begins with what holds now. */
+export async function editActivity({ prompt_id, class_id }: Activity): Promise<void> {
+  const activity = await orTell(withSpinner(t("common:loadingEllipses"), getPromptById(prompt_id, class_id)));
+  if (!activity) return;
+  const isPublished = activity.community_submission_status === "approved";
+  const warning = {
+    title: "Edit Community Library Activity?",
+    message:
+      "If you edit this activity, it will need to be re-approved by the Kivora Editorial Team before it shows up again in the Community Library.",
+  };
+  if (!isPublished || (await ask(warning))) classService.openEditPromptPage(prompt_id);
+}
+
+async function deleteFromClass(activity: Activity): Promise<void> {
+  const isSure = await ask({
+    title: "Delete Activity from Class?",
+    message: "Deleting will delete this activity from this class. It will not be deleted from your library.",
+    ok: "Delete",
+    tone: "DANGER",
+  });
+  if (isSure) await deletePrompt(activity);
+}
+
+function editFolders(activity: Activity): void {
+  const host = {
+    classId: activity.class_id ?? "",
+    prompt: activity,
+    async updateTaggedFolders({ addedFolders, removedFolders }: FolderChange) {
+      const idsOf = (folders: FolderChange["addedFolders"]) => folders.map(({ tag_id }) => tag_id).join(",");
+      const reply = await orTell(
+        postAsUser<{ prompt: Activity }>("/api/prompt/update_tags", {
+          prompt_id: activity.prompt_id,
+          added_tag_id_list: idsOf(addedFolders),
+          removed_tag_id_list: idsOf(removedFolders),
+        }),
+      );
+      if (reply) activities.take(reply.prompt);
+      return Boolean(reply);
+    },
+  };
+  openPromptFoldersEditor({ host });
+}
+
+interface FolderChange {
+  addedFolders: { tag_id: string }[];
+  removedFolders: { tag_id: string }[];
+}
+
+type Deed = (activity: Activity) => unknown;
+
+/** What a teacher may do with the activity of a class, each under the permission that it asks for. */
+const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () => string, deed: Deed][] = [
+  ["can_delete", () => t("moreOptionsMenu:deleteActivity"), deleteFromClass],
+  ["can_archive", () => t("moreOptionsMenu:archiveActivity"), archivePrompt],
+  ["can_unarchive", () => t("moreOptionsMenu:unarchiveActivity"), unarchivePrompt],
+  ["can_edit", () => t("moreOptionsMenu:editActivity"), editActivity],
+  ["can_edit", () => t("moreOptionsMenu:editFolders"), editFolders],
+  ["can_pin", () => t("moreOptionsMenu:pin"), pinPrompt],
+  ["can_unpin", () => t("moreOptionsMenu:unpinActivity"), unpinPrompt],
+];
+
+/** Nothing where there is no menu. */
+export function menuOf(activity: Activity): MoreOptionsMenuAction[] {
+  const { permissions = {}, author_id } = activity;
+  const isManaged = isOfClass(activity) || author_id === accountService.personId;
+  if (isLtiSession() || !accountService.isInstructor() || !isManaged) return [];
+  return DEEDS.filter(([permission]) => permissions[permission]).map(([permission, title, deed]) => ({
+    title: title(),
+    isDangerAction: permission === "can_delete",
+    onClick: () => void deed(activity),
+  }));
+}

@@ -1,0 +1,31 @@
+import { expect, test, vi } from "vitest";
+import type { Activity } from "../../core/records/activity";
+import { loadi18nNamespaces } from "../../strings";
+import { startTestConsole } from "../../console/test_console";
+
+await startTestConsole();
+await loadi18nNamespaces();
+const { accountService } = await import("../../console/account/account_service");
+const { responsesText } = await import("./card_texts");
+
+const counts = {
+  approved_response_count: 1,
+  unapproved_response_count: 0,
+  draft_response_count: 1,
+  assignees_without_response_count: 2,
+};
+const draft = { draft_response_item_ids: ["item.1"] };
+
+test.each<[string, Partial<Activity>, string]>([
+  ["teacher", counts, "1 Response, 0 Waiting for Approval, 1 Draft, 2 Not Responded"],
+  ["student", {}, "Waiting for Response"],
+  ["student", draft, "1 Draft"],
+  ["student", { respondents: { objects: [{ person_id: "person.1" }] } }, "Done"],
+  ["student", { state: "archived" }, "Activity Archived"],
+  ["parent", counts, "0 Responses, 0 Waiting for Approval, 0 Not Responded"],
+])("a %s reads of %j", (role, activity, words) => {
+  vi.spyOn(accountService, "isInstructor").mockReturnValue(role === "teacher");
+  vi.spyOn(accountService, "currentRole", "get").mockReturnValue(role as "student");
+  vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
+  expect(responsesText({ prompt_id: "prompt.1", ...activity })).toBe(words);
+});

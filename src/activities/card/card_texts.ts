@@ -1,0 +1,97 @@
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import { accountService } from "../../console/account/account_service";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { getTaggedStudentNameString } from "../../console/utils/names";
+import type { StudentRecord } from "../../core/records/school";
+import { t } from "../../strings";
+
+/** A picture of what it is about, and what it says. */
+export interface Detail {
+  kind: "date" | "students" | "folders" | "skills" | "template";
+  text: string;
+}
+
+export function idsOfAssignees({ assignee_ids, assignees }: Activity): string[] {
+  return assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
+}
+
+/** The copy of a class comes with its students; those in libraries don't. */
+export const isOfClass = ({ respondents, assignee_ids }: Activity): boolean =>
+  Boolean(respondents && assignee_ids);
+
+export const dateText = ({ publish_date }: Activity): string =>
+  publish_date ? t("promptView:publishDisplayString", { date: publish_date * 1000 }) : "";
+
+const plural = (count: number, one: string, more: string) => `${count} ${count === 1 ? one : more}`;
+
+function dateDetail(activity: Activity): string {
+  const { publish_date, state } = activity;
+  if (!publish_date || state === "draft") return "";
+  const isAhead = publish_date * 1000 > Date.now();
+  const isSharingOn = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_SHARING);
+  return `${isAhead && isSharingOn ? "Scheduled for" : "Assigned on"} ${dateText(activity)}`;
+}
+
+function studentsDetail(activity: Activity, students: readonly StudentRecord[]): string {
+  const { class: ofClass, state } = activity;
+  if (!accountService.isInstructor() || !ofClass?.name) return "";
+  const ids = idsOfAssignees(activity);
+  const isAll = activity.assigned_to_entire_class || (ids.length > 0 && ids.length === ofClass.num_students);
+  const names = students.length
+    ? getTaggedStudentNameString(ids, [...students])
+    : isAll
+      ? `All Students in ${ofClass.name}`
+      : `${plural(ids.length, "Student", "Students")} in ${ofClass.name}`;
+  return names && `${state === "draft" || state === "scheduled" ? "Assign" : "Assigned"} to ${names}`;
+}
+
+/** What stands below an activity: when, who, where it is filed, and what it asks for. */
+export function detailsOf(activity: Activity, students: readonly StudentRecord[] = []): Detail[] {
+  const folders = activity.tags?.objects.map(({ tag_name }) => tag_name) ?? [];
+  const skills = activity.skills?.objects.length ?? 0;
+  const details: Detail[] = [
+    { kind: "date", text: dateDetail(activity) },
+    { kind: "students", text: studentsDetail(activity, students) },
+    { kind: "folders", text: folders.length ? t("common:truncatedList", { list: folders, max: 4 }) : "" },
+    { kind: "skills", text: skills ? plural(skills, "Skill", "Skills") : "" },
+    { kind: "template", text: activity.template_item_id ? "Template attached" : "" },
+  ];
+  return details.filter(({ text }) => text);
+}
+
+export function hasResponded({ respondents }: Activity): boolean {
+  return Boolean(respondents?.objects.some(({ person_id }) => person_id === accountService.personId));
+}
+
+export const hasDraft = ({ draft_response_item_ids }: Activity): boolean =>
+  Boolean(draft_response_item_ids?.length);
+
+/** How far its answers are, for those who look at it. */
+export function responsesText(activity: Activity): string {
+  const isArchived = activity.state === "archived";
+  if (accountService.isInstructor() && activity.approved_response_count !== undefined) {
+    const { approved_response_count: approved, unapproved_response_count: waiting = 0 } = activity;
+    const { draft_response_count: drafts = 0, assignees_without_response_count: missing = 0 } = activity;
+    return [
+      plural(approved, "Response", "Responses"),
+      `${waiting} Waiting for Approval`,
+      plural(drafts, "Draft", "Drafts"),
+      `${missing} Not Responded`,
+    ].join(", ");
+  }
+  if (accountService.isClassCodeSharedStudent()) return isArchived ? "Activity Archived" : "";
+  if (accountService.currentRole === "student") {
+    if (hasDraft(activity)) return "1 Draft";
+    if (hasResponded(activity)) return "Done";
+    return isArchived ? "Activity Archived" : "Waiting for Response";
+  }
+  return "0 Responses, 0 Waiting for Approval, 0 Not Responded";
+}
+
+export function respondTitle(activity: Activity): string {
+  if (hasDraft(activity)) return t("promptFeed:activityPrimaryButtonTitleFinishResponse");
+  return activity.lesson_type === "lesson_instruction"
+    ? t("promptFeed:activityPrimaryButtonTitleViewInstructionalContent")
+    : t("promptFeed:activityPrimaryButtonTitleAddResponse");
+}

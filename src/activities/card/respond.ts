@@ -1,0 +1,37 @@
+import { openStudentPicker } from "../../accounts";
+import { accountService } from "../../console/account/account_service";
+import { classService } from "../../console/navigation/class_service";
+import { getLtiLaunchId } from "../../core/account/lti_launch";
+import type { Activity } from "../../core/records/activity";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { idsOfAssignees } from "./card_texts";
+
+export const SCREEN = "ClassActivitiesTab";
+
+/** The student who answers: oneself, or one of those who have the activity where a teacher or a whole class is here. */
+async function chooseResponder(activity: Activity): Promise<string | undefined> {
+  const own = accountService.personId ?? (accountService.currentStudentId || undefined);
+  if (own && !accountService.isInstructor()) return own;
+  const picker = openStudentPicker({
+    classId: activity.class_id ?? "",
+    studentIdList: idsOfAssignees(activity),
+  });
+  return (await picker.result)?.person_id;
+}
+
+/** Opens the begun answer, else a copy of the template, else an empty post. */
+export async function respondTo(activity: Activity): Promise<void> {
+  const responder = await chooseResponder(activity);
+  if (!responder) return;
+  const { prompt_id, class_id = "", template_item_id, draft_response_item_ids } = activity;
+  const launchId = getLtiLaunchId();
+  const draftId = draft_response_item_ids?.[0];
+  if (draftId) {
+    trackScreenEvent("ActivitiesFinishResponse", SCREEN, { class_id });
+    classService.openEditItemPage(draftId, class_id, responder, false, undefined, launchId);
+  } else if (template_item_id) {
+    classService.respondToPromptWithTemplateItem(prompt_id, template_item_id, class_id, responder, launchId);
+  } else {
+    classService.respondToPromptWithNewItem(prompt_id, class_id, responder, launchId);
+  }
+}

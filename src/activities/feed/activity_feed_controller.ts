@@ -1,0 +1,141 @@
+import { compareStructural, computed, observable, reaction, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { classService } from "../../console/navigation/class_service";
+import { findFolder } from "../../console/navigation/journal_path";
+import { navService } from "../../console/navigation/nav_service";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { Activity } from "../../core/records/activity";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { withSpinner } from "../../design/dialogs/ask";
+import { closeCampaign, PagedList, showsCampaign } from "../../journal";
+import { SCREEN } from "../card/respond";
+import { openBulkArchive } from "../dialogs";
+import { addSharedPromptToLibrary } from "../library_requests";
+import { ACTIVITY_EVENTS, bulkArchivePrompts, getPrompts } from "../requests";
+import { getFeedQuestion } from "./feed_question";
+
+/** What a class has to do. Its filter, and its folder, stand in the address. */
+export class ActivityFeedController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  readonly filter = this.route.params.filter;
+  readonly folderId = this.route.params.folderId;
+  readonly isInstructor = accountService.isInstructor();
+  @observable accessor showsCampaign = showsCampaign();
+  readonly #question = getFeedQuestion(
+    this.isInstructor ? "instructor" : accountService.currentRole === "student" ? "student" : "other",
+    this.filter,
+  );
+
+  /** What is archived or published here belongs to another view from then on. */
+  readonly list = new PagedList<Activity>({
+    idOf: ({ prompt_id }) => prompt_id,
+    isListed: ({ state }) => !state || this.#question.states.includes(state),
+    request: async (startKey) => {
+      const { prompts, lastPagingKey } = await getPrompts({
+        ...this.#question,
+        classId: this.classId,
+        startKey: startKey ?? undefined,
+        folderId: this.folderId,
+      });
+      return { entries: prompts, nextKey: lastPagingKey };
+    },
+  });
+
+  get classInfo() {
+    return classDataManager.classInfo(this.classId);
+  }
+
+  @computed get folder() {
+    return findFolder(this.classId, this.folderId);
+  }
+
+  get signup() {
+    return accountService.getSignupPromptInfo();
+  }
+
+  override start(): void {
+    if (
+      accountService.classId !== this.classId &&
+      !this.isInstructor &&
+      !accountService.canAccessToClassStudent(this.classId)
+    ) {
+      void navService.goToAccountHomeWithoutAccess();
+      return;
+    }
+    updateAppConfig({
+      screenReaderPageTitle: "Activities",
+      showHeader: true,
+      useShortHeader: true,
+      showItemButton: this.isInstructor,
+      showPageTitleMobile: true,
+    });
+    this.onLeave(() => this.list.stop());
+    this.onLeave(
+      callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) =>
+        this.list.remove(promptId),
+      ),
+    );
+    this.onLeave(
+      reaction(
+        () => this.classInfo.name,
+        (text) => updateAppConfig({ pageTitle: [{ text }] }),
+        { fireImmediately: true },
+      ),
+    );
+    // The pinned ones stand on top, from the moment that somebody pins one.
+    this.onLeave(
+      reaction(
+        () => this.list.items.map(({ is_pinned }) => Boolean(is_pinned)),
+        () => this.list.reorder(pinnedFirst),
+        { equals: compareStructural },
+      ),
+    );
+    void this.#saveSharedActivity();
+    this.list.loadMoreItems();
+  }
+
+  /** A teacher who has signed up from an activity finds it in their library. */
+  async #saveSharedActivity(): Promise<void> {
+    const { promptId, shareToken } = this.signup;
+    if (!promptId || !shareToken) return;
+    const saving = addSharedPromptToLibrary(this.classId, promptId, shareToken);
+    const isSaved = await orTell(withSpinner("Adding your signup activity to your library...", saving));
+    if (!isSaved) return;
+    const saved = { showPromptBanner: true, promptId: undefined, shareToken: undefined };
+    runInAction(() => Object.assign(this.signup, saved));
+  }
+
+  readonly refresh = (): void => this.list.refresh();
+
+  readonly closeCampaign = (): void => {
+    closeCampaign();
+    runInAction(() => (this.showsCampaign = false));
+  };
+
+  readonly openLibrary = (): void => {
+    trackScreenEvent("ActivitiesEmptyStateGoToLibrary", SCREEN, { class_id: this.classId });
+    trackingService.trackGenericEvent(
+      trackingService.CATEGORIES.OPEN_PROMPT_LIBRARY,
+      "activities_tab_empty_state",
+    );
+    classService.openPromptsLibraryPage();
+  };
+
+  readonly archiveMany = async (): Promise<void> => {
+    const endDate = await openBulkArchive().result;
+    if (endDate) await bulkArchivePrompts(this.classId, endDate);
+  };
+}
+
+function pinnedFirst(entries: readonly Activity[]): readonly Activity[] {
+  return entries.toSorted(
+    (first, second) =>
+      Number(Boolean(second.is_pinned)) - Number(Boolean(first.is_pinned)) ||
+      (second.publish_date ?? 0) - (first.publish_date ?? 0),
+  );
+}

@@ -1,0 +1,120 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { ClassNavContentPrompts, ClassNavPanel } from "../../classes";
+import { emptyStateImageForGrade } from "../../console/constants/grades";
+import { AfterFrame } from "../../console/elements/after_frame";
+import { NotificationBar } from "../../console/elements/notification_bar";
+import { PullToRefresh } from "../../console/elements/pull_to_refresh";
+import { classService } from "../../console/navigation/class_service";
+import { defineScreen } from "../../console/screen";
+import type { Activity } from "../../core/records/activity";
+import { Button } from "../../design/core/button";
+import { IconButton } from "../../design/core/icon_button";
+import { Close } from "../../design/icons/close";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { EmptyState, PostList, startCampaign } from "../../journal";
+import { t } from "../../strings";
+import { ActivityCard } from "../card/activity_card";
+import { ActivityFeedController } from "./activity_feed_controller";
+import styles from "./activity_feed.module.css";
+
+type Props = { controller: ActivityFeedController };
+
+export default defineScreen(
+  ActivityFeedController,
+  observer(function ActivityFeedScreen({ controller }) {
+    const filters = {
+      promptCount: controller.list.items.length,
+      onBulkArchive: () => void controller.archiveMany(),
+    };
+    return (
+      <>
+        <ClassNavPanel selectedFeedType="prompts">
+          <ClassNavContentPrompts position="class-nav" {...filters} />
+        </ClassNavPanel>
+        <div className={styles.column}>
+          <AfterFrame>
+            <div className={styles.tabs}>
+              <ClassNavContentPrompts position="tab-bar" {...filters} />
+            </div>
+            <Banners controller={controller} />
+            <section id="kv-feed_column_prompts" aria-label="Activity Feed" tabIndex={-1}>
+              <ScreenreaderHeader text="Activity Feed" />
+              <PullToRefresh onRefresh={controller.refresh}>
+                <Feed controller={controller} />
+              </PullToRefresh>
+            </section>
+          </AfterFrame>
+        </div>
+      </>
+    );
+  }),
+);
+
+const idOf = ({ prompt_id }: Activity) => prompt_id;
+
+const Feed = observer(function Feed({ controller }: Props) {
+  const { list, classInfo } = controller;
+  const students = classInfo.students?.objects;
+  const renderEntry = useCallback(
+    (activity: Activity) => <ActivityCard activity={activity} students={students} />,
+    [students],
+  );
+  if (list.isEmpty) return <NoActivities controller={controller} />;
+  return <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} spinnerName="activities" />;
+});
+
+const NoActivities = observer(function NoActivities({ controller }: Props) {
+  const { isInstructor, classInfo, folder, filter } = controller;
+  if (isInstructor) {
+    return (
+      <EmptyState picture={emptyStateImageForGrade(classInfo.grade_level ?? "")}>
+        <p>
+          Students use Kivora's creative tools to capture learning. Start by browsing ideas ready to use in
+          your class!
+        </p>
+        <Button variant="contained" color="primary" onClick={controller.openLibrary}>
+          {t("promptFeed:browseCommunityLibrary")}
+        </Button>
+      </EmptyState>
+    );
+  }
+  const place = folder ? ` in the ${folder.tag_name} folder` : "";
+  return (
+    <EmptyState>
+      <p>
+        {filter === "in_progress"
+          ? `You have no activity responses in progress${place}.`
+          : filter === "completed"
+            ? `You have not completed any activities${place}.`
+            : `There are no activities${place} waiting for your response.`}
+      </p>
+    </EmptyState>
+  );
+});
+
+const Banners = observer(function Banners({ controller }: Props) {
+  return (
+    <>
+      {controller.signup.showPromptBanner && (
+        <NotificationBar
+          color="action"
+          buttonText="Go to Activity Library"
+          onClick={() => classService.openPromptsLibraryPage()}
+        >
+          View your saved activity
+        </NotificationBar>
+      )}
+      {controller.showsCampaign && (
+        <div className={styles.campaign}>
+          <NotificationBar color="action" buttonText="Get Started" onClick={startCampaign}>
+            We Zorbel Challenge is live! Motivate students to read and get rewarded along the way.
+          </NotificationBar>
+          <IconButton aria-label="Close" onClick={controller.closeCampaign}>
+            <Close size={20} />
+          </IconButton>
+        </div>
+      )}
+    </>
+  );
+});
