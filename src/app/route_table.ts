@@ -12,7 +12,6 @@ const staff = signedInAs("admin");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
-const activities = screensOf(() => import("../activities/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 
 /**
