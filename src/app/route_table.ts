@@ -382,14 +382,15 @@ export const routeTable: RouteTable = Object.assign(
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
-  // CreateItemController
-  on("/item/new/class/:classId/prompt/:promptId/:studentId?", { guard: open }),
+  on("/item/new/class/:classId/prompt/:promptId/:studentId?", {
+    screen: journal("createItem"),
+    guard: open,
+  }),
   on("/item/new/token/:drawingContentToken", {
     screen: journal("createItem"),
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
-  // CreateItemController
-  on("/try/prompt/:promptId", { guard: open }),
+  on("/try/prompt/:promptId", { screen: journal("createItem"), guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
     screen: journal("itemNotification"),
     guard: signedIn,
@@ -405,8 +406,8 @@ export const routeTable: RouteTable = Object.assign(
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
-  // DuplicateItemController, with the activity
   on("/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId", {
+    screen: journal("duplicateItem"),
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),

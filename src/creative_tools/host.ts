@@ -92,9 +92,9 @@ export type EditedPage = Partial<Omit<ItemPageRecord, "canvas_json">> & { canvas
 
 export interface EditorPrompt {
   prompt_id?: string;
-  template_item_id?: string;
-  template_item?: object;
-  preview_item?: { versioned_asset_base_url?: string };
+  template_item_id?: string | null;
+  template_item?: object | null;
+  preview_item?: { versioned_asset_base_url?: string } | null;
 }
 
 export interface PagePhoto {

@@ -13,6 +13,7 @@ import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
 import type { PostMaker } from "./post_maker";
+import { signUp } from "./sign_up";
 import { VoiceClip } from "./voice_clip";
 
 /** From the finished drawing or note to the upload; stored posts begin here. */
@@ -34,7 +35,9 @@ export class EditSteps {
     await maker.loadClass();
     if (maker.isDisposed) return;
     const content = record ? this.#recover(record) : {};
-    await this.#goTo(firstStep(maker.situation), content);
+    const { itemUploadType, originalItemType } = maker.situation;
+    const isTemplate = itemUploadType === "new" && !hasNoPages(originalItemType);
+    await this.#goTo(isTemplate ? "edit_drawing" : firstStep(maker.situation), content);
   }
 
   #recover(record: AutosaveRecord): EditorContent {
@@ -118,6 +121,10 @@ export class EditSteps {
     const { maker } = this;
     if (step === "post") {
       await maker.post();
+      return;
+    }
+    if (step === "sign_up") {
+      await signUp(maker);
       return;
     }
     if (step === "edit_drawing") maker.editor.open(content);

@@ -55,6 +55,7 @@ export class EditorBridge {
       onExit: (_event, skipQuestion) => void maker.back(skipQuestion),
       onDone: () => maker.finishing.finishDrawing(false),
       onSaveDraft: () => maker.finishing.finishDrawing(true),
+      onViewPromptInstructions: maker.viewInstructions,
       validateItem: () => validateItem(maker),
       updateWindowTitle: (title) => navService.updateWindowTitle(title),
       autosaveDrawing: (...work) => this.#autosave(...work),

@@ -27,6 +27,7 @@ test.each<[string, PostSituation, NextStep]>([
   ["but not of an answer", { ...student, isSharedDevice: true, ...answer }, "post"],
   ["a teacher says whose it is", teacher, "tag_students"],
   ["but not what a message takes along", { ...teacher, isAttachment: true }, "post"],
+  ["a visitor who has tried an activity may sign up", { ...family, ...answer, isTryIt: true }, "sign_up"],
   ["a note is looked at first", { ...teacher, ...note }, "edit_item"],
   ["a family's picture for a message", { ...family, isAttachment: true }, "post"],
   ["a stored drawing opens in the editor", { ...teacher, itemUploadType: "edit" }, "edit_drawing"],

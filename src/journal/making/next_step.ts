@@ -15,12 +15,14 @@ export interface PostSituation {
   /** A teacher works in a student's place. */
   isForStudent: boolean;
   hasPrompt: boolean;
+  /** A visitor tries an activity. */
+  isTryIt?: boolean;
   /** The post becomes part of an activity, a message or an announcement. */
   isAttachment: boolean;
   folderSelectionMode?: string;
 }
 
-export type NextStep = "edit_item" | "edit_drawing" | "tag_students" | "tag_folders" | "post";
+export type NextStep = "edit_item" | "edit_drawing" | "tag_students" | "tag_folders" | "sign_up" | "post";
 
 /** These older kinds, and notes, have no pages to draw on. */
 const WITHOUT_PAGES: (string | undefined)[] = [ItemType.VIDEO, ItemType.TEXT, ItemType.LINK, ItemType.PDF];
@@ -31,6 +33,7 @@ export const hasNoPages = (itemType?: string): boolean => WITHOUT_PAGES.includes
 export function firstStep(post: PostSituation): NextStep {
   if (hasNoPages(post.originalItemType)) return "edit_item";
   if (post.itemUploadType !== "new") return "edit_drawing";
+  if (post.isTryIt) return "sign_up";
   if (!post.hasClass) return "post";
   if (post.isInstructor) return post.isAttachment || post.hasPrompt ? "post" : "tag_students";
   if (post.isSharedDevice && !post.hasPrompt) return "tag_students";
@@ -39,6 +42,7 @@ export function firstStep(post: PostSituation): NextStep {
 
 export function stepAfter(step: "edit_item" | "tag_students" | "tag_folders", post: PostSituation): NextStep {
   if (post.isAttachment || step === "tag_folders") return "post";
+  if (post.isTryIt) return "sign_up";
   const isNew = post.itemUploadType === "new";
   if (step === "tag_students") return isNew ? foldersOrPost(post) : "post";
   if (post.itemUploadType === "edit") return "post";

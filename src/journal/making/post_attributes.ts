@@ -1,24 +1,22 @@
+import type { Activity } from "../../core/records/activity";
 import type { ItemAttachmentTargetType } from "../../core/records/enums";
-import type { EditorPrompt, NavBarButton } from "../../creative_tools";
+import type { NavBarButton } from "../../creative_tools";
 import type { ItemEditorData } from "../records/item_editor_data";
 import type { ItemUploadParams } from "../upload/upload_fields";
 
 /** A duplicate is a copy that the service has made already. */
 export type ItemUploadType = "new" | "edit" | "duplicate";
 
-/** The activity that a post answers. */
-export interface AnsweredPrompt extends EditorPrompt {
-  prompt_id: string;
-  name?: string;
-}
-
 /** What the screen around a post that is being made says about it, and does for it. */
 export interface PostAttributes {
   itemUploadType: ItemUploadType;
-  /** A stored post or a copy. A new post begins with the choice of its kind instead. */
+  /** A stored post, a copy or a template. A new post without one begins with the choice of its kind. */
   originalItem?: ItemEditorData;
   classId?: string;
-  promptObj?: AnsweredPrompt;
+  /** The activity that the post answers. */
+  promptObj?: Activity;
+  /** A visitor tries what students would do. At the end they may sign up, or nothing is sent. */
+  isTryItMode?: boolean;
   /** The student for whom the post is made. */
   currentUserId?: string;
   /** What the post will be attached to. */

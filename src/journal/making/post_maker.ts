@@ -1,7 +1,9 @@
 import { observable, observableRef, runInAction } from "mobx";
+import { openPromptViewModal } from "../../activities";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../console/data/class_data_manager";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -141,13 +143,13 @@ export class PostMaker {
   }
 
   get hiddenNavBarButtons(): readonly NavBarButton[] {
-    const { hiddenNavBarButtons = [], attachmentTargetType } = this.attributes;
-    const canHaveDrafts = !attachmentTargetType && !accountService.isClassCodeSharedStudent();
+    const { hiddenNavBarButtons = [], attachmentTargetType, isTryItMode } = this.attributes;
+    const canHaveDrafts = !attachmentTargetType && !isTryItMode && !accountService.isClassCodeSharedStudent();
     return canHaveDrafts ? hiddenNavBarButtons : [...hiddenNavBarButtons, "saveDraft"];
   }
 
   get situation(): PostSituation {
-    const { itemUploadType, promptObj, isAttachment, attachmentTargetType } = this.attributes;
+    const { itemUploadType, promptObj, isAttachment, attachmentTargetType, isTryItMode } = this.attributes;
     return {
       itemUploadType,
       originalItemType: this.originalItemType,
@@ -157,6 +159,7 @@ export class PostMaker {
       isSharedDevice: accountService.isClassCodeSharedStudent(),
       isForStudent: isForStudent(this.#finished()),
       hasPrompt: promptObj !== undefined,
+      isTryIt: isTryItMode,
       isAttachment: Boolean(isAttachment || attachmentTargetType),
       folderSelectionMode: this.classInfo.folder_selection_mode,
     };
@@ -165,6 +168,13 @@ export class PostMaker {
   get hasClass(): boolean {
     return Boolean(this.classId) && accountService.currentRole !== "parent";
   }
+
+  /** What the activity asks for. While somebody records, nothing in it can be pressed. */
+  readonly viewInstructions = (): void => {
+    const { promptObj } = this.attributes;
+    const disableClickEvent = this.modalState === "edit_audio";
+    if (promptObj) openPromptViewModal({ promptObj, disableClickEvent });
+  };
 
   /** False when the class didn't come. Whoever waits for it has been told, and may try again. */
   async loadClass(): Promise<boolean> {
@@ -209,6 +219,12 @@ export class PostMaker {
   async startOver(skipQuestion: boolean): Promise<void> {
     const title = "Are you sure you want to start over?";
     if (!skipQuestion && !(await ask({ title, ok: "Delete and Start Over", tone: "DANGER" }))) return;
+    // One answers on top of the template, or not at all.
+    if (this.attributes.originalItem) {
+      this.release();
+      this.attributes.closeScreenFn(true);
+      return;
+    }
     this.editor.close();
     await this.removeAutosave();
     assetUploader.clearFileUploadMap();
@@ -296,6 +312,7 @@ export class PostMaker {
             this.release();
             assetUploader.clearFileUploadMap();
             void this.removeAutosave();
+            this.#countAnswer();
             resolve(true);
           },
           onUploadFail: () => resolve(false),
@@ -309,6 +326,16 @@ export class PostMaker {
     } finally {
       runInAction(() => (this.isPosting = false));
     }
+  }
+
+  /** One activity less waits for the student, unless they had begun or answered it before. */
+  #countAnswer(): void {
+    const { promptObj } = this.attributes;
+    const { personId, currentRole } = accountService;
+    if (!promptObj || !this.classId || currentRole !== "student" || !personId) return;
+    const hasAnswered = promptObj.respondents?.objects.some(({ person_id }) => person_id === personId);
+    if (hasAnswered || promptObj.draft_response_item_ids?.length) return;
+    badgeCountsService.updateBadgeCount(-1, this.classId);
   }
 
   #returnTo(step: PostStep): void {
@@ -328,8 +355,8 @@ export class PostMaker {
   /* Unfinished work */
 
   get canAutosave(): boolean {
-    const { attachmentTargetType, promptObj, currentUserId } = this.attributes;
-    if (NEVER_AUTOSAVED.includes(attachmentTargetType)) return false;
+    const { attachmentTargetType, promptObj, currentUserId, isTryItMode } = this.attributes;
+    if (isTryItMode || NEVER_AUTOSAVED.includes(attachmentTargetType)) return false;
     const isForSomebody = promptObj ?? (this.isNew ? undefined : currentUserId);
     return !(accountService.isClassCodeSharedStudent() && isForSomebody);
   }
@@ -342,7 +369,7 @@ export class PostMaker {
       taggedPersonId: currentUserId,
       classId: this.classId ?? "",
       promptId: promptObj?.prompt_id,
-      promptTemplateItemId: promptObj?.template_item_id,
+      promptTemplateItemId: promptObj?.template_item_id ?? undefined,
       ...(this.isNew ? { newItemId: item_id } : { itemId: item_id, itemVersion: version, editId: edit_id }),
     };
   }

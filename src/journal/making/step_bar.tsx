@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import styles from "./making.module.css";
 
 interface StepBarProps {
-  title: string;
+  title: ReactNode;
   /** The way back or out. */
   start?: ReactNode;
   /** What goes on. */

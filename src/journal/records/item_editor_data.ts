@@ -2,6 +2,7 @@ import { ItemType } from "../../core/records/enums";
 import type {
   CompositeImageMap,
   ItemComment,
+  ItemPageRecord,
   ItemPermissions,
   ItemRecord,
   Size,
@@ -94,6 +95,18 @@ export function newItemEditorData(): ItemEditorData {
     link: null,
     attachment: null,
     videoData: null,
+  };
+}
+
+/** A new post that begins with the pages of a template, which stays as it is. */
+export function newItemFromTemplate(template: ItemRecord): ItemEditorData {
+  const { version: _, edit_id: __, ...data } = formatItemResponse(template);
+  const pages = template.pages?.objects.map(({ item_page_id: ___, ...page }) => page);
+  return {
+    ...data,
+    item_id: crypto.randomUUID(),
+    comments: [],
+    pages: pages && { objects: pages as ItemPageRecord[] },
   };
 }
 

@@ -38,9 +38,11 @@ async function send(
   keepBoth: boolean,
 ): Promise<ItemRecord> {
   const { is_draft: _, ...fields } = params;
+  const isTryIt = params.prompt_id !== undefined;
   const timer = params.type === "new_item" ? "Upload create item zip" : "Upload edit item zip";
   loggingService.time(timer);
-  const item = await post<ItemRecord>("/api/item/add_zip", null, {
+  const path = isTryIt ? "/api/item/add_zip_try_prompt" : "/api/item/add_zip";
+  const reply = await post<ItemRecord | { item: ItemRecord }>(path, null, {
     query: keepBoth ? { ...fields, keep_both: true } : fields,
     body: zipFile,
     headers: { "content-type": "application/zip" },
@@ -55,7 +57,7 @@ async function send(
   loggingService.timeEnd(timer, { size: zipFile.size });
   loggingService.timeEnd(ITEM_POST_LOGGING_KEY, { status: "Success", tags: getUploadTags() });
   callbacksService.notify(ClassDataManagerEvents.ITEM_UPLOADED);
-  return item;
+  return "item" in reply ? reply.item : reply;
 }
 
 function getUploadTags(): string {

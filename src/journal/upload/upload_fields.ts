@@ -18,11 +18,20 @@ export interface ItemUploadParams {
   edit_id?: string;
   user_id?: string;
   lti_launch_id?: string;
+  /** Only after somebody has tried an activity, and signed up. */
+  class_id?: string;
+  prompt_id?: string;
 }
 
 export interface FinishedPost extends Pick<
   PostAttributes,
-  "itemUploadType" | "classId" | "promptObj" | "currentUserId" | "attachmentTargetType" | "isAttachment"
+  | "itemUploadType"
+  | "classId"
+  | "promptObj"
+  | "currentUserId"
+  | "attachmentTargetType"
+  | "isAttachment"
+  | "isTryItMode"
 > {
   itemData: ItemEditorData;
   taggedStudents: readonly string[];
@@ -65,6 +74,9 @@ export function getUploadParams({
   itemUploadType,
   currentUserId,
   poster,
+  isTryItMode,
+  classId,
+  promptObj,
 }: FinishedPost): ItemUploadParams {
   const isNew = itemUploadType === "new";
   const launchId = getLtiLaunchId();
@@ -77,6 +89,7 @@ export function getUploadParams({
     ...(poster.currentRole === "student" && {
       user_id: (isNew ? poster.personId : currentUserId) ?? undefined,
     }),
+    ...(isTryItMode && { class_id: classId, prompt_id: promptObj?.prompt_id }),
     // Some platforms write that word when they have no launch.
     ...(launchId && launchId !== "undefined" && { lti_launch_id: launchId }),
   };

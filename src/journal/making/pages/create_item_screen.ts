@@ -1,18 +1,27 @@
+import { getPromptById, getPublicPromptById } from "../../../activities";
 import { accountService } from "../../../console/account/account_service";
+import { errorWords, tellError } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
+import { router } from "../../../console/router/console_router";
+import { watchPlace } from "../../../console/router/watch_place";
 import { defineScreen, type OpenRoute } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
 import { trackingService } from "../../../console/tracking/tracking_service";
 import { isLtiSession } from "../../../core/account/lti_launch";
+import { loggingService } from "../../../core/logging/logging_service";
+import type { Activity } from "../../../core/records/activity";
+import { newItemFromTemplate } from "../../records/item_editor_data";
 import type { TrackedStep } from "../post_attributes";
 import { PostPage } from "./post_page";
 import { PostPageController } from "./post_page_controller";
 
-/** Makes a new post. */
+/** Makes a new post, often as the answer to an activity. Visitors may try one without an account. */
 class CreateItemController extends PostPageController {
   protected readonly spinnerText = "Posting...";
   protected readonly addsPost = true;
+  override readonly loadingTitle = "";
   readonly #isClassFromRoute: boolean;
+  readonly #isTryIt = this.route.pattern.startsWith("/try/prompt");
 
   constructor(route: OpenRoute) {
     super(route);
@@ -20,21 +29,54 @@ class CreateItemController extends PostPageController {
   }
 
   override start(): void {
-    const { classId, brevolinref } = this.route.params;
-    const chosen = classId ?? (brevolinref ? undefined : this.#findClass());
+    const { classId, brevolinref, promptId } = this.route.params;
+    if (this.#isTryIt && accountService.isLoggedIn()) {
+      router.location.setPath("/activities/library").setSearch({ promptId }).replace();
+      return;
+    }
+    const needsNone = this.#isTryIt || brevolinref;
+    const chosen = classId ?? (needsNone ? undefined : this.#findClass());
     // Nobody can post without a class, except to a message.
     if (chosen === null) {
       navService.goToAccountHome();
       return;
     }
+    void this.#begin(chosen);
+  }
+
+  async #begin(classId: string | undefined): Promise<void> {
+    const { brevolinref, promptId, studentId } = this.route.params;
+    const isHere = watchPlace();
+    const promptObj = promptId ? await this.#loadActivity(promptId, classId) : undefined;
+    if (!isHere()) return;
+    const template = this.#isTryIt && promptObj?.template_item;
     this.make({
       itemUploadType: "new",
-      classId: chosen,
+      classId,
+      promptObj,
+      originalItem: template ? newItemFromTemplate(template) : undefined,
+      currentUserId: studentId,
+      isTryItMode: this.#isTryIt,
       attachmentTargetType: brevolinref ? "brevolin_message" : undefined,
       createFlowType: "create:create-item",
       creativeFlowType: "edit:create-item",
       trackEventFn: (step) => trackingService.trackCustomPageView(pageViewOf(step), true),
     });
+  }
+
+  /** Without it one can't answer, but still post. */
+  async #loadActivity(promptId: string, classId: string | undefined): Promise<Activity | undefined> {
+    try {
+      return await (this.#isTryIt ? getPublicPromptById(promptId, true) : getPromptById(promptId, classId));
+    } catch (error) {
+      loggingService.info("Failed to Retrieve Prompt", {
+        action: "create_item_controller",
+        error: errorWords(error).error_title,
+        class_id: classId,
+      });
+      void tellError(error);
+      return undefined;
+    }
   }
 
   /** Undefined: it is asked for at the end. Null: there is none. */
@@ -49,6 +91,7 @@ class CreateItemController extends PostPageController {
   }
 
   close(): void {
+    if (this.#isTryIt) trackingService.trackGenericEvent("public_library_link", "try_it_back");
     if (isLtiSession()) this.closeWindow();
     else if (this.#isClassFromRoute && appConfig.haveNavigated) navService.goBack();
     else navService.goToAccountHome();

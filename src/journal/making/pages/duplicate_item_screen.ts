@@ -1,3 +1,4 @@
+import { getPromptById } from "../../../activities";
 import { accountService } from "../../../console/account/account_service";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
@@ -6,13 +7,17 @@ import { BackendError } from "../../../core/api/api_error";
 import { post } from "../../../core/api/request";
 import { loggingService } from "../../../core/logging/logging_service";
 import type { ItemRecord } from "../../../core/records/item";
-import { formatItemResponse } from "../../records/item_editor_data";
+import { formatItemResponse, newItemFromTemplate } from "../../records/item_editor_data";
+import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
 import { PostPageController } from "./post_page_controller";
 
 const NO_PERSON = 612;
 
-/** Makes a post of the copy of another one. Nobody sees the copy before it is posted. */
+/**
+ * Makes a post of the copy of another one, or an answer of the copy of an activity's template. Nobody sees the copy
+ * before it is posted.
+ */
 class DuplicateItemController extends PostPageController {
   protected readonly spinnerText = "Uploading...";
   protected readonly addsPost = true;
@@ -22,13 +27,26 @@ class DuplicateItemController extends PostPageController {
   }
 
   async #duplicate(): Promise<void> {
-    const { itemId, classId, userId } = this.route.params;
+    const { itemId, classId, userId, promptId } = this.route.params;
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
+      const promptObj = promptId ? await getPromptById(promptId, classId) : undefined;
+      if (!isHere) return;
+      // The devices of a class own nothing, copies neither: there the answer is a new post with the template's pages.
+      if (promptObj && accountService.isClassCodeSharedStudent()) {
+        const { item } = await loadItemForEditing(itemId!);
+        if (!isHere) return;
+        this.make({
+          ...{ itemUploadType: "new", originalItem: newItemFromTemplate(item), promptObj, classId },
+          ...{ currentUserId: userId, creativeFlowType: "edit-item" },
+        });
+        return;
+      }
       const { new_obj: copy } = await post<{ new_obj: ItemRecord }>("/api/item/duplicate_v2", {
         item_id: itemId,
         user_id: userId,
+        prompt_id: promptId,
         send_data: "1",
         load_content: "1",
       });
@@ -37,6 +55,7 @@ class DuplicateItemController extends PostPageController {
         itemUploadType: "duplicate",
         originalItem: formatItemResponse(copy),
         classId,
+        promptObj,
         currentUserId: userId,
         creativeFlowType: "edit-item",
       });

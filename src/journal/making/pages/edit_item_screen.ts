@@ -1,3 +1,5 @@
+import { getPromptById } from "../../../activities";
+import { orTell } from "../../../console/alerts/or_tell";
 import { navService } from "../../../console/navigation/nav_service";
 import { defineScreen } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
@@ -28,11 +30,15 @@ class EditItemController extends PostPageController {
     this.onLeave(() => (isHere = false));
     try {
       const { item } = await loadItemForEditing(itemId, userId);
+      const answered = item.in_response_to_prompt_id;
+      // Without its instructions an answer can be finished all the same.
+      const promptObj = answered && (await orTell(getPromptById(answered, classId ?? item.class_id)));
       if (!isHere) return;
       this.make({
         itemUploadType: "edit",
         originalItem: formatItemResponse(item),
         classId: classId ?? item.class_id,
+        promptObj: promptObj || undefined,
         currentUserId: userId,
         attachmentTargetType: item.attachment_target_type,
         creativeFlowType: "edit-item",

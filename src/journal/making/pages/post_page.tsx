@@ -16,7 +16,10 @@ export const PostPage = observer(function PostPage({ controller }: { controller:
         <PostScreen maker={maker} />
       ) : (
         <div className={styles.screen}>
-          <StepBar title="Edit Item" start={<ExitButton onClick={() => void controller.close(true)} />} />
+          <StepBar
+            title={controller.loadingTitle}
+            start={<ExitButton onClick={() => void controller.close(true)} />}
+          />
           <Waiting>Loading...</Waiting>
         </div>
       )}

@@ -38,6 +38,8 @@ export abstract class PostPageController extends ScreenController {
     this.onLeave(() => this.maker?.dispose());
   }
 
+  /** Stands above the page while it loads. */
+  readonly loadingTitle: string = "Edit Item";
   protected abstract readonly spinnerText: string;
   /** The students' numbers change with it. */
   protected abstract readonly addsPost: boolean;

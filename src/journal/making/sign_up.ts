@@ -1,0 +1,27 @@
+import { bookmarkPrompt, openTryItSignupModal } from "../../activities";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { router } from "../../console/router/console_router";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { withSpinner } from "../../design/dialogs/ask";
+import type { PostMaker } from "./post_maker";
+
+/**
+ * A visitor has tried an activity. In a new account they find what they made as the first post of their class; whoever
+ * had an account before finds the activity in their library.
+ */
+export async function signUp(maker: PostMaker): Promise<void> {
+  trackingService.trackGenericEvent("public_library_link", "try_it_green_check");
+  const result = await openTryItSignupModal().result;
+  if (!result) return;
+  const classId = accountService.teachesSummaryList[0]?.class_id;
+  if (result.isNewAccount && classId) {
+    maker.classId = classId;
+    await maker.post();
+    return;
+  }
+  const { prompt_id } = maker.attributes.promptObj!;
+  await orTell(withSpinner("Loading...", bookmarkPrompt(prompt_id)));
+  maker.release();
+  router.location.setPath("/activities/library").setSearch({ promptId: prompt_id });
+}
