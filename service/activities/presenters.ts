@@ -81,7 +81,6 @@ export function presentActivities(
 
   return rows.map((row): Activity => {
     const viewer = viewerOf(row);
-    const isStaffed = ["manager", "author", "reader"].includes(viewer.relation);
     const schools = schoolsOf(row.prompt_id);
     const example = related.postOf(row.example_item_id);
     const template = related.postOf(row.template_item_id);
@@ -108,11 +107,12 @@ export function presentActivities(
       author: related.authorOf(row),
       lesson_type: (row.lesson_type as Activity["lesson_type"] | null) ?? undefined,
       permissions,
-      ...(isStaffed && {
+      grade_levels: JSON.parse(row.grade_levels) as string[],
+      display_keywords: list(JSON.parse(row.subjects) as string[]),
+      subjects: list((JSON.parse(row.subjects) as string[]).map(subjectOf)),
+      // Students and visitors read libraries, too.
+      ...((permissions.can_edit || permissions.can_copy_edit) && {
         teacher_notes: row.teacher_notes,
-        grade_levels: JSON.parse(row.grade_levels) as string[],
-        display_keywords: list(JSON.parse(row.subjects) as string[]),
-        subjects: list((JSON.parse(row.subjects) as string[]).map(subjectOf)),
         skills: list(skillsOf(row.prompt_id).map(({ id, name }) => ({ id, name }))),
       }),
       // Whoever only has the link of a class's copy learns nothing about the class.

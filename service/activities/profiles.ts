@@ -1,4 +1,5 @@
 import type { PublicProfile } from "../../src/core/records/activity";
+import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { fileIn, readForm } from "../http/form_file";
@@ -44,12 +45,28 @@ export function presentProfile(service: Service, personId: string): PublicProfil
   };
 }
 
-/** Only educators write for libraries: nobody finds out about others by their id. */
-export function loadProfile({ service, db, parameters }: ApiRequest<Session>): {
+/**
+ * Authors show themselves to everybody with what they publish for everybody; else to those who write for libraries
+ * themselves. Nobody finds out about others by their id.
+ */
+export function seesProfile(db: Database, viewerId: string | undefined, personId: string): boolean {
+  return (
+    isEducator(db, personId) &&
+    ((viewerId !== undefined && isEducator(db, viewerId)) ||
+      db.has(
+        `SELECT 1 FROM activity JOIN activity_audience USING (prompt_id)
+         WHERE author_id = @personId AND audience = 'community_prod_v2'`,
+        { personId },
+      ))
+  );
+}
+
+export function loadProfile({ service, db, parameters, session }: ApiRequest<Session>): {
   public_profile: PublicProfile;
 } {
   const personId = personOfProfile(parameters.text("public_profile_id"));
-  if (!personId || !isEducator(db, personId)) throw new ServiceError(404, "This profile no longer exists.");
+  if (!personId || !seesProfile(db, session.personId, personId))
+    throw new ServiceError(404, "This profile no longer exists.");
   return { public_profile: presentProfile(service, personId) };
 }
 

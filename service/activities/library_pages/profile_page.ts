@@ -1,7 +1,6 @@
 import { html } from "hono/html";
 import { findInLibrary } from "../library_search";
-import { personOfProfile, presentProfile } from "../profiles";
-import { isEducator } from "../rights";
+import { personOfProfile, presentProfile, seesProfile } from "../profiles";
 import type { PageRequest } from "./index";
 import { ICONS, type Markup } from "./parts";
 
@@ -11,7 +10,7 @@ export function profilePage(
   id: string,
 ): { title: string; body: Markup } {
   const personId = personOfProfile(id);
-  if (!personId || !isEducator(service.db, personId)) {
+  if (!personId || !seesProfile(service.db, viewer.personId, personId)) {
     const title = "This profile no longer exists.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }

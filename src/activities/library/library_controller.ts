@@ -139,7 +139,8 @@ export class LibraryController extends ScreenController {
     const { path } = libraryFrame;
     runInAction(() => (this.isFrameLoading = false));
     for (const promptId of this.#removed.splice(0)) this.bridge?.promptWasDeleted(promptId);
-    void this.presentation.followAddress();
+    const { preview, present } = router.location.search;
+    if (preview || present) void this.presentation.followAddress();
     if (!path || this.view !== "library") return;
     const search = searchOf(path);
     if (!isSame(search, router.location.search)) router.location.setSearch(search).replace();
@@ -147,6 +148,7 @@ export class LibraryController extends ScreenController {
 
   #followAddress(): void {
     this.#nameWindow();
+    void this.presentation.followAddress();
     const { search } = router.location;
     const { promptId, userPromptId } = search;
     if (this.view === "details") {
@@ -154,7 +156,6 @@ export class LibraryController extends ScreenController {
       return;
     }
     runInAction(() => (this.details = undefined));
-    void this.presentation.followAddress();
     const { path } = libraryFrame;
     if (path && this.view === "library" && !isSame(searchOf(path), search)) {
       libraryFrame.load(libraryLocations.appPathToLibraryPath(appPathOf(search)));
@@ -283,7 +284,15 @@ export class LibraryController extends ScreenController {
     runInAction(() => (this.bar = undefined));
   };
 
-  goBack = (): void => navService.goBack();
+  /** Where one comes in: the first page of a tab. From here the way back leads out of the library. */
+  @computed get isAtHome(): boolean {
+    const names = ["community", "school", "my_library", "kivora", "grade_level", "school_or_district"];
+    return (
+      this.view === "library" && Object.keys(router.location.search).every((name) => names.includes(name))
+    );
+  }
+
+  goBack = (): void => (this.isAtHome ? this.exit() : navService.goBack());
 
   exit = (): void => {
     trackScreenEvent("LibraryExit", "LibraryScreen");

@@ -26,7 +26,7 @@ export default defineScreen(
       <div className={styles.screen} id="js-library-v2-container">
         {!presentation.shown && view !== "editor" && (
           <>
-            <LibraryBar onBack={controller.goBack} onExit={controller.exit} />
+            <LibraryBar onBack={controller.goBack} onExit={controller.exit} hidesBack={controller.isAtHome} />
             {hasInfo && <LibraryTabs goToPage={controller.goToPage} load={controller.loadInfo} />}
           </>
         )}

@@ -47,6 +47,8 @@ export class Presentation {
   followAddress = async (): Promise<void> => {
     const { preview, present, premium_activity } = router.location.search;
     const promptId = preview ?? present;
+    // The browser's way back ends it, too.
+    if (!promptId) runInAction(() => (this.shown = undefined));
     const asked = this.library.bridge?.requestPresentActivity;
     if (typeof promptId !== "string" || !asked || this.shown?.activity.prompt_id === promptId) return;
     if (!featureFlagsService.variation(FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS)) {
