@@ -4,6 +4,7 @@ import { PagedModel } from "../../console/paged_dialog/paged_model";
 import type { ClassSummary } from "../../core/records/account";
 import type { Activity } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
 import { ClassChoice, toClassMaps } from "./class_choice";
 
@@ -28,7 +29,10 @@ export class AssignActivity extends PagedModel<AssignPage, readonly Activity[]> 
   @observable accessor editedClassId: string | undefined;
   readonly #edit: AssignInputs["onEdit"];
 
-  constructor(dialog: OpenDialog<readonly Activity[]>, { activity, classes, onEdit }: AssignInputs) {
+  constructor(
+    dialog: OpenDialog<readonly Activity[]>,
+    { activity, classes, onEdit = editOwnCopy }: AssignInputs,
+  ) {
     super(dialog, "home");
     this.activity = activity;
     this.classes = classes;

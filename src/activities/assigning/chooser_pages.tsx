@@ -9,10 +9,20 @@ import { Checkbox } from "../../design/core/checkbox";
 import { Add } from "../../design/icons/add";
 import { FolderChoice, FolderEditor, SkillChoice, TaggedFoldersList, TaggedSkillsList } from "../../journal";
 import { t } from "../../strings";
-import type { AssignActivity } from "./assign_activity";
 import styles from "./assigning.module.css";
+import type { ClassChoice } from "./class_choice";
 
-type Props = { model: AssignActivity };
+/** Whoever opens these pages: what they change, and where they lead back to. */
+export interface Choosing {
+  readonly edited: ClassChoice;
+  /** Tells which skills are asked for already. */
+  readonly activity?: { prompt_id: string };
+  /** Whose skills are offered where there is no class. */
+  readonly orgId?: string;
+  goHome(): void;
+}
+
+type Props = { model: Choosing };
 
 interface SaveProps {
   label: string;
@@ -162,7 +172,13 @@ export const SkillsPage = observer(function SkillsPage({ model }: Props) {
   const { classId, skills } = model.edited;
   const [choice] = useState(
     () =>
-      new SkillChoice({ classId, promptId: model.activity.prompt_id, useClassGradeLevel: false }, Infinity),
+      new SkillChoice(
+        {
+          ...{ classId: classId || undefined, orgId: model.orgId },
+          ...{ promptId: model.activity?.prompt_id, useClassGradeLevel: false },
+        },
+        Infinity,
+      ),
   );
   useEffect(() => {
     runInAction(() => {

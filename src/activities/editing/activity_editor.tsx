@@ -1,0 +1,217 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { AudioPlayer } from "../../console/elements/audio_player";
+import { BackButton } from "../../console/elements/square_buttons";
+import type { ItemRecord } from "../../core/records/item";
+import { Button } from "../../design/core/button";
+import { IconButton } from "../../design/core/icon_button";
+import { TextField } from "../../design/core/text_field";
+import { Add } from "../../design/icons/add";
+import { Delete } from "../../design/icons/delete";
+import { VoiceShortcut } from "../../design/icons/voice_shortcut";
+import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
+import { AudioClipRecorder } from "../../media";
+import { useText } from "../../strings";
+import type { ActivityForm, AttachmentKind } from "./activity_form";
+import { ActivityOptions } from "./activity_options";
+import styles from "./editing.module.css";
+
+interface ActivityEditorProps {
+  form: ActivityForm;
+  title: string;
+  onBack: () => void;
+  onSave: () => void;
+}
+
+/** Where a teacher writes an activity: as a page, or in a dialog that fills the window. */
+export const ActivityEditor = observer(function ActivityEditor(props: ActivityEditorProps) {
+  const { form, title, onBack, onSave } = props;
+  const t = useText("activityLibrary");
+  const { attaching } = form;
+  return (
+    <>
+      {attaching && (
+        <ItemAttachmentFlow
+          itemUploadType={attaching.stored ? "edit" : "new"}
+          originalItem={attaching.stored}
+          classId={form.isInClass ? form.activity.class_id : undefined}
+          isAttachment
+          attachmentTargetType="prompt"
+          initialTitle={attaching.kind === "example" ? "Add Example to Activity" : "Add Template to Activity"}
+          createFlowType={`create_${attaching.kind}`}
+          creativeFlowType={`${attaching.stored ? "edit" : "create"}_${attaching.kind}`}
+          onCancelFn={form.stopAttaching}
+          uploadSuccessFn={({ response }) => form.attached(response)}
+        />
+      )}
+      {/* Stays meanwhile, with its recording and the place to which one had scrolled. */}
+      <div
+        className={styles.editor}
+        hidden={attaching !== undefined}
+        data-testid=":edit-prompt-details-summary"
+      >
+        <header className={styles.bar}>
+          <BackButton testId=":close-edit-activity-modal-btn" onClick={onBack} />
+          <h1 className={styles.title}>{title}</h1>
+        </header>
+        <div className={styles.fields}>
+          <Words form={form} />
+        </div>
+        <footer className={styles.footer}>
+          <Button
+            variant="contained"
+            color="secondary"
+            size="large"
+            disabled={!form.canSave}
+            onClick={onSave}
+          >
+            {t("activityLibrary:editActivity.save")}
+          </Button>
+        </footer>
+      </div>
+    </>
+  );
+});
+
+const Words = observer(function Words({ form }: { form: ActivityForm }) {
+  const t = useText("activityLibrary");
+  const { activity, limits } = form;
+  const areNotesFull = (activity.teacher_notes?.length ?? 0) >= limits.teacher_notes;
+  const hint = (text: string) => <small className={styles.hint}>{text}</small>;
+  return (
+    <>
+      <TextField
+        id="kv-activity-name"
+        fullWidth
+        autoFocus
+        label={
+          <>
+            {t("activityLibrary:editActivity.activityName")}{" "}
+            {hint(t("activityLibrary:editActivity.required"))}
+          </>
+        }
+        placeholder="e.g. Writer's Workshop"
+        value={activity.name ?? ""}
+        onChange={({ target }) => form.write("name", target.value)}
+      />
+      <section>
+        <TextField
+          multiline
+          fullWidth
+          rows={5}
+          maxRows={16}
+          label={t("activityLibrary:editActivity.studentInstructions")}
+          placeholder="Type instructions for your students..."
+          value={activity.text ?? ""}
+          onChange={({ target }) => form.write("text", target.value)}
+        />
+        <div className={styles.additions}>
+          <Voice form={form} />
+          <Attachment form={form} kind="example" item={activity.example_item}>
+            {t("activityLibrary:editActivity.addMultimediaInstructions")}
+          </Attachment>
+        </div>
+      </section>
+      <section>
+        <h2 className={styles.heading}>{t("activityLibrary:editActivity.studentTemplate")}</h2>
+        <p className={styles.hint}>{t("activityLibrary:editActivity.studentsWillRespond")}</p>
+        <div className={styles.additions}>
+          <Attachment form={form} kind="template" item={activity.template_item}>
+            {t("activityLibrary:editActivity.addTemplate")}
+          </Attachment>
+          <TemplateWarning kind={activity.template_item?.primary_item_type} />
+        </div>
+      </section>
+      <TextField
+        multiline
+        fullWidth
+        rows={3}
+        maxRows={12}
+        label={
+          <>
+            {t("activityLibrary:editActivity.teacherNotes")}{" "}
+            {hint(t("activityLibrary:editActivity.notVisibleToStudents"))}
+          </>
+        }
+        placeholder="Add information about this activity that’s only visible to teachers..."
+        value={activity.teacher_notes ?? ""}
+        error={areNotesFull}
+        helperText={areNotesFull && `Teacher notes may be up to ${limits.teacher_notes} characters.`}
+        onChange={({ target }) => form.write("teacher_notes", target.value)}
+      />
+      <ActivityOptions form={form} />
+    </>
+  );
+});
+
+const Voice = observer(function Voice({ form }: { form: ActivityForm }) {
+  const t = useText("activityLibrary");
+  const { audio_instructions_url: stored } = form.activity;
+  if (stored) {
+    return (
+      <div className={styles.voice}>
+        <AudioPlayer audio={stored} />
+        <IconButton aria-label="Delete" testId=":remove-audio-btn" onClick={() => void form.removeVoice()}>
+          <Delete />
+        </IconButton>
+      </div>
+    );
+  }
+  if (form.isAddingVoice) return <AudioClipRecorder audioVars={form.voice} />;
+  return (
+    <Button
+      variant="outlined"
+      color="primary"
+      startIcon={<VoiceShortcut size={20} />}
+      testId=":add-voice-instructions-btn"
+      onClick={form.addVoice}
+    >
+      {t("activityLibrary:editActivity.addVoiceInstructions")}
+    </Button>
+  );
+});
+
+interface AttachmentProps {
+  form: ActivityForm;
+  kind: AttachmentKind;
+  item?: ItemRecord | null;
+  /** What the button says that adds one. */
+  children: ReactNode;
+}
+
+function Attachment({ form, kind, item, children }: AttachmentProps) {
+  if (!item) {
+    return (
+      <Button
+        variant="outlined"
+        color="primary"
+        startIcon={<Add size={20} />}
+        testId={`:add-${kind === "template" ? "student-template" : kind}-btn`}
+        onClick={() => void form.attach(kind)}
+      >
+        {children}
+      </Button>
+    );
+  }
+  return (
+    <AttachmentDisplay
+      attachmentItem={item}
+      title={kind === "template" ? "Template" : "Example"}
+      hasGrayBackgroundAndHeader
+      canDeleteItem
+      onClickFn={() => void form.attach(kind)}
+      removeItemFn={() => void form.detach(kind)}
+    />
+  );
+}
+
+const WARNINGS: Partial<Record<string, string>> = {
+  pdf: "Warning: Students cannot draw or label PDFs. If you want students to draw or label, save one page of this PDF as a jpg or png.",
+  album:
+    "Warning: Students cannot draw or label albums. If you want students to draw or label, add just one image.",
+  link: "Warning: Students cannot draw or label on top of links. If you want students to draw or label, take screenshot of this webpage and upload that instead.",
+};
+
+function TemplateWarning({ kind = "" }: { kind?: string }) {
+  return WARNINGS[kind] && <p className={styles.warning}>{WARNINGS[kind]}</p>;
+}

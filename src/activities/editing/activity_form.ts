@@ -1,0 +1,267 @@
+import dayjs from "dayjs";
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { canRecordOrTell } from "../../console/device/can_record";
+import { router } from "../../console/router/console_router";
+import { post } from "../../core/api/request";
+import type { Activity } from "../../core/records/activity";
+import type { ItemRecord } from "../../core/records/item";
+import { ask, tell, withSpinner } from "../../design/dialogs/ask";
+import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
+import type { AudioVars } from "../../media";
+import { t } from "../../strings";
+import { ClassChoice } from "../assigning/class_choice";
+import { unbookmarkPrompt } from "../library_requests";
+import { createPrompt, editPrompt, type EditedActivity } from "../requests";
+
+/** A post that belongs to an activity: shown as an example, or answered on top of it. */
+export type AttachmentKind = "example" | "template";
+
+/** A post that is being made or changed for the activity. */
+export interface Attaching {
+  kind: AttachmentKind;
+  /** Nothing for a new one. */
+  stored?: ItemEditorData;
+}
+
+type WordField = "name" | "text" | "teacher_notes";
+
+const FIELDS = {
+  example: { id: "example_item_id", item: "example_item" },
+  template: { id: "template_item_id", item: "template_item" },
+} as const;
+
+export interface FormPlace {
+  /** The activity stands in a class's feed: its students, folders and date are chosen, too. */
+  isInClass?: boolean;
+  /** Whose skills are offered. */
+  orgId?: string;
+  longestInstructions?: number;
+}
+
+/** An activity while a teacher writes it. Everything is changed on a copy, until the service has it. */
+export class ActivityForm {
+  readonly activity: EditedActivity;
+  readonly limits: Readonly<Record<WordField, number>>;
+  /** A new recording. */
+  readonly voice: AudioVars = observable({});
+  @observable accessor isAddingVoice = false;
+  @observable accessor isSaving = false;
+  @observableRef accessor attaching: Attaching | undefined;
+  /** Its students, folders, skills and start; without a class only the skills count. */
+  readonly choice: ClassChoice;
+  readonly isInClass: boolean;
+  readonly orgId: string | undefined;
+  /** Posts that nothing refers to once the activity is saved, or given up. */
+  readonly #removed = new Set<string>();
+  readonly #added = new Set<string>();
+  readonly #original: string;
+
+  constructor(stored: EditedActivity, { isInClass = false, orgId, longestInstructions }: FormPlace = {}) {
+    const { PROMPT_NAME_CHAR_LIMIT, PROMPT_TEXT_CHAR_LIMIT, PROMPT_TEACHER_NOTES_CHAR_LIMIT } =
+      OBJECT_CREATION_LIMITS;
+    this.activity = observable({ ...stored }, {}, { deep: false });
+    this.limits = {
+      name: PROMPT_NAME_CHAR_LIMIT,
+      text: longestInstructions ?? PROMPT_TEXT_CHAR_LIMIT,
+      teacher_notes: PROMPT_TEACHER_NOTES_CHAR_LIMIT,
+    };
+    this.isInClass = isInClass;
+    this.orgId = orgId;
+    this.choice = choiceOf(stored, isInClass);
+    this.#original = this.#content;
+  }
+
+  get #content(): string {
+    const { name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url } =
+      this.activity;
+    const { students, folders, skills, start } = this.choice;
+    return JSON.stringify([
+      ...[name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url],
+      ...[students, folders, skills, start?.unix(), Boolean(this.voice.audioFile)],
+    ]);
+  }
+
+  get isChanged(): boolean {
+    return this.#added.size > 0 || this.#content !== this.#original;
+  }
+
+  @computed get canSave(): boolean {
+    const isRecording = this.voice.recordingAudio || this.voice.loadingAudio;
+    return Boolean(this.activity.name?.trim()) && !isRecording && !this.isSaving;
+  }
+
+  /* Words */
+
+  /** What was stored longer stays whole, and may be shortened step by step. */
+  write(field: WordField, text: string): void {
+    const longest = this.limits[field];
+    const isGrowing = text.length > (this.activity[field]?.length ?? 0);
+    if (isGrowing && text.length >= longest) this.#tellFull(field);
+    if (isGrowing && text.length > longest) return;
+    runInAction(() => (this.activity[field] = text));
+  }
+
+  #tellFull(field: WordField): void {
+    const longest = this.limits[field];
+    if (field === "name") {
+      const message = `An activity's name can only be ${longest} characters long. Please choose a shorter name.`;
+      void tell({ title: "Activity Name Too Long", message });
+    } else if (field === "text") {
+      const message = `An activity's instructions can only be ${longest} characters long. Please shorten the instructions, add audio instructions, or attach an example.`;
+      void tell({ title: t("activityLibrary:editActivity.instructionsTooLongTitle"), message });
+    }
+  }
+
+  /* Voice */
+
+  readonly addVoice = (): void => {
+    if (mayUse("Adding audio instructions")) runInAction(() => (this.isAddingVoice = true));
+  };
+
+  readonly removeVoice = async (): Promise<void> => {
+    if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
+    runInAction(() => (this.activity.audio_instructions_url = undefined));
+  };
+
+  /* Example and template */
+
+  readonly attach = async (kind: AttachmentKind): Promise<void> => {
+    const itemId = this.activity[FIELDS[kind].id];
+    if (!mayUse(itemId ? "Editing items" : "Creating items")) return;
+    if (!itemId) {
+      runInAction(() => (this.attaching = { kind }));
+      return;
+    }
+    const reply = await orTell(withSpinner("Loading...", loadItemForEditing(itemId)));
+    if (reply) runInAction(() => (this.attaching = { kind, stored: formatItemResponse(reply.item) }));
+  };
+
+  readonly stopAttaching = (): void => runInAction(() => (this.attaching = undefined));
+
+  readonly attached = (item: ItemRecord): void => {
+    const { kind, stored } = this.attaching!;
+    if (!stored) this.#added.add(item.item_id);
+    this.#setPost(kind, item);
+    this.stopAttaching();
+  };
+
+  readonly detach = async (kind: AttachmentKind): Promise<void> => {
+    if (!(await ask({ message: `Delete this ${kind}?`, ok: "Delete", tone: "DANGER" }))) return;
+    this.#removed.add(this.activity[FIELDS[kind].id]!);
+    this.#setPost(kind, null);
+  };
+
+  #setPost(kind: AttachmentKind, item: ItemRecord | null): void {
+    const { id, item: field } = FIELDS[kind];
+    const { activity } = this;
+    const isPreview = activity.preview_item?.item_id === (item?.item_id ?? activity[id]);
+    runInAction(() => {
+      Object.assign(activity, { [id]: item?.item_id ?? null, [field]: item });
+      if (isPreview) activity.preview_item = item;
+    });
+  }
+
+  /* The end */
+
+  /** The saved activity; nothing when that failed, of which the teacher knows then. */
+  readonly save = async (): Promise<Activity | undefined> => {
+    if (!this.canSave) return undefined;
+    runInAction(() => (this.isSaving = true));
+    const { prompt_id, class_id } = this.activity;
+    const fields = this.#fields();
+    const request = prompt_id
+      ? editPrompt(prompt_id, fields, class_id)
+      : createPrompt(fields, undefined, this.orgId);
+    const saved = await orTell(withSpinner("Saving Activity...", request));
+    runInAction(() => (this.isSaving = false));
+    if (saved) deletePosts(this.#removed);
+    return saved;
+  };
+
+  #fields(): EditedActivity {
+    const { activity, choice, voice, isInClass } = this;
+    const { students, folders, skills, start } = choice;
+    const hadVoice = JSON.parse(this.#original)[5] as string | null;
+    return {
+      ...activity,
+      skill_ids: skills.join(","),
+      ...(voice.audioFile
+        ? {
+            audioFile: voice.audioFile,
+            audio_duration: (voice.audioTimer ?? 0) / 1000,
+            audio_format: voice.audioFormat || "mp3",
+          }
+        : hadVoice && !activity.audio_instructions_url && { delete_audio_instructions: true }),
+      ...(isInClass && {
+        folder_ids: folders.join(","),
+        assigned_to_entire_class: students === true,
+        assignee_ids: { objects: students === true ? [] : [...students] },
+        scheduled_publish_date: start?.unix() ?? null,
+      }),
+    };
+  }
+
+  /** Asks where something would be lost, and clears away what was made for nothing. */
+  readonly mayLeave = async (): Promise<boolean> => {
+    const { prompt_id, state } = this.activity;
+    const isNew = !prompt_id || state === "new";
+    if (this.isChanged) {
+      const question = isNew
+        ? { title: "Delete New Activity?", ok: "Delete" }
+        : { title: "Discard New Changes?", ok: "Discard" };
+      if (!(await ask({ ...question, tone: "DANGER" }))) return false;
+    }
+    if (prompt_id && isNew) {
+      try {
+        await withSpinner("Deleting...", unbookmarkPrompt(prompt_id));
+      } catch (error) {
+        void tellError(error);
+        return false;
+      }
+    }
+    deletePosts(this.#added);
+    return true;
+  };
+
+  /** Other ways out of the page ask the same question. Answers what ends that. */
+  guard(leave: () => Promise<unknown>): () => void {
+    const { location } = router;
+    const { path } = location;
+    let isAsking = false;
+    return location.addLeaveGuard((next) => {
+      if (!this.isChanged || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
+      // The post that is being made asks for itself.
+      if (next.path !== path && !isAsking && !this.attaching) {
+        isAsking = true;
+        void leave().finally(() => (isAsking = false));
+      }
+      return false;
+    });
+  }
+}
+
+function choiceOf(activity: EditedActivity, isInClass: boolean): ClassChoice {
+  const choice = new ClassChoice(isInClass ? (activity.class_id ?? "") : "");
+  const { assigned_to_entire_class, assignee_ids, assignees, tags, skills, publish_date } = activity;
+  const chosen = assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
+  const start = publish_date && dayjs.unix(publish_date);
+  runInAction(() => {
+    choice.students = assigned_to_entire_class === false && chosen.length > 0 ? chosen : true;
+    choice.folders = tags?.objects.map(({ tag_id }) => tag_id) ?? [];
+    choice.skills = skills?.objects.map(({ id }) => id) ?? [];
+    if (isInClass && start && start.isAfter(dayjs())) choice.start = start;
+  });
+  return choice;
+}
+
+function mayUse(feature: string): boolean {
+  const message = `${feature} is not supported on the mobile website. Please download the Kivora app instead.`;
+  return canRecordOrTell(message, message);
+}
+
+/** Nobody sees them any more, so nobody needs to hear when one stays behind. */
+function deletePosts(itemIds: ReadonlySet<string>): void {
+  for (const item_id of itemIds) void post("/api/item/delete", { item_id }).catch(() => {});
+}

@@ -1,0 +1,102 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { useState } from "react";
+import { ButtonBase } from "../../design/core/button_base";
+import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { useText } from "../../strings";
+import { FoldersPage, SkillsPage, StudentsPage, type Choosing } from "../assigning/chooser_pages";
+import { StartDate } from "../assigning/date_choosers";
+import type { ActivityForm } from "./activity_form";
+import styles from "./editing.module.css";
+
+/** Who gets the activity, when, and where it is filed. In a library only the skills count. */
+export const ActivityOptions = observer(function ActivityOptions({ form }: { form: ActivityForm }) {
+  const t = useText("promptFeed");
+  const { choice, isInClass, activity } = form;
+  const { students, folders, skills } = choice;
+  const isFromLms = activity.is_from_lms_session;
+  const names = activity.tags?.objects.filter(({ tag_id }) => folders.includes(tag_id)) ?? [];
+  const edit = (page: ChoicePage) => () => void openChoice(form, page).result;
+  return (
+    <div className={styles.options}>
+      {isInClass && (
+        <>
+          <Option label="Assign to" onEdit={isFromLms ? undefined : edit("students")}>
+            {isFromLms
+              ? t("promptFeed:viewLtiActivitiesAssignTo.canvas")
+              : students === true
+                ? t("promptFeed:allStudentsInClass", { className: activity.class?.name ?? "" })
+                : t("assignActivity:studentCount", { count: students.length })}
+          </Option>
+          {isFromLms ? (
+            <Option label="Assign On">{t("promptFeed:viewLtiActivitiesAssignOn.canvas")}</Option>
+          ) : (
+            <div className={styles.option}>
+              <span>Assign On:</span>
+              <StartDate start={choice.start} onChange={(day) => choice.startAt(day)} />
+            </div>
+          )}
+          <Option label="Folders" onEdit={edit("folders")}>
+            {names.length === folders.length
+              ? names.map(({ tag_name }) => tag_name).join(", ") || "None"
+              : t("assignActivity:folderCount", { count: folders.length })}
+          </Option>
+        </>
+      )}
+      <Option label="Skills" onEdit={edit("skills")}>
+        {skills.length ? `${skills.length} ${skills.length === 1 ? "Skill" : "Skills"}` : "None"}
+      </Option>
+    </div>
+  );
+});
+
+function Option({ label, onEdit, children }: { label: string; onEdit?: () => void; children: ReactNode }) {
+  return (
+    <ButtonBase className={styles.option} disabled={!onEdit} onClick={onEdit}>
+      <span>
+        {label}: <strong dir="auto">{children}</strong>
+      </span>
+      {onEdit && <span className={styles.edit}>Edit</span>}
+    </ButtonBase>
+  );
+}
+
+type ChoicePage = "students" | "folders" | "skills";
+
+class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
+  constructor(
+    dialog: OpenDialog,
+    page: ChoicePage,
+    private readonly form: ActivityForm,
+  ) {
+    super(dialog, page);
+  }
+
+  get edited() {
+    return this.form.choice;
+  }
+
+  get orgId() {
+    return this.form.orgId;
+  }
+
+  goHome = () => this.dialog.close();
+}
+
+const PAGES: Record<ChoicePage, DialogPage<ActivityChoice>> = {
+  students: { title: "Select Students", Body: StudentsPage },
+  folders: { title: "Select Folders", Body: FoldersPage },
+  skills: { title: "Tag Skill", Body: SkillsPage },
+};
+
+const openChoice = (form: ActivityForm, page: ChoicePage) =>
+  openDialog((dialog) => <Choice dialog={dialog} form={form} page={page} />, {
+    ...{ name: "activityChoice", fullWidth: true, maxWidth: "sm" },
+  });
+
+function Choice({ dialog, form, page }: { dialog: OpenDialog; form: ActivityForm; page: ChoicePage }) {
+  const [model] = useState(() => new ActivityChoice(dialog, page, form));
+  return <PagedDialog model={model} pages={PAGES} />;
+}
