@@ -15,6 +15,11 @@ export const openBulkArchive = dialog(() => import("./feed/bulk_archive"), {
   ...{ name: "bulkArchive", fullWidth: true, maxWidth: "xs" },
 });
 
+/** Closes with the activity as it was saved. */
+export const openEditActivity = dialog(() => import("./editing/edit_activity_dialog"), {
+  ...{ name: "editActivity", fullScreen: true, closesOnEscape: false },
+});
+
 /** One activity to read, on its card. */
 export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
   ...{ name: "activity", fullWidth: true },

@@ -1,7 +1,7 @@
 import type { ComponentType } from "react";
+import { consoleElement } from "../console/elements/console_element";
 import type { Activity } from "../core/records/activity";
 import type { Presented } from "./library/presentation";
-import type { EditedActivity } from "./requests";
 
 // Larger parts of the library and of the pages around it. Those still to come say so: the real ones take their place
 // here, with the same inputs.
@@ -26,18 +26,8 @@ export const ActivityDetails = notReady<{
   goToPage(path: string): void;
 }>();
 
-/** It works on the copy that it is given. `onSave` rejects when that failed; then all that was typed stays. */
-export const ActivityEditor = notReady<{
-  activity: EditedActivity;
-  title: string;
-  classId?: string;
-  orgId?: string;
-  /** In a class, one chooses students, folders and dates, too. */
-  isInClass?: boolean;
-  onSave(activity: EditedActivity): Promise<unknown>;
-  /** After it has asked about what isn't saved. */
-  onBack(): void;
-}>();
+/** Works on a copy. `onSave` rejects when that failed; then all that was typed stays. */
+export const ActivityEditor = consoleElement("ActivityEditor", () => import("./editing/activity_editor"));
 
 /** An activity in front of the class. */
 export const PresentActivity = notReady<{

@@ -21,6 +21,8 @@ export { emailNotificationService } from "./item_modal/email_notification_servic
 export { posts, type Post, type PostComment, type PostEntry, type PostPage } from "./records/posts";
 export { loadItem, loadItemForEditing } from "./records/load_item";
 export type { ConversationInfo } from "./records/translation";
+export { formatItemResponse, type ItemEditorData } from "./records/item_editor_data";
+export { AttachmentDisplay } from "./attachments/attachment_display";
 export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
 export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
 export { downloadItem, downloadOrShareItem } from "./records/item_assets";

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
+import { PageHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
 import type { ItemRecord } from "../../core/records/item";
 import { Button } from "../../design/core/button";
@@ -12,20 +13,18 @@ import { VoiceShortcut } from "../../design/icons/voice_shortcut";
 import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
 import { AudioClipRecorder } from "../../media";
 import { useText } from "../../strings";
-import type { ActivityForm, AttachmentKind } from "./activity_form";
+import { ActivityForm, type ActivityFormInputs, type AttachmentKind } from "./activity_form";
 import { ActivityOptions } from "./activity_options";
 import styles from "./editing.module.css";
 
-interface ActivityEditorProps {
-  form: ActivityForm;
+interface ActivityEditorProps extends ActivityFormInputs {
   title: string;
-  onBack: () => void;
-  onSave: () => void;
 }
 
 /** Where a teacher writes an activity: as a page, or in a dialog that fills the window. */
-export const ActivityEditor = observer(function ActivityEditor(props: ActivityEditorProps) {
-  const { form, title, onBack, onSave } = props;
+export default observer(function ActivityEditor({ title, ...inputs }: ActivityEditorProps) {
+  const [form] = useState(() => new ActivityForm(inputs));
+  useEffect(() => form.guard(), [form]);
   const t = useText("activityLibrary");
   const { attaching } = form;
   return (
@@ -34,7 +33,7 @@ export const ActivityEditor = observer(function ActivityEditor(props: ActivityEd
         <ItemAttachmentFlow
           itemUploadType={attaching.stored ? "edit" : "new"}
           originalItem={attaching.stored}
-          classId={form.isInClass ? form.activity.class_id : undefined}
+          classId={inputs.isInClass ? form.activity.class_id : undefined}
           isAttachment
           attachmentTargetType="prompt"
           initialTitle={attaching.kind === "example" ? "Add Example to Activity" : "Add Template to Activity"}
@@ -50,10 +49,9 @@ export const ActivityEditor = observer(function ActivityEditor(props: ActivityEd
         hidden={attaching !== undefined}
         data-testid=":edit-prompt-details-summary"
       >
-        <header className={styles.bar}>
-          <BackButton testId=":close-edit-activity-modal-btn" onClick={onBack} />
-          <h1 className={styles.title}>{title}</h1>
-        </header>
+        <PageHeader title={title}>
+          <BackButton testId=":close-edit-activity-modal-btn" onClick={() => void form.leave()} />
+        </PageHeader>
         <div className={styles.fields}>
           <Words form={form} />
         </div>
@@ -63,7 +61,7 @@ export const ActivityEditor = observer(function ActivityEditor(props: ActivityEd
             color="secondary"
             size="large"
             disabled={!form.canSave}
-            onClick={onSave}
+            onClick={() => void form.save()}
           >
             {t("activityLibrary:editActivity.save")}
           </Button>

@@ -1,11 +1,10 @@
 import dayjs from "dayjs";
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { orTell, tellError } from "../../console/alerts/or_tell";
+import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
 import { router } from "../../console/router/console_router";
 import { post } from "../../core/api/request";
-import type { Activity } from "../../core/records/activity";
 import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
@@ -13,7 +12,7 @@ import type { AudioVars } from "../../media";
 import { t } from "../../strings";
 import { ClassChoice } from "../assigning/class_choice";
 import { unbookmarkPrompt } from "../library_requests";
-import { createPrompt, editPrompt, type EditedActivity } from "../requests";
+import type { EditedActivity } from "../requests";
 
 /** A post that belongs to an activity: shown as an example, or answered on top of it. */
 export type AttachmentKind = "example" | "template";
@@ -32,12 +31,17 @@ const FIELDS = {
   template: { id: "template_item_id", item: "template_item" },
 } as const;
 
-export interface FormPlace {
+export interface ActivityFormInputs {
+  activity: EditedActivity;
+  /** Whose students, folders and skills are offered. */
+  classId?: string;
+  orgId?: string;
   /** The activity stands in a class's feed: its students, folders and date are chosen, too. */
   isInClass?: boolean;
-  /** Whose skills are offered. */
-  orgId?: string;
   longestInstructions?: number;
+  /** Rejects when that failed, after it has told. Then the form stays, with all that was typed. */
+  onSave: (activity: EditedActivity) => Promise<unknown>;
+  onBack: () => void;
 }
 
 /** An activity while a teacher writes it. Everything is changed on a copy, until the service has it. */
@@ -51,25 +55,22 @@ export class ActivityForm {
   @observableRef accessor attaching: Attaching | undefined;
   /** Its students, folders, skills and start; without a class only the skills count. */
   readonly choice: ClassChoice;
-  readonly isInClass: boolean;
-  readonly orgId: string | undefined;
   /** Posts that nothing refers to once the activity is saved, or given up. */
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
   readonly #original: string;
+  #isGivenUp = false;
 
-  constructor(stored: EditedActivity, { isInClass = false, orgId, longestInstructions }: FormPlace = {}) {
+  constructor(readonly inputs: ActivityFormInputs) {
     const { PROMPT_NAME_CHAR_LIMIT, PROMPT_TEXT_CHAR_LIMIT, PROMPT_TEACHER_NOTES_CHAR_LIMIT } =
       OBJECT_CREATION_LIMITS;
-    this.activity = observable({ ...stored }, {}, { deep: false });
+    this.activity = observable({ ...inputs.activity }, {}, { deep: false });
     this.limits = {
       name: PROMPT_NAME_CHAR_LIMIT,
-      text: longestInstructions ?? PROMPT_TEXT_CHAR_LIMIT,
+      text: inputs.longestInstructions ?? PROMPT_TEXT_CHAR_LIMIT,
       teacher_notes: PROMPT_TEACHER_NOTES_CHAR_LIMIT,
     };
-    this.isInClass = isInClass;
-    this.orgId = orgId;
-    this.choice = choiceOf(stored, isInClass);
+    this.choice = choiceOf(inputs);
     this.#original = this.#content;
   }
 
@@ -165,23 +166,21 @@ export class ActivityForm {
 
   /* The end */
 
-  /** The saved activity; nothing when that failed, of which the teacher knows then. */
-  readonly save = async (): Promise<Activity | undefined> => {
-    if (!this.canSave) return undefined;
+  readonly save = async (): Promise<void> => {
+    if (!this.canSave) return;
     runInAction(() => (this.isSaving = true));
-    const { prompt_id, class_id } = this.activity;
-    const fields = this.#fields();
-    const request = prompt_id
-      ? editPrompt(prompt_id, fields, class_id)
-      : createPrompt(fields, undefined, this.orgId);
-    const saved = await orTell(withSpinner("Saving Activity...", request));
-    runInAction(() => (this.isSaving = false));
-    if (saved) deletePosts(this.#removed);
-    return saved;
+    try {
+      await this.inputs.onSave(this.#fields());
+      deletePosts(this.#removed);
+    } catch {
+      // Whoever saves has told of it.
+    } finally {
+      runInAction(() => (this.isSaving = false));
+    }
   };
 
   #fields(): EditedActivity {
-    const { activity, choice, voice, isInClass } = this;
+    const { activity, choice, voice } = this;
     const { students, folders, skills, start } = choice;
     const hadVoice = JSON.parse(this.#original)[5] as string | null;
     return {
@@ -194,7 +193,7 @@ export class ActivityForm {
             audio_format: voice.audioFormat || "mp3",
           }
         : hadVoice && !activity.audio_instructions_url && { delete_audio_instructions: true }),
-      ...(isInClass && {
+      ...(this.inputs.isInClass && {
         folder_ids: folders.join(","),
         assigned_to_entire_class: students === true,
         assignee_ids: { objects: students === true ? [] : [...students] },
@@ -204,46 +203,42 @@ export class ActivityForm {
   }
 
   /** Asks where something would be lost, and clears away what was made for nothing. */
-  readonly mayLeave = async (): Promise<boolean> => {
+  readonly leave = async (): Promise<void> => {
     const { prompt_id, state } = this.activity;
     const isNew = !prompt_id || state === "new";
     if (this.isChanged) {
       const question = isNew
         ? { title: "Delete New Activity?", ok: "Delete" }
         : { title: "Discard New Changes?", ok: "Discard" };
-      if (!(await ask({ ...question, tone: "DANGER" }))) return false;
+      if (!(await ask({ ...question, tone: "DANGER" }))) return;
     }
-    if (prompt_id && isNew) {
-      try {
-        await withSpinner("Deleting...", unbookmarkPrompt(prompt_id));
-      } catch (error) {
-        void tellError(error);
-        return false;
-      }
-    }
+    if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkPrompt(prompt_id)))))
+      return;
     deletePosts(this.#added);
-    return true;
+    this.#isGivenUp = true;
+    this.inputs.onBack();
   };
 
-  /** Other ways out of the page ask the same question. Answers what ends that. */
-  guard(leave: () => Promise<unknown>): () => void {
+  /** The browser's own ways out ask the same question. Answers what ends that. */
+  guard(): () => void {
     const { location } = router;
     const { path } = location;
     let isAsking = false;
     return location.addLeaveGuard((next) => {
-      if (!this.isChanged || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
-      // The post that is being made asks for itself.
+      const mayGo = !this.isChanged || this.#isGivenUp || this.isSaving;
+      if (mayGo || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
+      // A post that is being made asks for itself.
       if (next.path !== path && !isAsking && !this.attaching) {
         isAsking = true;
-        void leave().finally(() => (isAsking = false));
+        void this.leave().finally(() => (isAsking = false));
       }
       return false;
     });
   }
 }
 
-function choiceOf(activity: EditedActivity, isInClass: boolean): ClassChoice {
-  const choice = new ClassChoice(isInClass ? (activity.class_id ?? "") : "");
+function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
+  const choice = new ClassChoice(classId);
   const { assigned_to_entire_class, assignee_ids, assignees, tags, skills, publish_date } = activity;
   const chosen = assignee_ids?.objects ?? assignees?.objects.map(({ person_id }) => person_id) ?? [];
   const start = publish_date && dayjs.unix(publish_date);

@@ -14,7 +14,8 @@ import styles from "./editing.module.css";
 /** Who gets the activity, when, and where it is filed. In a library only the skills count. */
 export const ActivityOptions = observer(function ActivityOptions({ form }: { form: ActivityForm }) {
   const t = useText("promptFeed");
-  const { choice, isInClass, activity } = form;
+  const { choice, activity } = form;
+  const { isInClass } = form.inputs;
   const { students, folders, skills } = choice;
   const isFromLms = activity.is_from_lms_session;
   const names = activity.tags?.objects.filter(({ tag_id }) => folders.includes(tag_id)) ?? [];
@@ -79,7 +80,7 @@ class ActivityChoice extends PagedModel<ChoicePage, void> implements Choosing {
   }
 
   get orgId() {
-    return this.form.orgId;
+    return this.form.inputs.orgId;
   }
 
   goHome = () => this.dialog.close();

@@ -1,11 +1,10 @@
-import { useEffect, useState } from "react";
+import { tellError } from "../../console/alerts/or_tell";
 import type { Activity } from "../../core/records/activity";
+import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { ActivityEditor } from "./activity_editor";
-import { ActivityForm } from "./activity_form";
-
-const LONGEST_INSTRUCTIONS = 2000;
+import { editPrompt, type EditedActivity } from "../requests";
+import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {
   /** One that the teacher may change. */
@@ -14,26 +13,22 @@ interface EditActivityDialogProps {
 }
 
 export default function EditActivityDialog({ activity, dialog }: EditActivityDialogProps) {
-  const [form] = useState(() => new ActivityForm(activity, { longestInstructions: LONGEST_INSTRUCTIONS }));
-  const leave = async () => {
-    if (await form.mayLeave()) dialog.dismiss();
+  const save = async (edited: EditedActivity) => {
+    const saving = editPrompt(activity.prompt_id, edited, activity.class_id);
+    try {
+      dialog.close(await withSpinner("Saving Activity...", saving));
+    } catch (error) {
+      void tellError(error);
+      throw error;
+    }
   };
-  const save = async () => {
-    const saved = await form.save();
-    if (saved) dialog.close(saved);
-  };
-  useEffect(() => {
-    dialog.onEscape = () => {
-      if (!form.attaching) void leave();
-    };
-    return form.guard(leave);
-  });
   return (
     <ActivityEditor
-      form={form}
       title={t("activityLibrary:editActivity.editActivity")}
-      onBack={() => void leave()}
-      onSave={() => void save()}
+      activity={activity}
+      longestInstructions={2000}
+      onSave={save}
+      onBack={() => dialog.dismiss()}
     />
   );
 }
