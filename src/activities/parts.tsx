@@ -36,6 +36,3 @@ export const PresentActivity = notReady<{
   /** The lesson was saved on the way. Answers the id of the copy that is shown. */
   onSaved(lessonCopyId: string, containedCopyIds: readonly string[], promptId: string): string | undefined;
 }>();
-
-/** An activity as a card, to read. */
-export const ActivityCard = notReady<{ activity: Activity; viewState: "view_modal"; isStill?: boolean }>();

@@ -52,6 +52,8 @@ interface ActivityCardProps {
   onOpen?: () => void;
   /** Already on show there. */
   hidesReview?: boolean;
+  /** Without what one could do about it: for those who are answering it already, and for families. */
+  isToRead?: boolean;
 }
 
 /** An activity of a class: what is to be done, by whom, and how far they are. */
@@ -60,9 +62,10 @@ export const ActivityCard = observer(function ActivityCard({
   students,
   onOpen,
   hidesReview,
+  isToRead,
 }: ActivityCardProps) {
   const { name, text, audio_instructions_url, audio_instructions_duration, prompt_id } = activity;
-  const menu = menuOf(activity);
+  const menu = isToRead ? [] : menuOf(activity);
   const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
   return (
     <article id={`prompt-${prompt_id}`} aria-label={name} className={styles.card}>
@@ -98,7 +101,7 @@ export const ActivityCard = observer(function ActivityCard({
           )}
         </div>
       </div>
-      <ResponseBar activity={activity} onOpen={onOpen} />
+      {!isToRead && <ResponseBar activity={activity} onOpen={onOpen} />}
       {(details.length > 0 || menu.length > 0) && (
         <footer className={styles.footer}>
           <ul data-testid=":prompt-view-details" className={styles.details}>

@@ -3,7 +3,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import type { Activity } from "../../core/records/activity";
 import { DialogContent } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { ActivityCard } from "../parts";
+import { ActivityCard } from "../card/activity_card";
 
 interface ActivityDialogProps {
   dialog: OpenDialog;
@@ -20,7 +20,9 @@ export default function ActivityDialog({ dialog, promptObj, disableClickEvent }:
         <ExitButton onClick={() => dialog.close()} />
       </ModalHeader>
       <DialogContent>
-        <ActivityCard activity={promptObj} viewState="view_modal" isStill={disableClickEvent} />
+        <div inert={disableClickEvent}>
+          <ActivityCard activity={promptObj} hidesReview isToRead />
+        </div>
       </DialogContent>
     </>
   );
