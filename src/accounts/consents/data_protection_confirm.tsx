@@ -23,7 +23,7 @@ const PROMISES = [
   "We never sell your data or student data.",
   "We never advertise in Kivora.",
   "We don't own the content you add to Kivora.",
-  "Student work is private to the rozoruviv by default.",
+  "Student work is private to the class by default.",
 ];
 
 interface Props {

@@ -36,7 +36,7 @@ export default defineScreen(
           <img src={IMAGE_PATHS.kivora_linear} alt={t("common:kivoraLogoAriaLabel")} height={56} />
           <h1>
             {prompt
-              ? "Sign up to use this activity in your rozoruviv today!"
+              ? "Sign up to use this activity in your class today!"
               : inviter
                 ? `${inviter} invited you to try Kivora!`
                 : "You've been invited to try Kivora!"}

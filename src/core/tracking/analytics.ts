@@ -1,6 +1,7 @@
 import { buildSettings } from "../build_settings";
 import { Collector } from "./collector";
 import { toReportedPlatform } from "./platform";
+import { getVisitorId } from "./visitor";
 
 export interface TrackingEvent {
   /** An area and an action, as in "CreativeTools:Frames", or a single word. */
@@ -21,8 +22,10 @@ export function setAmplitudeEnabled(enabled: boolean): void {
 
 export function recordEvent({ eventType, ...properties }: TrackingEvent): void {
   if (!eventType) console.error("Tracking events must have an eventType.");
-  else if (isEnabled)
-    collector.send("events", { eventType, userId: user.id, device: readDevice(), properties });
+  else if (isEnabled) {
+    const visitor = { visitorId: getVisitorId(), userId: user.id, device: readDevice() };
+    collector.send("events", { eventType, ...visitor, properties });
+  }
 }
 
 /** For code outside components, which has no tracking context. */
@@ -36,7 +39,7 @@ export function trackScreenEvent(
 
 export function setAnalyticsUser(id: string | null, properties: Record<string, unknown>): void {
   Object.assign(user, { id, properties });
-  if (isEnabled) collector.send("users", user);
+  if (isEnabled) collector.send("users", { visitorId: getVisitorId(), ...user });
 }
 
 /** Nothing that tells where somebody is. */

@@ -2,6 +2,7 @@ import { buildSettings } from "../build_settings";
 import { isPrEnv } from "../environment/environment";
 import type { AppInitFlags } from "../flags/app_init_flags";
 import { getBuildTags, type HostBuild } from "./error_reporting";
+import { isInSample } from "./visitor";
 
 let userId: string | undefined;
 
@@ -22,7 +23,7 @@ export function getSampleRates(environment: string, flags: AppInitFlags) {
 export function initDatadog(environmentName: string, flags: AppInitFlags, host?: HostBuild): void {
   const { url, environment: pullRequestEnvironment } = buildSettings.monitoring;
   const { session, replay } = getSampleRates(environmentName, flags);
-  if (!url || Math.random() * 100 >= session) return;
+  if (!url || !isInSample(session)) return;
   const environment = (isPrEnv() && pullRequestEnvironment) || environmentName;
   void import("./monitoring_client").then(({ startMonitoring }) =>
     startMonitoring({

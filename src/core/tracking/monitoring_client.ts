@@ -3,6 +3,7 @@ import { queryPreservingHistory } from "../routing/history";
 import { Collector } from "./collector";
 import { getMonitoringUser } from "./monitoring";
 import { hideSecrets, scrubGraphqlBody, scrubUrl } from "./scrubbing";
+import { getVisitorId } from "./visitor";
 
 interface MonitoringOptions {
   environment: string;
@@ -17,7 +18,7 @@ const GRAPHQL_PATH = "/kv2_gql";
 /** Loaded only for the sessions that are watched. */
 export function startMonitoring({ tracksInteractions, ...options }: MonitoringOptions): void {
   const collector = new Collector(buildSettings.monitoring);
-  const sessionId = crypto.randomUUID();
+  const sessionId = getVisitorId();
   let events: unknown[] = [];
 
   function record(type: string, details: Record<string, unknown>): void {

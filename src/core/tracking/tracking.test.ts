@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { hideSecrets, scrubGraphqlBody, scrubIds, scrubUrl } from "./scrubbing";
 
 const uuid = "6f1c2d3e-0a1b-4c2d-8e3f-0123456789ab";
@@ -41,4 +41,20 @@ test("what people write never leaves with a GraphQL request", () => {
     gqlBody: { query: "mutation", variables: { input: { conversationId: ":convId" } } },
   });
   expect(scrubGraphqlBody("a=1")).toEqual({ unparsedGqlBody: "a=1" });
+});
+
+test("a visitor keeps one name and one lot over all loads of the page", async () => {
+  const kept = new Map<string, string>();
+  vi.stubGlobal("sessionStorage", {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, text: string) => kept.set(key, text),
+  });
+  const { getVisitorId, isInSample } = await import("./visitor");
+  const id = getVisitorId();
+  vi.resetModules();
+  const next = await import("./visitor");
+  expect(next.getVisitorId()).toBe(id);
+  const lots = [0, 25, 50, 75, 100].map(isInSample);
+  expect(lots).toEqual([0, 25, 50, 75, 100].map(next.isInSample));
+  expect([lots[0], lots[4]]).toEqual([false, true]);
 });
