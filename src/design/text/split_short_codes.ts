@@ -8,11 +8,11 @@ export type TextSegment =
 /** Splits a text at its short codes. Codes count in any letter case. */
 export function splitShortCodes(text: string): TextSegment[] {
   const segments: TextSegment[] = [];
-  const lowerCase = text.toLowerCase();
   let words = 0;
   let colon = text.indexOf(":");
   while (colon >= 0) {
-    const found = SHORT_CODES.find(([code]) => lowerCase.startsWith(code, colon));
+    // Some letters before it become two in lower case, which would move the whole text.
+    const found = SHORT_CODES.find(([code]) => text.slice(colon, colon + code.length).toLowerCase() === code);
     if (found) {
       const [code, file] = found;
       if (colon > words) segments.push({ isShortcut: false, text: text.slice(words, colon) });

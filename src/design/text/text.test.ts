@@ -25,6 +25,7 @@ test.for<[string, string[]]>([
   ["Be there at 10:15:30", ["Be there at 10:15:30"]],
   ["https://kivora.example:pen:", ["https://kivora.example", "[pen]"]],
   ["::pen:", [":", "[pen]"]],
+  ["İstanbul :PEN:", ["İstanbul ", "[pen]"]],
 ])("short codes in %s", ([text, segments]) => {
   const found = splitShortCodes(text);
   expect(found.map((segment) => (segment.isShortcut ? `[${segment.text}]` : segment.text))).toEqual(segments);
