@@ -1,11 +1,9 @@
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { Button } from "../../design/core/button";
 import type { Icon } from "../../design/icons/create_icon";
-import { utilService } from "../utils/util_service";
 import styles from "./nav_panel_footer.module.css";
-import { updateSupportChat } from "./support_chat";
+import { placeSupportChat } from "./support_chat";
 
 export interface FooterButton {
   text: string;
@@ -21,13 +19,7 @@ export const NavPanelFooter = observer(function NavPanelFooter({
 }: {
   footerButtons?: readonly FooterButton[];
 }) {
-  useEffect(() => {
-    const stop = autorun(updateSupportChat);
-    return () => {
-      stop();
-      utilService.setChatbotButtonVisible(false);
-    };
-  }, []);
+  useEffect(placeSupportChat, []);
   if (!footerButtons?.length) return null;
   return (
     <div className={styles.footer}>

@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { buildSettings } from "../../core/build_settings";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -12,7 +13,22 @@ declare global {
   var adaSettings: { handle: string; greeting: string } | undefined;
 }
 
-/** Teachers can write to Kivora's support from the screens of a class. The chat brings its own button. */
+let hasPlace = false;
+
+/**
+ * Teachers can write to Kivora's support from the screens of a class. The chat brings its own button, for which the panel
+ * of the class keeps a place. Answers the function that takes it away.
+ */
+export function placeSupportChat(): () => void {
+  hasPlace = true;
+  const stop = autorun(updateSupportChat);
+  return () => {
+    hasPlace = false;
+    stop();
+    updateSupportChat();
+  };
+}
+
 export function updateSupportChat(): void {
   if (!isWanted()) {
     utilService.setChatbotButtonVisible(false);
@@ -25,6 +41,7 @@ export function updateSupportChat(): void {
 
 function isWanted(): boolean {
   return (
+    hasPlace &&
     buildSettings.supportChat.scriptUrl.startsWith("https://") &&
     CHATBOT_ROUTES.includes(router.current?.pattern ?? "") &&
     featureFlagsService.variation(FEATURE_FLAGS.SHOW_CHATBOT) === true &&

@@ -39,17 +39,20 @@ const table: RouteTable = {
 };
 
 let router: ConsoleRouter;
+const places: [pattern: string, params: object][] = [];
 const refusals: { error: unknown; tryAgain: () => void }[] = [];
 
 beforeEach(() => {
   visits.length = 0;
   refusals.length = 0;
+  places.length = 0;
   window.history.replaceState(null, "", "/#/");
   router = new ConsoleRouter();
   router.connect(table, {
     locationChanged() {},
     routeStarts() {},
     routeSucceeded() {},
+    arrived: ({ pattern, pathParams }) => places.push([pattern, pathParams]),
     routeFailed: (error, tryAgain) => refusals.push({ error, tryAgain }),
   });
   router.start();
@@ -80,6 +83,7 @@ test("a screen keeps its place while its own sub-path or search part changes", a
     'open /class/:classId/activities/:subpath*? {"classId":"7","subpath":"calendar"}',
     'open /library {"page":"1"}',
   ]);
+  expect(places).toHaveLength(3);
 });
 
 test("a screen keeps its place from one of its patterns to another", async () => {
@@ -88,6 +92,12 @@ test("a screen keeps its place from one of its patterns to another", async () =>
   await go("/class/7");
   expect(router.current).toMatchObject({ pattern: "/class/:classId/:studentId?", params: { classId: "7" } });
   expect(router.current?.params).not.toHaveProperty("folderId");
+  // Each counts as a visit of its own.
+  expect(places.slice(1)).toEqual([
+    ["/class/:classId/:studentId?", { classId: "7", studentId: "sam" }],
+    ["/class/:classId/folder/:folderId/:studentId?", { classId: "7", folderId: "art", studentId: "sam" }],
+    ["/class/:classId/:studentId?", { classId: "7" }],
+  ]);
   expect(visits.filter((visit) => visit.startsWith("open"))).toHaveLength(2);
 });
 

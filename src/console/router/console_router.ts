@@ -20,6 +20,8 @@ export interface RouterHooks {
   routeStarts(next: CurrentRoute): void;
   /** Before the new screen's controller is made, so that the controller may override what this sets. */
   routeSucceeded(current: CurrentRoute): void;
+  /** Each new place, whether it has brought a new screen or the one on show follows the address itself. */
+  arrived?(current: CurrentRoute): void;
   /**
    * A guard refused, and has moved the person on, or the device is offline. The screen before stays on show.
    * `tryAgain` does nothing once the person is elsewhere.
@@ -136,11 +138,16 @@ export class ConsoleRouter {
 
   #updateParams({ pattern, params, pathParams }: CurrentRoute): void {
     const current = this.current!;
+    // Sub-paths with a star belong to a page within the screen.
+    const isNewPlace =
+      !pattern.includes("*") &&
+      (pattern !== current.pattern || JSON.stringify(pathParams) !== JSON.stringify(current.pathParams));
     runInAction(() => {
       for (const name of Object.keys(current.params)) if (!(name in params)) delete current.params[name];
       Object.assign(current.params, params);
       Object.assign(current, { pattern, pathParams });
     });
+    if (isNewPlace) this.#hooks.arrived?.(current);
   }
 
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
@@ -167,6 +174,7 @@ export class ConsoleRouter {
       this.#hooks.routeSucceeded(route);
       this.screen = { visit, route, ...enter(screen, route) };
     });
+    this.#hooks.arrived?.(route);
     this.screen?.controller?.start();
   }
 }

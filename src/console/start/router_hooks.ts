@@ -4,12 +4,13 @@ import { nameNavigation } from "../../core/tracking/performance_traces";
 import { dialogStack } from "../../design/dialogs/open_dialog";
 import { closeOfflineAlert, offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 import { errorWords } from "../alerts/or_tell";
-import { CHATBOT_ROUTES, INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
+import { INDEXABLE_ROUTES, isSignInPath } from "../constants/routes";
 import { onConsoleEnd } from "../lifetime";
 import { navService } from "../navigation/nav_service";
+import { updateSupportChat } from "../navigation/support_chat";
 import type { Move } from "../router/console_location";
 import { type CurrentRoute, type RouterHooks, router } from "../router/console_router";
-import { utilService } from "../utils/util_service";
+import { trackingService } from "../tracking/tracking_service";
 import { appConfig, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
 
 const MENU_LABELS: Partial<Record<string, string>> = {
@@ -60,7 +61,6 @@ export class FrameHooks implements RouterHooks {
   }
 
   routeSucceeded({ pattern, route }: CurrentRoute): void {
-    if (!CHATBOT_ROUTES.includes(pattern)) utilService.setChatbotButtonVisible(false);
     document
       .getElementById("kv-meta-robots")
       ?.setAttribute("content", INDEXABLE_ROUTES.includes(pattern) ? "all" : "noindex");
@@ -71,6 +71,11 @@ export class FrameHooks implements RouterHooks {
       showPageTitle: !isSignedIn(),
       showDummyButton: false,
     });
+  }
+
+  arrived(): void {
+    trackingService.trackRouteChange();
+    updateSupportChat();
   }
 
   /** A guard that refuses has moved the person on itself. What the service didn't answer has words, and a next try. */

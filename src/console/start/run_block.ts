@@ -1,4 +1,4 @@
-import { autorun, onReactionError, reaction } from "mobx";
+import { autorun, onReactionError } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { notifyFinishedLoadingTranslations } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
@@ -13,7 +13,6 @@ import { answerOtherTabs } from "../navigation/instance_connector";
 import type { RouteTable } from "../router/console_route";
 import { router } from "../router/console_router";
 import { moveSearchIntoRoute } from "../router/page_search";
-import { trackingService } from "../tracking/tracking_service";
 import { startWebAnalytics } from "../tracking/web_analytics";
 import { handleRequestError } from "../utils/request_errors";
 import { utilService } from "../utils/util_service";
@@ -37,7 +36,6 @@ export function startConsole(routeTable: RouteTable): () => void {
     onConsoleEnd(answerOtherTabs());
     browserExtensionService.registerCanvasLoadedListeners();
     features.unfinishedPosts.watchAccounts();
-    countVisits();
     void startWebAnalytics();
     onConsoleEnd(() => {
       dialogStack.takeAllAway();
@@ -68,15 +66,6 @@ function showWindowTitle(): void {
   const title = new PageTitle();
   onConsoleEnd(autorun(() => title.show(getWindowTitle())));
   onConsoleEnd(() => title.close());
-}
-
-function countVisits(): void {
-  onConsoleEnd(
-    reaction(
-      () => router.current,
-      () => trackingService.trackRouteChange(),
-    ),
-  );
 }
 
 function showErrorsOfOthers(): void {

@@ -84,7 +84,7 @@ export class TrackingService {
       this.#params.continueUrl !== undefined ||
       (path.startsWith("/login") && (isSignedIn || !this.#params.role)) ||
       (path.startsWith("/empty_user") && this.#role === "teacher" && accountService.isNewTeacherAccount) ||
-      ["/item/item.", "/parent/feed/person.", "/parent/notifications"].some((start) => path.startsWith(start))
+      ["/item/item.", "/parent/notifications"].some((start) => path.startsWith(start))
     );
   }
 
