@@ -1,15 +1,19 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { appConfig } from "../start/app_config";
 import { badgeCountsService } from "./badge_counts_service";
+import { pollBadgeCounts } from "./badge_polling";
 import styles from "./nav_bar_summary.module.css";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
 /** Who is signed in, and how much waits for them; opens the side menu. */
 export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onClick: () => void }) {
-  const { authRole } = accountStore;
+  const { authRole, authUser } = accountStore;
+  // Another person or role has other numbers.
+  useEffect(() => pollBadgeCounts(), [authRole, authUser?.person_id]);
   if (!authRole) return null;
   return (
     <Badge badgeContent={badgeCountsService.getTotalUnreadCount(authRole)} badgeClassName={styles.count}>

@@ -13,6 +13,8 @@ type CountsByClass = Record<string, Partial<TeacherClassCounts & StudentClassCou
 
 /** The unread numbers of classes and families. Whoever draws one is drawn again when it changes. */
 export class NotificationService {
+  /** How often somebody here has changed a number. */
+  changes = 0;
   readonly #classes = observable.map<string, ClassBadgeCounts>();
   readonly #family = observable({ notificationCount: 0, unseenItemCounts: {} as Record<string, number> });
 
@@ -94,6 +96,7 @@ export class NotificationService {
   }
 
   #change(classId: string, changes: Partial<ClassBadgeCounts>): void {
+    this.changes++;
     runInAction(() => this.#classes.set(classId, { ...this.getClassBadgeCounts(classId), ...changes }));
   }
 }

@@ -1,0 +1,40 @@
+import { expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../test_console";
+
+const { kivora } = await startTestConsole();
+const limits = await import("../constants/limits");
+vi.doMock("../constants/limits", () => ({ ...limits, BADGE_POLL_INTERVAL_MS: 20 }));
+const { accountService } = await import("../account/account_service");
+const { accountStore } = await import("../../core/account/account_store");
+const { badgeCountsService } = await import("./badge_counts_service");
+const { pollBadgeCounts } = await import("./badge_polling");
+
+/** The service asks for a slower pace than a test has time for. */
+function hurry(): void {
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    const reply = await fetch(address, init);
+    if (!address.startsWith("/api/poll/")) return reply;
+    return new Response((await reply.text()).replace(/"interval":\d+/, '"interval":20'));
+  });
+}
+
+test("the unread numbers follow what happens at other devices", async () => {
+  const { token } = kivora.as(DEMO.teacher);
+  await accountStore.login({ personId: DEMO.teacher, authToken: token, role: "teacher" });
+  await accountService.loadDashboard();
+  const count = () => badgeCountsService.getTotalUnreadCount("teacher");
+  const before = count();
+  hurry();
+  const stop = pollBadgeCounts();
+  const letIn = (approved: number) =>
+    kivora.service.db.run("UPDATE family SET approved = @approved WHERE parent_id = @family", {
+      ...{ approved, family: DEMO.family },
+    });
+  letIn(0);
+  await expect.poll(count).toBe(before + 1);
+  letIn(1);
+  await expect.poll(count).toBe(before);
+  stop();
+});

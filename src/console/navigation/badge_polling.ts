@@ -1,0 +1,85 @@
+import { accountStore } from "../../core/account/account_store";
+import { get } from "../../core/api/request";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
+import { BADGE_POLL_INTERVAL_MS } from "../constants/limits";
+import { featureFlagsService } from "../flags/feature_flags_service";
+import { badgeCountsService } from "./badge_counts_service";
+import { notificationService } from "./notification_service";
+
+interface PollReply {
+  teacher_notification_count?: Record<string, TeacherClassCounts>;
+  parent_notification_count?: ParentCounts;
+  student_notification_count?: Record<string, StudentClassCounts>;
+  is_poll_enabled: boolean;
+  /** Milliseconds until the next question: the service sets the pace. */
+  interval?: number;
+}
+
+/** From this pace on, somebody who comes back to the page gets the numbers at once. */
+const SLOW = 4 * BADGE_POLL_INTERVAL_MS;
+
+const SIGNS_OF_USE = ["keydown", "pointerdown", "visibilitychange"];
+
+/**
+ * Asks for the unread numbers again and again, so that they follow what people do at other devices. Answers the function
+ * that ends it.
+ */
+export function pollBadgeCounts(): () => void {
+  const { authRole: role, authUser } = accountStore;
+  const end = new AbortController();
+  if (!role || !authUser) return () => {};
+  let interval = BADGE_POLL_INTERVAL_MS;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isInUse = true;
+
+  const ask = async () => {
+    const { changes } = notificationService;
+    const params = {
+      role,
+      user_id: authUser.person_id,
+      user_active: isInUse ? "active" : "inactive",
+      page_active: document.visibilityState === "hidden" ? "hidden" : "active",
+      current_interval: interval,
+    };
+    // Nobody has asked for this, so a failure is neither told nor does it lead anybody elsewhere.
+    const options = { signal: end.signal, movesNobody: true };
+    const reply = await get<PollReply>("/api/poll/notifications_count", params, options).catch(() => null);
+    if (!reply || end.signal.aborted) return;
+    isInUse = false;
+    if (!reply.is_poll_enabled) end.abort();
+    interval = reply.interval || interval;
+    const counts =
+      reply.teacher_notification_count ?? reply.parent_notification_count ?? reply.student_notification_count;
+    // What somebody has done since then isn't in it yet.
+    if (counts && changes === notificationService.changes) badgeCountsService.setBadgeCounts(counts, role);
+  };
+  const tick = () => {
+    clearTimeout(timer);
+    if (end.signal.aborted) return;
+    timer = setTimeout(tick, interval);
+    void ask();
+  };
+  const noteUse = () => {
+    if (document.visibilityState === "hidden") return;
+    isInUse = true;
+    if (interval < SLOW) return;
+    interval = BADGE_POLL_INTERVAL_MS;
+    tick();
+  };
+
+  void featureFlagsService.safeGetVariation(FEATURE_FLAGS.POLL_NOTIFICATION_COUNTS).then(
+    (isOn) => {
+      if (!isOn || end.signal.aborted) return;
+      tick();
+      for (const event of SIGNS_OF_USE) document.addEventListener(event, noteUse);
+    },
+    // The numbers of the dashboard stay.
+    () => {},
+  );
+  return () => {
+    end.abort();
+    clearTimeout(timer);
+    for (const event of SIGNS_OF_USE) document.removeEventListener(event, noteUse);
+  };
+}
