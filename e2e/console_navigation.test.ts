@@ -96,6 +96,42 @@ test("a teacher without classes is told how to begin, and the start leads there"
   await arriveAt(page, "/empty_user");
 });
 
+const BEGINNERS = [
+  { role: "student", step: "Enter Student Code" },
+  { role: "org_admin", step: "Contact Support" },
+  { role: "parent", step: "Add Child's Journal" },
+] as const;
+
+for (const { role, step } of BEGINNERS) {
+  test(`a new ${role} is told what comes next`, async ({ kivora }) => {
+    const { db } = kivora.service;
+    db.put("person", {
+      person_id: "person.beginner",
+      email: "beginner@kivora.test",
+      email_verified: true,
+      first_name: "Nia",
+      last_name: "Ames",
+      display_name: "Nia Ames",
+      photo: "sun",
+      create_date: 1,
+    });
+    db.put("person_role", { person_id: "person.beginner", role });
+    const page = await start(kivora, "beginner", PHONE);
+    await page.getByRole("heading", { level: 1 }).waitFor();
+    await page.getByRole("main").getByRole("button", { name: step }).waitFor();
+    expect(await page.getByRole("main").locator("img").count()).toBe(1);
+    await expectAccessible(page);
+  });
+}
+
+test("who wants to write an announcement hears that this is to come", async ({ kivora }) => {
+  const page = await start(kivora, "teacher");
+  await page.getByTestId(":plus-button").click();
+  await page.getByTestId(":plus-button-announcement").click();
+  await page.getByText("This page isn't ready yet.").waitFor();
+  await arriveAt(page, "/class/class.room-12");
+});
+
 test("without a connection one still moves about, and hears of it where something is missing", async ({
   kivora,
 }) => {

@@ -1,5 +1,8 @@
+import { useEffect } from "react";
+import { notReady } from "../console/dialogs/not_ready";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
+import { MESSAGING_BASE_ROUTE } from "../core/routing/routing_utils";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import ConsoleAppRoute from "./console_app_route";
@@ -25,9 +28,16 @@ const ROUTES: RouteEntry[] = [
       </AuthedRoute>
     ),
   },
+  { path: `/${MESSAGING_BASE_ROUTE}`, screen: <MessagesToCome /> },
   { path: "/", exact: true, screen: <ConsoleAppRoute /> },
   { path: "", screen: <Redirect to="/" /> },
 ];
+
+/** Buttons lead there already. */
+function MessagesToCome() {
+  useEffect(() => void notReady(), []);
+  return <Redirect to="/" />;
+}
 
 export function AppRoutes() {
   return <FirstMatchingRoute routes={ROUTES} />;

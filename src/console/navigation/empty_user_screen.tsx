@@ -1,6 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { buildSettings } from "../../core/build_settings";
+import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
+import { drawing } from "../../design/pictures/picture_address";
 import { useText } from "../../strings";
 import { OnboardingVideo } from "../elements/onboarding_video";
 import { defineScreen } from "../screen";
@@ -64,32 +67,54 @@ function NewTeacher({ controller }: Props) {
 
 function NothingActive({ controller }: Props) {
   const t = useText("accountSettingsMenu");
-  if (controller.currentRole === "teacher") {
-    return (
-      <>
-        <h1>You don't have any active classes associated with your account.</h1>
-        <Button variant="contained" color="primary" onClick={controller.openArchiveClassesModal}>
-          Restore Archived Class
-        </Button>
-        <Button variant="outlined" onClick={controller.openCreateClassModal}>
-          Create New Class
-        </Button>
-        <LibraryButton controller={controller} />
-      </>
-    );
+  switch (controller.currentRole) {
+    case "teacher":
+      return (
+        <>
+          <img src={drawing("archived")} alt="" />
+          <h1>You don't have any active classes associated with your account.</h1>
+          <Button
+            variant="contained"
+            color="primary"
+            size="large"
+            onClick={controller.openArchiveClassesModal}
+          >
+            Restore Archived Class
+          </Button>
+          <Button variant="outlined" onClick={controller.openCreateClassModal}>
+            Create New Class
+          </Button>
+          <LibraryButton controller={controller} />
+        </>
+      );
+    case "student":
+      return (
+        <>
+          <img src={drawing("student")} alt="" />
+          <h1>You aren't connected to any classes yet.</h1>
+          <Button variant="contained" color="primary" size="large" onClick={controller.showJoinClassModal}>
+            Enter Student Code
+          </Button>
+        </>
+      );
+    case "org_admin":
+      return (
+        <>
+          <img src={drawing("school_directory")} alt="" />
+          <h1>{t("accountSettingsMenu:noSchools")}</h1>
+          <Button
+            variant="contained"
+            color="primary"
+            size="large"
+            onClick={() => openURLInNewWindow(buildSettings.supportRequestUrl)}
+          >
+            {t("leftNavPanel:contact")}
+          </Button>
+        </>
+      );
+    default:
+      return <NoChildren />;
   }
-  if (controller.currentRole === "student") {
-    return (
-      <>
-        <h1>You aren't connected to any classes yet.</h1>
-        <Button variant="contained" color="primary" size="large" onClick={controller.showJoinClassModal}>
-          Enter Student Code
-        </Button>
-      </>
-    );
-  }
-  if (controller.currentRole === "org_admin") return <h1>{t("accountSettingsMenu:noSchools")}</h1>;
-  return <NoChildren />;
 }
 
 function LibraryButton({ controller }: Props) {
