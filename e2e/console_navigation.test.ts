@@ -99,15 +99,16 @@ test("a teacher without classes is told how to begin, and the start leads there"
 const BEGINNERS = [
   { role: "student", step: "Enter Student Code" },
   { role: "org_admin", step: "Contact Support" },
-  { role: "parent", step: "Add Child's Journal" },
+  { role: "parent", step: "+ Add Student’s Journal" },
 ] as const;
 
 for (const { role, step } of BEGINNERS) {
   test(`a new ${role} is told what comes next`, async ({ kivora }) => {
     const { db } = kivora.service;
+    const person_id = `person.new_${role}`;
     db.put("person", {
-      person_id: "person.beginner",
-      email: "beginner@kivora.test",
+      person_id,
+      email: `new_${role}@kivora.test`,
       email_verified: true,
       first_name: "Nia",
       last_name: "Ames",
@@ -115,8 +116,8 @@ for (const { role, step } of BEGINNERS) {
       photo: "sun",
       create_date: 1,
     });
-    db.put("person_role", { person_id: "person.beginner", role });
-    const page = await start(kivora, "beginner", PHONE);
+    db.put("person_role", { person_id, role });
+    const page = await openAs(kivora, `new_${role}`, "/", PHONE);
     await page.getByRole("heading", { level: 1 }).waitFor();
     await page.getByRole("main").getByRole("button", { name: step }).waitFor();
     expect(await page.getByRole("main").locator("img").count()).toBe(1);
