@@ -167,9 +167,7 @@ test("a screen's script is asked for again when it doesn't come", async ({ kivor
   const page = await kivora.open();
   await signIn(page, findAccount(kivora, "teacher@kivora.test"));
   let failures = 2;
-  await page.route("**/debug_conversations_screen*", (route) =>
-    failures-- > 0 ? route.abort() : route.continue(),
-  );
+  await page.route("**/assets/frame-*.js*", (route) => (failures-- > 0 ? route.abort() : route.continue()));
   await page.goto("/debugConversations");
   await page.locator("pre").waitFor();
 

@@ -4,7 +4,7 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { classService } from "../../console/navigation/class_service";
 import { Button } from "../../design/core/button";
-import { openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
+import { dialogStack, openDialog, type OpenDialog } from "../../design/dialogs/open_dialog";
 import { drawing } from "../../design/pictures/picture_address";
 import { t } from "../../strings";
 import styles from "./library_modal.module.css";
@@ -17,6 +17,8 @@ export function welcomeTeacher(): void {
   const { KIVORA_LIBRARY_AWARENESS } = NUX_KEYS;
   const isFor = !accountService.isNewTeacherAccount && GRADES.includes(accountService.getClassGrade() ?? "");
   if (!isFor || !accountService.shouldShowFeatureNux(KIVORA_LIBRARY_AWARENESS)) return;
+  // What went wrong comes first, and this the next time.
+  if (dialogStack.open.length > 0) return;
   accountService.addSeenFeatureNux(KIVORA_LIBRARY_AWARENESS);
   openDialog((dialog) => <LibraryModal dialog={dialog} />, {
     name: "kivoraLibrary",
