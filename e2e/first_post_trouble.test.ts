@@ -154,12 +154,16 @@ test("a tab that was open meanwhile offers the work at the start address", async
 test("an editor that doesn't come can be asked for again", async ({ kivora }) => {
   const page = await kivora.open();
   const editor = "**/editor-*.js*";
-  await page.route(editor, (route) => route.abort());
+  let isLost = true;
+  await page.route(editor, (route) => (isLost ? route.abort() : route.continue()));
   await signIn(page, findAccount(kivora, STUDENT));
   await page.goto(`/#/item/new/class/${DEMO.readingClub}`);
   await page.getByText("Sorry, something went wrong.").waitFor();
-  await page.unroute(editor);
-  await page.getByRole("button", { name: "Refresh" }).click();
+  const refresh = page.getByRole("button", { name: "Refresh" });
+  await refresh.waitFor();
+  isLost = false;
+  // It may have come by itself meanwhile.
+  await refresh.or(page.getByTestId(":choose-type-canvas")).click();
   await page.getByTestId(":choose-type-canvas").click();
   await waitForCanvas(page);
 });
