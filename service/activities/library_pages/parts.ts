@@ -76,7 +76,7 @@ export class Cards {
     return html`<li class="card" data-prompt-id="${prompt_id}" data-user-prompt-id="${copyId ?? ""}">
       <a
         class="open"
-        href="${isLesson ? lessonPath(prompt_id) : `#${prompt_id}`}"
+        href="${isLesson ? lessonPath(prompt_id, isOwn) : `#${prompt_id}`}"
         ${isLesson ? "" : raw('data-action="open"')}
       >
         <span class="picture"
@@ -106,8 +106,9 @@ export class Cards {
   }
 }
 
-export function lessonPath(promptId: string): string {
-  return `/pages/activity_library/kivora/activity/${encodeURIComponent(promptId)}`;
+/** The console's tabs tell Kivora's lessons from the teacher's own by the address. */
+function lessonPath(promptId: string, isOwn: boolean): string {
+  return `/pages/activity_library/kivora/activity/${encodeURIComponent(promptId)}${isOwn ? "" : "?tab=school"}`;
 }
 
 const ORDER = ["Pre-K", "K", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"];
