@@ -20,6 +20,16 @@ export const openEditActivity = dialog(() => import("./editing/edit_activity_dia
   ...{ name: "editActivity", fullScreen: true, closesOnEscape: false },
 });
 
+/** All that a class has answered to an activity. */
+export const openActivityResponses = dialog(() => import("./responses/responses_dialog"), {
+  ...{ name: "activityResponses", fullScreen: true },
+});
+
+/** One answer after the other. */
+export const openResponse = dialog(() => import("./responses/response_carousel"), {
+  ...{ name: "activityResponse", fullScreen: true },
+});
+
 /** One activity to read, on its card. */
 export const openPromptViewModal = dialog(() => import("./pages/activity_dialog"), {
   ...{ name: "activity", fullWidth: true },

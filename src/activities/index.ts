@@ -5,5 +5,5 @@ export { activities } from "./activity_store";
 export * from "./requests";
 export * from "./library_requests";
 export * from "./confirmations";
-export { openPromptViewModal, openTryItSignupModal } from "./dialogs";
+export { openActivityResponses, openPromptViewModal, openTryItSignupModal } from "./dialogs";
 export { openStudentLink } from "./open_student_link";

@@ -18,7 +18,14 @@ export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { emailNotificationService } from "./item_modal/email_notification_service";
-export { posts, type Post, type PostComment, type PostEntry, type PostPage } from "./records/posts";
+export {
+  isWaiting,
+  posts,
+  type Post,
+  type PostComment,
+  type PostEntry,
+  type PostPage,
+} from "./records/posts";
 export { loadItem, loadItemForEditing } from "./records/load_item";
 export type { ConversationInfo } from "./records/translation";
 export { formatItemResponse, type ItemEditorData } from "./records/item_editor_data";
@@ -26,6 +33,22 @@ export { AttachmentDisplay } from "./attachments/attachment_display";
 export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
 export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
 export { downloadItem, downloadOrShareItem } from "./records/item_assets";
+
+export {
+  approveAll,
+  approvePostInSight,
+  deletePost,
+  isApprovalOfAllConfirmed,
+  pinPost,
+  sendBackPost,
+  unpinPost,
+} from "./records/moderation";
+export { getPostTitle } from "./item_modal/post_title";
+
+/** A post with all that one may do with it. */
+export const FeedItem = consoleElement("FeedItem", async () => ({
+  default: (await import("./card/feed_item")).FeedItem,
+}));
 
 /** Makes a post for a screen of another feature, which attaches it to something of its own. */
 export const ItemAttachmentFlow = consoleElement(

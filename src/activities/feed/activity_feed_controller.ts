@@ -5,6 +5,8 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import { findFolder } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
+import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { trackingService } from "../../console/tracking/tracking_service";
@@ -12,11 +14,11 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { Activity } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";
-import { closeCampaign, PagedList, showsCampaign } from "../../journal";
+import { closeCampaign, feedStateService, PagedList, showsCampaign } from "../../journal";
 import { SCREEN } from "../card/respond";
-import { openBulkArchive } from "../dialogs";
+import { openActivityResponses, openBulkArchive } from "../dialogs";
 import { addSharedPromptToLibrary } from "../library_requests";
-import { ACTIVITY_EVENTS, bulkArchivePrompts, getPrompts } from "../requests";
+import { ACTIVITY_EVENTS, bulkArchivePrompts, getPromptById, getPrompts } from "../requests";
 import { getFeedQuestion } from "./feed_question";
 
 /** What a class has to do. Its filter, and its folder, stand in the address. */
@@ -97,7 +99,26 @@ export class ActivityFeedController extends ScreenController {
     );
     void this.#saveSharedActivity();
     this.list.loadMoreItems();
+    void this.#openNamedActivity();
   }
+
+  /** The one of the address, or the one whose answers somebody left to change one of them. */
+  async #openNamedActivity(): Promise<void> {
+    const isBack = feedStateService.shouldRestoreProgressDashboardPromptResponsesModal();
+    const named = this.route.params.activity;
+    const promptId = isBack ? feedStateService.viewingPromptModalId : named;
+    if (!promptId) return;
+    const isHere = watchPlace();
+    const activity = await orTell(getPromptById(promptId, this.classId));
+    if (!activity || !isHere()) return;
+    await this.openResponses(activity).closed;
+    if (named && isHere()) router.location.setSearch({}).replace();
+  }
+
+  readonly openResponses = (activity: Activity) => {
+    trackScreenEvent("ActivitiesOpen1Up", SCREEN);
+    return openActivityResponses({ activity });
+  };
 
   /** A teacher who has signed up from an activity finds it in their library. */
   async #saveSharedActivity(): Promise<void> {

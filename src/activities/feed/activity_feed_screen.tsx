@@ -57,8 +57,14 @@ const Feed = observer(function Feed({ controller }: Props) {
   const { list, classInfo } = controller;
   const students = classInfo.students?.objects;
   const renderEntry = useCallback(
-    (activity: Activity) => <ActivityCard activity={activity} students={students} />,
-    [students],
+    (activity: Activity) => (
+      <ActivityCard
+        activity={activity}
+        students={students}
+        onOpen={() => controller.openResponses(activity)}
+      />
+    ),
+    [controller, students],
   );
   if (list.isEmpty) return <NoActivities controller={controller} />;
   return <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} spinnerName="activities" />;

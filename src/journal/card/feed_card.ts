@@ -1,6 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
+import { getPromptById, openActivityResponses, openPromptViewModal } from "../../activities";
 import { accountService } from "../../console/account/account_service";
-import { orTell } from "../../console/alerts/or_tell";
+import { errorWords, orTell, tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { reset } from "../../console/feed_cache/feed_response_cache";
@@ -10,7 +11,9 @@ import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { openItemModal, openTaggedFoldersEditor } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
 import { reloadItem, type PostPlace } from "../records/load_item";
@@ -38,6 +41,8 @@ export interface FeedCardPlace extends FeedActions, PostPlace {
   currentStudentId?: string;
   /** False shows a draft at once. */
   showTeacherDraftOverlay?: boolean;
+  /** It stands among all answers to its activity already. */
+  isAmongAnswers?: boolean;
   /** What stands around the post makes room for its editor. */
   onOpenEditor?: () => void;
 }
@@ -46,6 +51,7 @@ export interface FeedCardPlace extends FeedActions, PostPlace {
 export class FeedCard {
   @observable accessor isRevealed: boolean;
   @observable accessor isReloading = false;
+  @observable accessor isOpeningActivity = false;
   /** Otherwise only the latest ones. */
   @observable accessor showsAllComments: boolean;
   /** One comment at a time. */
@@ -197,6 +203,25 @@ export class FeedCard {
     openTaggedFoldersEditor(item, (folderIds) => {
       if (shown && folderIds.includes(shown)) place.removeFromFeedFn?.(item);
     });
+  };
+
+  /** The activity that the post answers: with all answers, or to read where nothing is to be done any more. */
+  openActivity = async (): Promise<void> => {
+    const { class_id, in_response_to_prompt_id: promptId = "", is_class_archived } = this.item;
+    trackScreenEvent("clickInResponseToLesson", "feed");
+    runInAction(() => (this.isOpeningActivity = true));
+    try {
+      const activity = await getPromptById(promptId, router.current?.params.classId);
+      if (this.isParent || is_class_archived) openPromptViewModal({ promptObj: activity });
+      else openActivityResponses({ activity });
+    } catch (error) {
+      const { error_title } = errorWords(error);
+      const details = { action: "feed_item_open_prompt", error: error_title, class_id };
+      loggingService.info("Failed to Retrieve Prompt", details);
+      void tellError(error);
+    } finally {
+      runInAction(() => (this.isOpeningActivity = false));
+    }
   };
 
   clickTaggedStudent = (studentOrGroupId?: string): void => {

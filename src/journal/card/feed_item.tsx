@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
+import { isLtiSession } from "../../core/account/lti_launch";
 import { ItemType } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
@@ -60,10 +61,14 @@ export const FeedItem = observer(function FeedItem({
       {!hideStudents && card.taggedPeople.length > 0 && <TaggedPeople card={card} />}
       {card.showsApprovalButtons && <ApprovalButtons card={card} />}
       {item.in_response_to_prompt && (
-        <p className={styles.activity}>
+        <ButtonBase
+          className={styles.activity}
+          disabled={isLtiSession() || place.isAmongAnswers || card.isOpeningActivity}
+          onClick={() => void card.openActivity()}
+        >
           <Activities size={20} />
           {t("common:postInResponseToBanerTitle", { parentPostName: item.in_response_to_prompt.name })}
-        </p>
+        </ButtonBase>
       )}
       <div className={styles.work}>
         <div inert={isAtRest}>

@@ -1,0 +1,119 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { isLtiSession } from "../../core/account/lti_launch";
+import type { Activity } from "../../core/records/activity";
+import { APPROVAL_STATUS, PromptResponseStatus } from "../../core/records/enums";
+import type { ApprovalInfoEntry } from "../../core/records/item";
+import {
+  approveAll,
+  feedStateService,
+  isApprovalOfAllConfirmed,
+  isWaiting,
+  posts,
+  type Post,
+} from "../../journal";
+import { getPromptResponses } from "../requests";
+
+/** A student who has the activity, with their posts. The first one that there still is stands for them. */
+export class StudentResponse {
+  constructor(
+    readonly id: string,
+    readonly name: string,
+    readonly photo: string | undefined,
+    private readonly all: readonly Post[],
+  ) {}
+
+  @computed get posts(): readonly Post[] {
+    return this.all.filter((item) => posts.isThere({ type: "item", item }));
+  }
+
+  get post(): Post | undefined {
+    return this.posts[0];
+  }
+
+  /** As the post is now, whoever has decided about it. */
+  get status(): PromptResponseStatus {
+    if (!this.post) return PromptResponseStatus.NO_RESPONSE;
+    if (isWaiting(this.post)) return PromptResponseStatus.AWAITING_APPROVAL;
+    return this.post.approval_status === APPROVAL_STATUS.DRAFT
+      ? PromptResponseStatus.DRAFT
+      : PromptResponseStatus.APPROVED;
+  }
+
+  /** Classmates see each other's work once the teacher has approved it. */
+  get isVisible(): boolean {
+    const { status, id } = this;
+    const isOwn = accountService.isInstructor() || id === accountService.personId;
+    return this.post !== undefined && (isOwn || status === PromptResponseStatus.APPROVED);
+  }
+}
+
+/** What a class has answered to an activity. */
+export class ActivityResponses {
+  /** Nothing until they have come. */
+  @observableRef accessor students: readonly StudentResponse[] | null = null;
+  @observable accessor isLoading = false;
+  @observable accessor isApproving = false;
+  /** Something has changed while they were on their way. */
+  #isStale = false;
+
+  constructor(readonly activity: Activity) {}
+
+  readonly refresh = async (): Promise<void> => {
+    this.#isStale = this.isLoading;
+    if (this.isLoading) return;
+    runInAction(() => (this.isLoading = true));
+    const userId = accountService.isClassCodeSharedStudent() ? null : undefined;
+    const reply = await orTell(getPromptResponses(this.activity.prompt_id, userId));
+    runInAction(() => {
+      this.isLoading = false;
+      if (!reply) return;
+      this.students = reply.assignees
+        .map(
+          ({ person_id, display_name, profile_photo_url, responses }) =>
+            new StudentResponse(
+              person_id,
+              display_name,
+              profile_photo_url,
+              responses.objects.map((item) => posts.take(item)),
+            ),
+        )
+        .filter(isShown);
+    });
+    if (this.#isStale) await this.refresh();
+  };
+
+  /** The answer from whose editor somebody comes back here, once. */
+  takeEditedStudent(): StudentResponse | undefined {
+    const { viewingPromptModalId, editingItemId } = feedStateService;
+    if (viewingPromptModalId !== this.activity.prompt_id) return undefined;
+    runInAction(() => (feedStateService.viewingPromptModalId = null));
+    return this.students?.find(({ post }) => post && post.item_id === editingItemId);
+  }
+
+  /** A post that several have made together waits once. */
+  @computed get waiting(): ApprovalInfoEntry[] {
+    const versions = new Map(
+      (this.students ?? []).flatMap(({ post }) =>
+        post && isWaiting(post) ? [[post.item_id, post.version] as const] : [],
+      ),
+    );
+    return [...versions].map(([obj_id, version]) => ({ obj_id, version }));
+  }
+
+  readonly approveAll = async (): Promise<void> => {
+    const { waiting, activity } = this;
+    if (this.isApproving || !(await isApprovalOfAllConfirmed(waiting.length))) return;
+    runInAction(() => (this.isApproving = true));
+    const isDone = await approveAll(activity.class_id ?? "", waiting);
+    runInAction(() => (this.isApproving = false));
+    if (isDone) await this.refresh();
+  };
+}
+
+/** Within a learning platform students see what they have done themselves. */
+function isShown({ id, post }: StudentResponse): boolean {
+  if (!isLtiSession() || accountService.isInstructor()) return true;
+  return post !== undefined && id === accountService.personId;
+}

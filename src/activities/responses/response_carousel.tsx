@@ -1,0 +1,166 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { PromptResponseStatus } from "../../core/records/enums";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Check } from "../../design/icons/check";
+import { Delete } from "../../design/icons/delete";
+import { Left } from "../../design/icons/left";
+import { Right } from "../../design/icons/right";
+import { Undo } from "../../design/icons/undo";
+import {
+  approvePostInSight,
+  deletePost,
+  feedStateService,
+  FeedItem,
+  getPostTitle,
+  loadItem,
+  pinPost,
+  sendBackPost,
+  unpinPost,
+  type Post,
+} from "../../journal";
+import type { ActivityResponses } from "./activity_responses";
+import { coverPage } from "./cover_page";
+import styles from "./responses.module.css";
+
+interface ResponseCarouselProps {
+  dialog: OpenDialog;
+  model: ActivityResponses;
+  /** With whose answer it begins. */
+  studentId: string;
+}
+
+/** One answer at a time, to look at and decide about. */
+export default observer(function ResponseCarousel({ dialog, model, studentId }: ResponseCarouselProps) {
+  const [shownId, setShownId] = useState(studentId);
+  const [isZoomed, setZoomed] = useState(false);
+  const students = model.students ?? [];
+  const index = Math.max(
+    0,
+    students.findIndex(({ id }) => id === shownId),
+  );
+  const student = students[index];
+  const post = student?.isVisible ? student.post : undefined;
+  const itemId = post?.item_id;
+  const show = (place: number) => setShownId(students[place]?.id ?? students[0]?.id ?? "");
+  const next = () => {
+    if (index === students.length - 1) dialog.dismiss();
+    else show(index + 1);
+  };
+  const previous = () => show(Math.max(index - 1, 0));
+
+  useEffect(() => coverPage(dialog), [dialog]);
+  useEffect(() => {
+    // The list knows no comments, and only the first page.
+    if (itemId) void orTell(loadItem(itemId));
+  }, [itemId]);
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    const target = event.target as Element;
+    if (event.defaultPrevented || target.closest("input, textarea, [contenteditable], .kv-media-scrubber"))
+      return;
+    if (["ArrowLeft", "ArrowUp"].includes(event.key)) previous();
+    if (["ArrowRight", "ArrowDown"].includes(event.key)) next();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => onKey(event);
+    document.addEventListener("keydown", listen);
+    return () => document.removeEventListener("keydown", listen);
+  }, []);
+
+  const decide = (decision: (item: Post) => Promise<boolean>) => async (item: Post) => {
+    if (await decision(item)) void model.refresh();
+  };
+  const approve = decide(approvePostInSight);
+  const sendBack = decide(sendBackPost);
+  const remove = async (item: Post) => {
+    if (!(await deletePost(item))) return;
+    void model.refresh();
+    show(index + 1);
+  };
+  const canDecide =
+    accountService.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
+  return (
+    <div className={styles.dialog}>
+      <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
+        <ExitButton disableCloseModalGesture={isZoomed} onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <div className={styles.body}>
+        {post ? (
+          <div className={styles.post}>
+            <FeedItem
+              key={post.item_id}
+              item={post}
+              hideStudents
+              notClickable
+              isAmongAnswers
+              onSetContentZoomedFn={setZoomed}
+              approveItemFn={approve}
+              sendBackAsDraftItemFn={sendBack}
+              deleteItemFn={remove}
+              pinItemFn={pinPost}
+              unpinItemFn={unpinPost}
+              // The way back from the editor leads here again.
+              onOpenEditor={() =>
+                runInAction(() => (feedStateService.viewingPromptModalId = model.activity.prompt_id))
+              }
+            />
+          </div>
+        ) : (
+          <p dir="auto" className={styles.nothing}>
+            {student?.name} has not responded to this activity yet.
+          </p>
+        )}
+      </div>
+      <footer className={styles.footer}>
+        <Button
+          variant="text"
+          aria-label="Previous response"
+          startIcon={<Left size={20} />}
+          className={index === 0 ? styles.hidden : undefined}
+          onClick={previous}
+        >
+          Previous Post
+        </Button>
+        {canDecide && post && (
+          <div className={styles.decisions}>
+            {post.isBusy ? (
+              <CircularProgress size={32} />
+            ) : (
+              <>
+                <Button
+                  variant="contained"
+                  color="secondary"
+                  startIcon={<Check size={20} />}
+                  onClick={() => void approve(post)}
+                >
+                  Approve
+                </Button>
+                <Button variant="outlined" startIcon={<Undo size={20} />} onClick={() => void sendBack(post)}>
+                  Send Back
+                </Button>
+                <Button
+                  variant="outlined"
+                  color="error"
+                  startIcon={<Delete size={20} />}
+                  onClick={() => void remove(post)}
+                >
+                  Delete
+                </Button>
+              </>
+            )}
+          </div>
+        )}
+        <Button variant="text" aria-label="Next response" endIcon={<Right size={20} />} onClick={next}>
+          Next Post
+        </Button>
+      </footer>
+    </div>
+  );
+});

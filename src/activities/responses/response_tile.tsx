@@ -1,0 +1,62 @@
+import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
+import { PromptResponseStatus } from "../../core/records/enums";
+import { ButtonBase } from "../../design/core/button_base";
+import { joinClasses } from "../../design/core/palette";
+import { LinedPaper } from "../../design/text/lined_paper";
+import { t } from "../../strings";
+import type { StudentResponse } from "./activity_responses";
+import styles from "./responses.module.css";
+
+const LABELS: Record<PromptResponseStatus, (name: string) => string> = {
+  approved: (name) => `View ${name}'s Response`,
+  awaiting_approval: (name) => `Review ${name}'s Response`,
+  draft: (name) => `View ${name}'s Draft`,
+  no_response: (name) => `${name} has not responded`,
+};
+
+/** What still has to happen with it. */
+function stateOf(status: PromptResponseStatus): "review" | "waitingForApproval" | "draft" | undefined {
+  if (status === PromptResponseStatus.DRAFT) return "draft";
+  if (status !== PromptResponseStatus.AWAITING_APPROVAL) return undefined;
+  return accountService.isInstructor() ? "review" : "waitingForApproval";
+}
+
+interface ResponseTileProps {
+  student: StudentResponse;
+  onOpen: () => void;
+}
+
+/** A student's answer, small. */
+export const ResponseTile = observer(function ResponseTile({ student, onOpen }: ResponseTileProps) {
+  const { name, status, isVisible, post } = student;
+  const state = stateOf(status);
+  const shown = isVisible ? post : undefined;
+  return (
+    <ButtonBase
+      aria-label={LABELS[status](name)}
+      testId=":prompt-response-preview"
+      className={styles.tile}
+      onClick={onOpen}
+    >
+      <span className={styles.picture}>
+        {shown?.primary_item_type === "text" ? (
+          <LinedPaper text={shown.text} disableLinks className={styles.note} />
+        ) : (
+          shown?.rear_image_url && <img src={shown.rear_image_url} alt="" loading="lazy" />
+        )}
+        {state && (isVisible || state === "waitingForApproval") && (
+          <span
+            data-testid=":prompt-response-preview-status"
+            className={joinClasses(styles.state, state === "draft" && styles.draft)}
+          >
+            {t(`promptView:responseStatus.${state}`)}
+          </span>
+        )}
+      </span>
+      <span dir="auto" className={styles.name}>
+        {name}
+      </span>
+    </ButtonBase>
+  );
+});

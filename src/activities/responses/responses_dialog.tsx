@@ -1,0 +1,112 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { TryAgain } from "../../console/elements/try_again";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { isLtiSession } from "../../core/account/lti_launch";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import { Button } from "../../design/core/button";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Check } from "../../design/icons/check";
+import { Refresh } from "../../design/icons/refresh";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { t } from "../../strings";
+import { ActivityCard } from "../card/activity_card";
+import { openResponse } from "../dialogs";
+import { ActivityResponses, type StudentResponse } from "./activity_responses";
+import { coverPage } from "./cover_page";
+import { QuestionsSummary } from "./questions_summary";
+import { ResponseTile } from "./response_tile";
+import styles from "./responses.module.css";
+
+interface ResponsesDialogProps {
+  dialog: OpenDialog;
+  activity: Activity;
+}
+
+/** An activity with all that its class has answered. */
+export default observer(function ResponsesDialog({ dialog, activity }: ResponsesDialogProps) {
+  const [model] = useState(() => new ActivityResponses(activity));
+  const [title] = useState(activity.name);
+  const { students, isLoading, refresh } = model;
+  const open = (student: StudentResponse) => openResponse({ model, studentId: student.id });
+  const begin = useEffectEvent(async () => {
+    await refresh();
+    const edited = model.takeEditedStudent();
+    if (edited) open(edited);
+  });
+  useEffect(() => void begin(), []);
+  useEffect(() => coverPage(dialog), [dialog]);
+  const exit = () => {
+    dialog.dismiss();
+    if (isLtiSession()) window.close();
+  };
+  return (
+    <div className={styles.dialog}>
+      <ModalHeader
+        title={<span className={styles.title}>{title}</span>}
+        endButton={
+          <ButtonBase aria-label="Refresh" className={styles.refresh} onClick={() => void refresh()}>
+            <Refresh size={20} className={isLoading ? styles.turning : undefined} />
+            <span>Refresh</span>
+          </ButtonBase>
+        }
+      >
+        <ExitButton onClick={exit} />
+      </ModalHeader>
+      <div className={styles.body}>
+        <div className={styles.column}>
+          <ActivityCard
+            activity={activity}
+            students={classDataManager.classInfo(activity.class_id ?? "").students?.objects}
+            hidesReview
+          />
+          {students && featureFlagsService.variation(FEATURE_FLAGS.ENABLE_QUIZ_REPORTING) && (
+            <QuestionsSummary activity={activity} students={students} />
+          )}
+          {!students && isLoading && <CircularProgress size={56} className={styles.waiting} />}
+          {!students && !isLoading && <TryAgain onClick={refresh} />}
+          {students && (
+            <>
+              <ScreenreaderHeader text={t("promptView:studentResponsesScreenreader")} />
+              <ul className={styles.tiles}>
+                {students.map((student) => (
+                  <li key={student.id}>
+                    <ResponseTile student={student} onOpen={() => open(student)} />
+                  </li>
+                ))}
+              </ul>
+            </>
+          )}
+          <ApproveAll model={model} />
+        </div>
+      </div>
+    </div>
+  );
+});
+
+const ApproveAll = observer(function ApproveAll({ model }: { model: ActivityResponses }) {
+  const { waiting, isApproving, approveAll } = model;
+  if (!waiting.length || !accountService.isInstructor() || isLtiSession()) return null;
+  return (
+    <div className={joinClasses(styles.paper, styles.approval)}>
+      <strong>{t("journalFeed:approvePosts", { count: waiting.length })}</strong>
+      <Button
+        variant="contained"
+        color="secondary"
+        disabled={isApproving}
+        startIcon={isApproving ? <CircularProgress size={18} color="inherit" /> : <Check size={18} />}
+        onClick={() => void approveAll()}
+      >
+        Approve All
+      </Button>
+    </div>
+  );
+});
