@@ -1,9 +1,11 @@
 import { notReady, type Opened } from "../console/dialogs/not_ready";
-import type { Activity, ActivityCollection, PublicProfile } from "../core/records/activity";
+import type { Activity } from "../core/records/activity";
 import { dialog } from "../design/dialogs/open_dialog";
 
 // The larger dialogs of activities. Those still to come are `notReady`: the real ones take their place here, under the
 // same name and with the same inputs, so that whoever opens them needs no change.
+
+const small = { maxWidth: "xs", fullWidth: true } as const;
 
 /** Closes with the copies that the classes got. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
@@ -45,28 +47,45 @@ export const openLessonCopyDialog = dialog(() => import("./library/lesson_copy_d
   ...{ name: "lessonCopy", maxWidth: "xs", fullWidth: true },
 });
 
-/** What a teacher did in the collections, and those that hold the activity now. */
-export interface CollectionPick {
-  promptCollections: ActivityCollection[];
-  addedCollection?: ActivityCollection;
-  removedCollection?: ActivityCollection;
-}
+const openPicker = dialog(() => import("./collections/collection_picker"), { name: "collections", ...small });
+export const openCollectionPickerModal = (promptId: string) => openPicker({ promptId });
 
-export const openCollectionPickerModal: (promptId: string) => Opened<CollectionPick> = notReady;
-export const openEditCollectionModal: (collectionId: string) => Opened<ActivityCollection> = notReady;
-export const openEditPublicProfileModal: (profileId: string) => Opened<PublicProfile> = notReady;
+const openCollectionEditor = dialog(() => import("./collections/collection_editor_dialog"), {
+  ...{ name: "editCollection", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+});
+export const openEditCollectionModal = (collectionId: string) => openCollectionEditor({ collectionId });
+
+const openProfileEditor = dialog(() => import("./collections/profile_editor"), {
+  ...{ name: "editProfile", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+});
+export const openEditPublicProfileModal = (profileId: string) => openProfileEditor({ profileId });
+
+const openLink = dialog(() => import("./sharing/link_dialog"), { name: "shareLink", ...small });
 /** `kind` is "Collection" or "Author Profile". */
-export const openShareLinkModal: (url: string, kind: string) => Opened = notReady;
+export const openShareLinkModal = (url: string, kind: string) => openLink({ url, kind });
 
 /** Closes with the activity as it is then. */
 export const openActivityEditorialSettingsModal: (activity: Activity) => Opened<Activity> = notReady;
-export const openPromptKivoraSubmissionModal: (activity: Activity) => Opened<Activity> = notReady;
 
-interface ShareMenuInputs {
-  promptObj: Activity;
-  modalState?: "class" | "teachers";
-  shareType?: "activity" | "freeTeacherLesson" | "paidTeacherLesson";
-}
+const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
+  ...{ name: "publishActivity", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+});
+export const openPromptKivoraSubmissionModal = (activity: Activity) =>
+  openPublishing({ activity, place: "community" });
+export const openPromptOrgSubmissionModal = (activity: Activity) =>
+  openPublishing({ activity, place: "schools" });
 
-/** The older way to assign, and the way to share with other teachers. */
-export const openPromptShareMenu: (inputs: ShareMenuInputs) => Opened<Activity> = notReady;
+/** Shares with other teachers: by libraries, mail and links. Closes with the activity as it is then. */
+export const openPromptShareMenu = dialog(() => import("./sharing/share_dialog"), {
+  ...{ name: "shareActivity", fullWidth: true, maxWidth: "sm" },
+});
+
+/** Tells colleagues of an activity, or of Kivora. */
+export const openShareWithTeachers = dialog(() => import("./sharing/share_with_teachers"), {
+  ...{ name: "shareWithTeachers", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
+});
+
+/** The links of an activity, for the students of its class or for other teachers. */
+export const openActivityLinks = dialog(() => import("./sharing/activity_links_dialog"), {
+  ...{ name: "activityLinks", fullWidth: true, maxWidth: "sm" },
+});

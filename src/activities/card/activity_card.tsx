@@ -133,7 +133,7 @@ export function pictureItemOf({ preview_item, example_item, template_item }: Act
 }
 
 /** What the post is, beyond its first picture. */
-function marksOf(item: ItemRecord): ReactNode {
+export function marksOf(item: ItemRecord): ReactNode {
   const count = item.primary_item_type === "album" ? (item.album_image_count ?? 0) : item.num_pages;
   return (
     <>

@@ -1,14 +1,12 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
@@ -263,9 +261,10 @@ export class LibraryController extends ScreenController {
 
   assign = (activity: Activity): void => {
     this.hideBar();
-    if (featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS)) {
-      openAssignActivity({ activity, classes: accountService.teachesSummaryList });
-    } else openPromptShareMenu({ promptObj: activity });
+    const { currentRole, teachesSummaryList: classes } = accountService;
+    // Administrators have no class: they share with those who do.
+    if (currentRole === "org_admin") openPromptShareMenu({ promptObj: activity });
+    else openAssignActivity({ activity, classes });
   };
 
   /** The pages hear of it when the next one has loaded, as the one on show may be about to go. */

@@ -30,7 +30,7 @@ export async function share(library: LibraryController, parameters: Parameters):
   if (!activity) return;
   if (parameters.shareToOtherTeachers) {
     const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
-    openPromptShareMenu({ promptObj: activity, modalState: "teachers", shareType });
+    openPromptShareMenu({ promptObj: activity, shareType });
   } else library.assign(activity);
 }
 

@@ -11,6 +11,7 @@ export const HELP_CENTER_URLS = {
   announcements: article("115003336703-How-do-I-send-announcements-"),
   blogPrivacy: article("Who-can-see-a-class-blog"),
   cameraPermissions: article("207891173-How-to-give-camera-and-mic-permissions"),
+  contributeActivities: article("How-to-share-activities-with-the-community"),
   helpCenter: buildSettings.helpCenterUrl,
   homeLearning: article("Learning-at-home-with-Kivora"),
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),

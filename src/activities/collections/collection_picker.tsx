@@ -1,0 +1,167 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState, type SubmitEvent } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import type { ActivityCollection } from "../../core/records/activity";
+import { Button } from "../../design/core/button";
+import { Checkbox } from "../../design/core/checkbox";
+import { DialogContent } from "../../design/core/dialog";
+import { IconButton } from "../../design/core/icon_button";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Add } from "../../design/icons/add";
+import { libraryFrame } from "../library/frame";
+import {
+  addPromptToCollection,
+  createNewCollection,
+  getUserCollections,
+  removePromptFromCollection,
+} from "../library_requests";
+import styles from "./collections.module.css";
+
+/** What a teacher did in the collections, and those that hold the activity now. */
+export interface CollectionPick {
+  promptCollections: ActivityCollection[];
+  addedCollection?: ActivityCollection;
+  removedCollection?: ActivityCollection;
+}
+
+class CollectionPicker {
+  @observableRef accessor collections: readonly ActivityCollection[] = [];
+  @observable accessor isBusy = false;
+  @observable accessor isCreating = false;
+  readonly loaded = new Loaded(async () => {
+    const collections = await getUserCollections();
+    runInAction(() => Object.assign(this, { collections, isCreating: !collections.length }));
+    return collections;
+  });
+
+  constructor(
+    private readonly promptId: string,
+    private readonly dialog: OpenDialog<CollectionPick>,
+  ) {}
+
+  holds = ({ prompt_ids }: ActivityCollection): boolean =>
+    prompt_ids?.objects.includes(this.promptId) ?? false;
+
+  get sorted(): ActivityCollection[] {
+    return this.collections.toSorted((one, other) => one.name.localeCompare(other.name));
+  }
+
+  /** One change is what most come for, so the dialog ends with it. */
+  async toggle(collection: ActivityCollection): Promise<void> {
+    const isHeld = this.holds(collection);
+    const change = isHeld ? removePromptFromCollection : addPromptToCollection;
+    const changed = await this.#once(() => change(this.promptId, collection.prompt_collection_id));
+    if (!changed) return;
+    const others = this.collections.filter((one) => one !== collection && this.holds(one));
+    this.dialog.close(
+      isHeld
+        ? { promptCollections: others, removedCollection: changed }
+        : { promptCollections: [...others, changed], addedCollection: changed },
+    );
+  }
+
+  async create(name: string): Promise<boolean> {
+    const created = name.trim() && (await this.#once(() => createNewCollection(name.trim())));
+    if (!created) return false;
+    runInAction(() => (this.collections = [...this.collections, created]));
+    libraryFrame.bridge?.newCollectionWasAdded();
+    return true;
+  }
+
+  async #once(request: () => Promise<ActivityCollection>): Promise<ActivityCollection | undefined> {
+    if (this.isBusy) return undefined;
+    runInAction(() => (this.isBusy = true));
+    const reply = await orTell(request());
+    runInAction(() => (this.isBusy = false));
+    return reply;
+  }
+
+  readonly leave = (): void => this.dialog.close({ promptCollections: this.collections.filter(this.holds) });
+}
+
+interface CollectionPickerProps {
+  dialog: OpenDialog<CollectionPick>;
+  promptId: string;
+}
+
+/** Puts an activity into a collection of the teacher, or takes it out. */
+export default observer(function CollectionPickerDialog({ dialog, promptId }: CollectionPickerProps) {
+  const [picker] = useState(() => new CollectionPicker(promptId, dialog));
+  const { sorted, isCreating, isBusy } = picker;
+  return (
+    <>
+      <ModalHeader
+        title="Add to Collection"
+        endButton={
+          !isCreating && (
+            <IconButton
+              aria-label="New collection"
+              onClick={() => runInAction(() => (picker.isCreating = true))}
+            >
+              <Add />
+            </IconButton>
+          )
+        }
+      >
+        <ExitButton onClick={picker.leave} />
+      </ModalHeader>
+      <DialogContent className={styles.form}>
+        {isCreating && <NewCollection picker={picker} />}
+        <Show loaded={picker.loaded}>
+          {() =>
+            sorted.length ? (
+              <div className={styles.choices}>
+                {sorted.map((collection) => (
+                  <Checkbox
+                    key={collection.prompt_collection_id}
+                    checked={picker.holds(collection)}
+                    disabled={isBusy}
+                    onChange={() => void picker.toggle(collection)}
+                    label={
+                      <>
+                        <i className={styles.dot} style={{ background: collection.theme?.color }} />
+                        <span dir="auto">{collection.name}</span>
+                      </>
+                    }
+                  />
+                ))}
+              </div>
+            ) : (
+              <p>Organize your activities into collections</p>
+            )
+          }
+        </Show>
+      </DialogContent>
+    </>
+  );
+});
+
+const NewCollection = observer(function NewCollection({ picker }: { picker: CollectionPicker }) {
+  const [name, setName] = useState("");
+  const create = async (event: SubmitEvent) => {
+    event.preventDefault();
+    if (await picker.create(name)) setName("");
+  };
+  return (
+    <form className={styles.newCollection} onSubmit={(event) => void create(event)}>
+      <TextField
+        autoFocus
+        fullWidth
+        aria-label="New collection"
+        placeholder="New collection"
+        maxLength={OBJECT_CREATION_LIMITS.PROMPT_COLLECTION_NAME_CHAR_LIMIT}
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+      />
+      <Button type="submit" variant="contained" color="primary" disabled={!name.trim() || picker.isBusy}>
+        Create
+      </Button>
+    </form>
+  );
+});

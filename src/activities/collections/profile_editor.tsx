@@ -1,0 +1,128 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { ThemePicker } from "../../console/elements/theme_picker";
+import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { PublicProfile } from "../../core/records/activity";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { editPublicProfile, getPublicProfile } from "../library_requests";
+import styles from "./collections.module.css";
+import { PicturePage } from "./picture_page";
+
+/** How an author appears to those who find their activities. */
+class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
+  readonly fields = observable({ name: "", description: "" }) as {
+    name: string;
+    description: string;
+    theme?: PublicProfile["theme"];
+    photo?: string;
+  };
+  /** A data URL, until it is saved. */
+  @observable accessor newPhoto: string | undefined;
+  readonly profile = new Loaded(async () => {
+    const profile = await getPublicProfile(this.profileId);
+    const { display_name: name, description = "", theme } = profile;
+    runInAction(() => Object.assign(this.fields, { name, description, theme }));
+    return profile;
+  });
+
+  constructor(
+    dialog: OpenDialog<PublicProfile>,
+    private readonly profileId: string,
+  ) {
+    super(dialog, "main");
+  }
+
+  readonly save = async (): Promise<void> => {
+    const { name, description, theme } = this.fields;
+    const saved = await this.once(() =>
+      orTell(
+        editPublicProfile(this.profileId, {
+          name,
+          description,
+          themeId: theme?.theme_id,
+          photo: this.newPhoto,
+        }),
+      ),
+    );
+    if (saved) this.dialog.close(saved);
+  };
+
+  readonly takePicture = (photo?: string): void => {
+    runInAction(() => (this.newPhoto = photo ?? this.newPhoto));
+    this.returnTo("main");
+  };
+}
+
+type Props = { model: ProfileEditor };
+
+const Main = observer(function Main({ model }: Props) {
+  const { fields, newPhoto } = model;
+  const set = (change: Partial<typeof fields>) => runInAction(() => Object.assign(fields, change));
+  return (
+    <Show loaded={model.profile}>
+      {({ profile_photo_url }) => (
+        <div className={styles.form}>
+          <div className={styles.photo}>
+            <Avatar size={96} imageOnly altText="" src={newPhoto ?? profile_photo_url} />
+            <Button color="primary" onClick={() => model.open("photo")}>
+              Edit
+            </Button>
+          </div>
+          <TextField
+            fullWidth
+            label="Name"
+            placeholder="Your Public Display Name"
+            maxLength={OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DISPLAY_NAME_CHAR_LIMIT}
+            value={fields.name}
+            onChange={({ target }) => set({ name: target.value })}
+          />
+          <TextField
+            multiline
+            fullWidth
+            label="About"
+            placeholder="A short description about yourself..."
+            maxLength={OBJECT_CREATION_LIMITS.PUBLIC_PROFILE_DESCRIPTION_CHAR_LIMIT}
+            value={fields.description}
+            onChange={({ target }) => set({ description: target.value })}
+          />
+          <h3>Profile Color</h3>
+          <ThemePicker selected={fields.theme} onSelect={(theme) => set({ theme })} />
+        </div>
+      )}
+    </Show>
+  );
+});
+
+const Save = observer(function Save({ model }: Props) {
+  return (
+    <CheckButton disabled={!model.fields.name.trim() || model.isBusy} onClick={() => void model.save()} />
+  );
+});
+
+const PAGES: Record<"main" | "photo", DialogPage<ProfileEditor>> = {
+  main: { title: "Edit My Profile", Body: Main, EndButton: Save },
+  photo: {
+    title: "Upload Profile Photo",
+    Body: ({ model }) => <PicturePage fileTypes={[".png", ".jpg"]} onDone={model.takePicture} />,
+    back: (model) => model.returnTo("main"),
+  },
+};
+
+interface ProfileEditorProps {
+  dialog: OpenDialog<PublicProfile>;
+  profileId: string;
+}
+
+export default function ProfileEditorDialog({ dialog, profileId }: ProfileEditorProps) {
+  const [model] = useState(() => new ProfileEditor(dialog, profileId));
+  return <PagedDialog model={model} pages={PAGES} />;
+}

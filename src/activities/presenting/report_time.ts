@@ -1,0 +1,53 @@
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Presented } from "../library/presentation";
+import { bookmarkPrompt, presentationHeartbeat } from "../library_requests";
+
+const MINUTE = 60_000;
+
+/** The lesson was saved on the way. Answers the id of the copy that is shown. */
+export type TakeCopies = (
+  lessonCopyId: string,
+  containedCopyIds: readonly string[],
+  promptId: string,
+) => string | undefined;
+
+/** Tells the service how long a class sees an activity. Answers what ends that. */
+export function reportTime(presented: Presented, onSaved: TakeCopies): () => void {
+  const isOn = featureFlagsService.variation(
+    FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS_HEARTBEAT,
+  );
+  if (!isOn || presented.type !== "fullClass") return () => {};
+  let hasEnded = false;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  void findOwnCopy(presented, onSaved).then((promptId) => {
+    if (!promptId || hasEnded) return;
+    const start = Date.now();
+    // Nobody is disturbed by a report that doesn't arrive.
+    const report = () => void presentationHeartbeat(promptId, (Date.now() - start) / 1000).catch(() => {});
+    report();
+    timer = setInterval(report, MINUTE);
+  });
+  return () => {
+    hasEnded = true;
+    clearInterval(timer);
+  };
+}
+
+/** The time belongs to the teacher's own activity, so one of a library is saved first. */
+async function findOwnCopy(
+  { activity, containerUserPromptId }: Presented,
+  onSaved: TakeCopies,
+): Promise<string | undefined> {
+  const { prompt_id, author_id, library_audiences, container_prompt_id } = activity;
+  if (containerUserPromptId || author_id === accountService.personId) return prompt_id;
+  const isAlone = library_audiences?.objects.some((one) => one === "community_prod_v2" || one === "org");
+  const sourceId = isAlone ? prompt_id : container_prompt_id;
+  const saved = sourceId && (await orTell(bookmarkPrompt(sourceId)));
+  if (!saved) return undefined;
+  const { prompt_id: copyId, contained_prompt_ids = [] } = saved.duplicatedPrompt;
+  if (isAlone) return onSaved(copyId, [copyId], prompt_id) ?? copyId;
+  return onSaved(copyId, contained_prompt_ids, prompt_id);
+}

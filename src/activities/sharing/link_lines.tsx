@@ -1,0 +1,79 @@
+import type { ReactNode } from "react";
+import { getSocialMediaLinks } from "../../console/utils/page";
+import { copyToClipboard } from "../../core/environment/clipboard";
+import { ButtonBase } from "../../design/core/button_base";
+import { flash } from "../../design/dialogs/ask";
+import styles from "./sharing.module.css";
+
+interface ShareLineProps {
+  title: string;
+  /** What the line offers, in a word. */
+  action: string;
+  "aria-label"?: string;
+  onClick: () => void;
+  /** Explains it. */
+  children?: ReactNode;
+}
+
+/** One way to pass something on. */
+export function ShareLine({ title, action, children, ...press }: ShareLineProps) {
+  return (
+    <div className={styles.line}>
+      <div>
+        <strong>{title}</strong>
+        {children && <p>{children}</p>}
+      </div>
+      <ButtonBase className={styles.action} {...press}>
+        {action}
+      </ButtonBase>
+    </div>
+  );
+}
+
+async function copy(text: string): Promise<void> {
+  await copyToClipboard(text);
+  void flash("Copied!", 1000);
+}
+
+/** `name` says what the link leads to, such as "Teacher". */
+export function CopyLine({
+  name,
+  text,
+  title = `Get ${name} Link`,
+}: {
+  name: string;
+  text: string;
+  title?: string;
+}) {
+  return (
+    <ShareLine
+      title={title}
+      action="Copy"
+      aria-label={title.replace(/^Get/, "Copy")}
+      onClick={() => void copy(text)}
+    />
+  );
+}
+
+const NETWORKS = { Twitter: "twitterUrl", Facebook: "facebookUrl", Pinterest: "pinterestUrl" } as const;
+
+export function SocialLinks({ link }: { link: string }) {
+  return (
+    <div className={styles.line}>
+      <strong>Share on Social Media</strong>
+      <span className={styles.networks}>
+        {Object.entries(NETWORKS).map(([name, urlOf]) => (
+          <a
+            key={name}
+            href={getSocialMediaLinks[urlOf](link)}
+            target="_blank"
+            rel="noopener noreferrer"
+            aria-label={`Share on ${name}`}
+          >
+            {name}
+          </a>
+        ))}
+      </span>
+    </div>
+  );
+}

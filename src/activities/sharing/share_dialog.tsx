@@ -1,0 +1,127 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { useText } from "../../strings";
+import {
+  openActivityEditorialSettingsModal,
+  openPromptKivoraSubmissionModal,
+  openPromptOrgSubmissionModal,
+  openShareWithTeachers,
+} from "../dialogs";
+import { getSharedLinks } from "../library_requests";
+import { CopyLine, ShareLine, SocialLinks } from "./link_lines";
+import styles from "./sharing.module.css";
+
+interface ShareDialogProps {
+  dialog: OpenDialog<Activity>;
+  promptObj: Activity;
+  shareType?: "activity" | "freeTeacherLesson" | "paidTeacherLesson";
+}
+
+/** Passes an activity or a lesson on to other teachers. Closes with the activity as it is then. */
+export default observer(function ShareDialog({
+  dialog,
+  promptObj,
+  shareType = "activity",
+}: ShareDialogProps) {
+  const t = useText("assignActivity");
+  const isLesson = shareType !== "activity";
+  return (
+    <>
+      <ModalHeader
+        title={
+          isLesson ? t("assignActivity:shareLessonModalTitle") : t("assignActivity:shareActivityModalTitle")
+        }
+      >
+        <ExitButton onClick={() => dialog.close(promptObj)} />
+      </ModalHeader>
+      <DialogContent className={styles.lines}>
+        <div>
+          <h3>
+            {isLesson
+              ? t("assignActivity:shareFreeTeacherLessonHeader")
+              : t("assignActivity:shareActivityHeader")}
+          </h3>
+          <p>{t("assignActivity:shareActivitySubheader")}</p>
+        </div>
+        <Libraries activity={promptObj} />
+        {promptObj.permissions?.can_get_share_link && <Links activity={promptObj} />}
+        {accountService.getWritablePromptLibrarySettings()?.includes("kivora_content") && (
+          <ShareLine
+            title="Editorial Settings"
+            action="Manage"
+            aria-label="Manage Editorial Settings"
+            onClick={() => openActivityEditorialSettingsModal(promptObj)}
+          >
+            Add this activity to the lessons content library, and manage its other settings.
+          </ShareLine>
+        )}
+      </DialogContent>
+    </>
+  );
+});
+
+const Libraries = observer(function Libraries({ activity }: { activity: Activity }) {
+  const { can_submit_to_community_library, can_share_to_org_library } = activity.permissions ?? {};
+  const hasDistrict = accountService.hasDistrictActivityLibrary();
+  const schools =
+    accountService.adminOrgSummaryList.length > 1 ? "at your selected Schools" : "at your school";
+  const title = `Share to School ${hasDistrict ? "& District Libraries" : "Library"}`;
+  return (
+    <>
+      {can_submit_to_community_library && (
+        <ShareLine
+          title="Share to Community Library"
+          action="Share"
+          aria-label="Share to Community Library"
+          onClick={() => openPromptKivoraSubmissionModal(activity)}
+        >
+          Any teacher using Kivora will be able to view and use this activity.
+        </ShareLine>
+      )}
+      {can_share_to_org_library && (
+        <ShareLine
+          title={title}
+          action="Share"
+          aria-label={title}
+          onClick={() => openPromptOrgSubmissionModal(activity)}
+        >
+          {`Other teachers ${hasDistrict ? "at your selected Schools or District" : schools} will be able to use this activity.`}
+        </ShareLine>
+      )}
+    </>
+  );
+});
+
+function Links({ activity }: { activity: Activity }) {
+  const isPublic = activity.author_id !== accountService.personId;
+  const [links] = useState(() => new Loaded(() => getSharedLinks(activity.prompt_id, isPublic)));
+  return (
+    <>
+      {featureFlagsService.variation(FEATURE_FLAGS.EXPLICIT_SEND_ACTIVITY) && (
+        <ShareLine
+          title="Email to Teachers"
+          action="Select Teachers"
+          onClick={() => openShareWithTeachers({ activity, cta: "kva1_explicit" })}
+        />
+      )}
+      <Show loaded={links}>
+        {({ link, embedCode }) => (
+          <>
+            <SocialLinks link={link} />
+            <CopyLine name="Teacher" text={link} />
+            <CopyLine name="Activity" text={embedCode} title="Get Activity Embed Code" />
+          </>
+        )}
+      </Show>
+    </>
+  );
+}
