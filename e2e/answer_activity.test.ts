@@ -1,3 +1,4 @@
+import { demoClassActivityId } from "../service/activities/demo";
 import { DEMO } from "../service/school/demo";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
@@ -29,4 +30,18 @@ test("a student answers an activity on its template, and the teacher approves it
   await teacher.getByRole("button", { name: "Approve", exact: true }).waitFor({ state: "detached" });
   await teacher.getByRole("button", { name: "Exit" }).last().click();
   await teacher.getByRole("button", { name: /^View Felix/ }).waitFor();
+});
+
+test("a teacher finds in the calendar what they have planned for next month", async ({ kivora }) => {
+  const now = new Date();
+  const planned = new Date(now.getFullYear(), now.getMonth() + 1, 15, 12).getTime() / 1000;
+  kivora.service.db.run("UPDATE activity SET publish_date = @planned WHERE prompt_id = @promptId", {
+    ...{ planned, promptId: demoClassActivityId("number-line") },
+  });
+  const page = await openAs(kivora, "teacher", `/activities/class/${DEMO.room12}/display/calendar`);
+  await page.getByRole("button", { name: "View Next Month" }).click();
+  const day = page.getByRole("button", { name: / 15, 1 activity$/ });
+  await day.waitFor();
+  await day.click();
+  await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor();
 });

@@ -4,6 +4,7 @@ import { getAsUser } from "../core/api/request_as_user";
 import { callbacksService } from "../core/callbacks/callbacks_service";
 import type { AuthUser, RecordList } from "../core/records/account";
 import type { Activity, ActivityAssignee } from "../core/records/activity";
+import type { CalendarDayCount } from "../core/records/item";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 import { afterWarning } from "../console/alerts/after_warning";
 import { orTell } from "../console/alerts/or_tell";
@@ -77,6 +78,19 @@ export async function getPrompts({
     badgeCountsService.setActivitiesCount(classId, reply.assigned_prompt_count);
   }
   return takePage(reply);
+}
+
+/** How many activities a class has got on each day from one instant to another, in seconds since 1970. */
+export async function countPromptsByDay(
+  classId: string,
+  start: number,
+  end: number,
+  folderId?: string,
+): Promise<CalendarDayCount[]> {
+  const reply = await getAsUser<{ counts: RecordList<CalendarDayCount> }>("/api/prompt/calendar/count", {
+    ...{ class_id: classId, start_timestamp: start, end_timestamp: end, tag_id: folderId },
+  });
+  return reply.counts.objects;
 }
 
 /** What a class has got on a day; seconds since 1970 of an instant in it. */

@@ -5,6 +5,14 @@ import { consoleElement } from "../console/elements/console_element";
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
+export {
+  buildMonth,
+  buildWeek,
+  readCounts,
+  type CalendarCell,
+  type DayCounts,
+} from "./calendar/calendar_days";
+export { CalendarGrid, type CalendarModel } from "./calendar/calendar_grid";
 export { EmptyState } from "./feeds/empty_state";
 export { PostList } from "./feeds/post_list";
 export { PagedList, type ListState } from "./feeds/paged_list";

@@ -26,6 +26,8 @@ export class ActivityFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   readonly filter = this.route.params.filter;
   readonly folderId = this.route.params.folderId;
+  readonly isCalendar = this.filter === "calendar";
+  readonly params = { ...this.route.params };
   readonly isInstructor = accountService.isInstructor();
   @observable accessor showsCampaign = showsCampaign();
   readonly #question = getFeedQuestion(
@@ -98,7 +100,7 @@ export class ActivityFeedController extends ScreenController {
       ),
     );
     void this.#saveSharedActivity();
-    this.list.loadMoreItems();
+    if (!this.isCalendar) this.list.loadMoreItems();
     void this.#openNamedActivity();
   }
 

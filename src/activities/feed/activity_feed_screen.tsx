@@ -14,6 +14,7 @@ import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { EmptyState, PostList, startCampaign } from "../../journal";
 import { t } from "../../strings";
+import { ActivityCalendarView } from "../calendar/activity_calendar_view";
 import { ActivityCard } from "../card/activity_card";
 import { ActivityFeedController } from "./activity_feed_controller";
 import styles from "./activity_feed.module.css";
@@ -39,10 +40,7 @@ export default defineScreen(
             </div>
             <Banners controller={controller} />
             <section id="kv-feed_column_prompts" aria-label="Activity Feed" tabIndex={-1}>
-              <ScreenreaderHeader text="Activity Feed" />
-              <PullToRefresh onRefresh={controller.refresh}>
-                <Feed controller={controller} />
-              </PullToRefresh>
+              <Feed controller={controller} />
             </section>
           </AfterFrame>
         </div>
@@ -66,8 +64,19 @@ const Feed = observer(function Feed({ controller }: Props) {
     ),
     [controller, students],
   );
-  if (list.isEmpty) return <NoActivities controller={controller} />;
-  return <PostList list={list} idOf={idOf} renderEntry={renderEntry} distance={1} spinnerName="activities" />;
+  if (controller.isCalendar) {
+    return <ActivityCalendarView params={controller.params} renderEntry={renderEntry} />;
+  }
+  return (
+    <PullToRefresh onRefresh={controller.refresh}>
+      <ScreenreaderHeader text="Activity Feed" />
+      {list.isEmpty ? (
+        <NoActivities controller={controller} />
+      ) : (
+        <PostList {...{ list, idOf, renderEntry }} distance={1} spinnerName="activities" />
+      )}
+    </PullToRefresh>
+  );
 });
 
 const NoActivities = observer(function NoActivities({ controller }: Props) {

@@ -23,6 +23,7 @@ import {
   type CalendarCell,
   type DayCounts,
 } from "./calendar_days";
+import type { CalendarModel } from "./calendar_grid";
 
 type Day = ReturnType<typeof dayjs>;
 
@@ -49,7 +50,8 @@ const CLASS_PATHS = { count: "/api/class/calendar/count", items: "/api/class/cal
 const HOUR = 3600;
 
 /** How many posts there are on each day, and those of one day. */
-export class CalendarController {
+export class CalendarController implements CalendarModel {
+  readonly counted = "item";
   readonly today = dayjs();
   /** The day that the address names. */
   readonly openDay: Day | null;

@@ -1,0 +1,124 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { activityDataManager } from "../../console/data/activity_data_manager";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { navService } from "../../console/navigation/nav_service";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { Activity } from "../../core/records/activity";
+import {
+  buildMonth,
+  buildWeek,
+  PagedList,
+  readCounts,
+  type CalendarCell,
+  type CalendarModel,
+  type DayCounts,
+} from "../../journal";
+import { dayjs } from "../../strings";
+import { ACTIVITY_EVENTS, countPromptsByDay, getPromptsOnDate } from "../requests";
+
+type Day = ReturnType<typeof dayjs>;
+
+/** Into the day, so that a clock change can't make it the day before. */
+const HOUR = 3600;
+
+/** What a class has got to do on each day, and what its teacher has planned for the months ahead. */
+export class ActivityCalendar implements CalendarModel {
+  readonly counted = "activity";
+  readonly today = dayjs();
+  /** The day that the address names. */
+  readonly openDay: Day | null;
+  @observableRef accessor month: Day;
+  /** Of the month on show; nothing until they have come. */
+  @observableRef accessor counts: DayCounts | null = null;
+  @observable accessor isLoading = false;
+  readonly #timestamp: number;
+
+  /** Of the open day. */
+  readonly list = new PagedList<Activity>({
+    idOf: ({ prompt_id }) => prompt_id,
+    isListed: () => true,
+    request: async (startKey) => {
+      const { prompts, lastPagingKey } = await getPromptsOnDate(
+        this.classId,
+        this.#timestamp,
+        startKey ?? undefined,
+        this.folderId,
+      );
+      return { entries: prompts, nextKey: lastPagingKey };
+    },
+  });
+
+  constructor(
+    private readonly classId: string,
+    private readonly folderId?: string,
+    timestamp?: string,
+  ) {
+    this.#timestamp = Number(timestamp) + HOUR;
+    this.openDay = timestamp ? dayjs(this.#timestamp * 1000) : null;
+    const last = activityDataManager.getLastCalendarDate(classId) as Day | null;
+    this.month = this.openDay ?? last ?? this.today;
+  }
+
+  /** Answers what ends with the calendar. */
+  start(): () => void {
+    activityDataManager.setLastCalendarDate(this.classId, this.month);
+    void this.loadCounts();
+    if (this.openDay) this.list.loadMoreItems();
+    const stop = callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) => {
+      this.list.remove(promptId);
+      void this.loadCounts();
+    });
+    return () => {
+      stop();
+      this.list.stop();
+    };
+  }
+
+  readonly loadCounts = async (): Promise<void> => {
+    const { month } = this;
+    const first = month.startOf("month");
+    runInAction(() => (this.isLoading = true));
+    const counts = await orTell(
+      countPromptsByDay(this.classId, first.unix(), first.add(1, "month").unix(), this.folderId),
+    );
+    // Somebody leafs on faster than the service answers.
+    if (month !== this.month) return;
+    runInAction(() => {
+      this.isLoading = false;
+      if (counts) this.counts = readCounts(counts);
+    });
+  };
+
+  @computed get weeks(): (CalendarCell | null)[][] {
+    const counts = this.counts ?? {};
+    return this.openDay ? [buildWeek(this.openDay, counts)] : buildMonth(this.month, counts);
+  }
+
+  get canGetPreviousMonth(): boolean {
+    const { create_date } = classDataManager.classInfo(this.classId);
+    return !create_date || this.month.isAfter(dayjs(create_date * 1000), "month");
+  }
+
+  /** Teachers plan up to a year ahead. */
+  get canGetNextMonth(): boolean {
+    const last = accountService.isInstructor() ? this.today.add(1, "year") : this.today;
+    return this.month.isBefore(last, "month");
+  }
+
+  readonly goToMonth = (month: Day): void => {
+    activityDataManager.setLastCalendarDate(this.classId, month);
+    runInAction(() => (this.month = month));
+    void this.loadCounts();
+  };
+
+  readonly goToDate = ({ day }: CalendarCell): void => this.#goTo(`/timestamp/${day.startOf("day").unix()}`);
+  readonly goToCalendar = (): void => this.#goTo("");
+
+  #goTo(day: string): void {
+    const folder = this.folderId ? `/folder/${encodeURIComponent(this.folderId)}` : "";
+    const path = `/activities/class/${encodeURIComponent(this.classId)}/display/calendar${day}${folder}`;
+    navService.goToPath(path);
+  }
+}

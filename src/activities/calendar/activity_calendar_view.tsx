@@ -1,0 +1,41 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState, type ReactNode } from "react";
+import { TryAgain } from "../../console/elements/try_again";
+import type { RouteParams } from "../../console/router/console_route";
+import type { Activity } from "../../core/records/activity";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { CalendarGrid, PostList } from "../../journal";
+import { ActivityCalendar } from "./activity_calendar";
+import styles from "./activity_calendar.module.css";
+
+interface ActivityCalendarViewProps {
+  /** They name the class, and perhaps a folder and a day. */
+  params: RouteParams;
+  renderEntry: (activity: Activity) => ReactNode;
+}
+
+const idOf = ({ prompt_id }: Activity) => prompt_id;
+
+/** The activities of a class, day by day. */
+export const ActivityCalendarView = observer(function ActivityCalendarView({
+  params,
+  renderEntry,
+}: ActivityCalendarViewProps) {
+  const { classId = "", folderId, timestamp } = params;
+  const [calendar] = useState(() => new ActivityCalendar(classId, folderId, timestamp));
+  useEffect(() => calendar.start(), [calendar]);
+  const { counts, isLoading, loadCounts, openDay, list } = calendar;
+  if (!counts) return isLoading ? <CircularProgress /> : <TryAgain onClick={loadCounts} />;
+  return (
+    <>
+      <ScreenreaderHeader text="Activity Calendar" />
+      <CalendarGrid model={calendar} />
+      {openDay && (
+        <div className={styles.day}>
+          <PostList {...{ list, idOf, renderEntry }} distance={1} spinnerName="calendar-feed-prompts" />
+        </div>
+      )}
+    </>
+  );
+});
