@@ -1,4 +1,3 @@
-import { notReady, type Opened } from "../console/dialogs/not_ready";
 import type { Activity } from "../core/records/activity";
 import { dialog } from "../design/dialogs/open_dialog";
 
@@ -64,8 +63,11 @@ const openLink = dialog(() => import("./sharing/link_dialog"), { name: "shareLin
 /** `kind` is "Collection" or "Author Profile". */
 export const openShareLinkModal = (url: string, kind: string) => openLink({ url, kind });
 
+const openEditorialSettings = dialog(() => import("./editorial/editorial_settings_dialog"), {
+  ...{ name: "editorialSettings", fullWidth: true, maxWidth: "sm" },
+});
 /** Closes with the activity as it is then. */
-export const openActivityEditorialSettingsModal: (activity: Activity) => Opened<Activity> = notReady;
+export const openActivityEditorialSettingsModal = (activity: Activity) => openEditorialSettings({ activity });
 
 const openPublishing = dialog(() => import("./publishing/publishing_dialog"), {
   ...{ name: "publishActivity", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
@@ -88,4 +90,14 @@ export const openShareWithTeachers = dialog(() => import("./sharing/share_with_t
 /** The links of an activity, for the students of its class or for other teachers. */
 export const openActivityLinks = dialog(() => import("./sharing/activity_links_dialog"), {
   ...{ name: "activityLinks", fullWidth: true, maxWidth: "sm" },
+});
+
+/** Puts the activities of a collection in order, under headings. Closes with the collection. */
+export const openCollectionOrder = dialog(() => import("./editorial/collection_order_dialog"), {
+  ...{ name: "collectionOrder", fullWidth: true, maxWidth: "sm" },
+});
+
+/** What helps teachers with a collection. Closes with the collection. */
+export const openCollectionResources = dialog(() => import("./editorial/collection_resources_dialog"), {
+  ...{ name: "collectionResources", fullWidth: true, maxWidth: "sm" },
 });

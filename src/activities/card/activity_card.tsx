@@ -18,6 +18,7 @@ import { Archive } from "../../design/icons/archive";
 import { Calendar } from "../../design/icons/calendar";
 import { Check } from "../../design/icons/check";
 import { Draft } from "../../design/icons/draft";
+import { Drawing } from "../../design/icons/drawing";
 import { Folder } from "../../design/icons/folder";
 import { Group } from "../../design/icons/group";
 import { Link as LinkIcon } from "../../design/icons/link";
@@ -247,7 +248,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps
         <Button
           variant={isInstructor ? "outlined" : "contained"}
           color={isInstructor ? undefined : hasBegun ? "warning" : "success"}
-          startIcon={hasBegun ? <Draft size={20} /> : <Add size={20} />}
+          startIcon={hasBegun ? <Drawing size={20} /> : <Add size={20} />}
           onClick={respond}
         >
           {respondTitle(activity)}

@@ -1,0 +1,111 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { Activity, EditorialSettings as Settings } from "../../core/records/activity";
+import { PromptLibraryAudience } from "../../core/records/enums";
+import { ask, flash } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { getEditorialSettings, updateEditorialSettings } from "../library_requests";
+
+export type EditorialPage = "main" | "grades" | "subjects" | "keywords" | "fields" | "container";
+export type EditedSettings = Settings["current_settings"];
+
+/** How an activity stands in Kivora's library. What a page changes counts once its check is pressed. */
+export class EditorialSettings extends PagedModel<EditorialPage, Activity> {
+  /** Nothing until they have come. */
+  @observableRef accessor settings: Settings | null = null;
+  readonly edited: EditedSettings = observable({}, {}, { deep: false });
+  /** As it was when the page on show was opened. */
+  #before: EditedSettings = {};
+  /** Of the lesson, by id: also those added here. */
+  readonly contained = observable.map<string, Activity>({}, { deep: false });
+
+  constructor(
+    dialog: OpenDialog<Activity>,
+    readonly activity: Activity,
+  ) {
+    super(dialog, "main");
+  }
+
+  override start(): void {
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const settings = await orTell(getEditorialSettings(this.activity.prompt_id));
+    if (!settings) {
+      this.dialog.dismiss();
+      return;
+    }
+    runInAction(() => {
+      this.settings = settings;
+      Object.assign(this.edited, settings.current_settings, {
+        contained_prompt_ids: settings.contained_prompts.objects.map(({ prompt_id }) => prompt_id),
+      });
+      for (const one of settings.contained_prompts.objects) this.contained.set(one.prompt_id, one);
+    });
+  }
+
+  change(fields: Partial<EditedSettings>): void {
+    runInAction(() => Object.assign(this.edited, fields));
+  }
+
+  openPage(page: EditorialPage): void {
+    this.#before = { ...this.edited };
+    this.open(page);
+  }
+
+  readonly discardPage = (): void => {
+    this.change(this.#before);
+    this.returnTo("main");
+  };
+
+  readonly keepPage = (): void => this.returnTo("main");
+
+  /** To everybody at once, with all that a lesson holds: that wants a question. */
+  async toggleAudience(audience: PromptLibraryAudience): Promise<void> {
+    const { audiences = [] } = this.edited;
+    if (audiences.includes(audience)) {
+      this.change({ audiences: audiences.filter((other) => other !== audience) });
+      return;
+    }
+    const isPublic = audience === PromptLibraryAudience.KIVORA_CONTENT;
+    const question = {
+      title: "Are you sure you want to publish this lesson and all activities inside it?",
+      message:
+        "This lesson and all activities inside will be visible to all teachers in the Kivora Lessons Library.",
+      ok: "Continue",
+      tone: "DANGER" as const,
+    };
+    if (!isPublic || (await ask(question))) this.change({ audiences: [...audiences, audience] });
+  }
+
+  readonly save = async (): Promise<void> => {
+    const saved = await this.once(() =>
+      orTell(updateEditorialSettings(this.activity.prompt_id, this.#form())),
+    );
+    if (!saved) return;
+    void flash("Settings Updated", 2000);
+    this.dialog.close(saved);
+  };
+
+  /** Libraries that the person may not set are never removed. */
+  #form(): Record<string, string> {
+    const { prompt, available_audiences } = this.settings!;
+    const chosen: readonly string[] = this.edited.audiences ?? [];
+    const now: readonly string[] = prompt.library_audiences?.objects ?? [];
+    const form = {
+      ...this.edited,
+      add_audiences: chosen.filter((audience) => !now.includes(audience)),
+      remove_audiences: now.filter(
+        (audience) =>
+          !chosen.includes(audience) && (available_audiences.objects as string[]).includes(audience),
+      ),
+    };
+    const entries = Object.entries(form).map(([name, value]) => [
+      name,
+      Array.isArray(value) ? value.join(",") : (value ?? ""),
+    ]);
+    return Object.fromEntries(entries) as Record<string, string>;
+  }
+}
