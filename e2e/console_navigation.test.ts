@@ -4,6 +4,7 @@ import { classCode } from "../service/school/class_codes";
 import { DEMO } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
+import { storedPost } from "./journal_page";
 import { findAccount, openAs, signIn, waitForSignInPage } from "./sign_in";
 
 const DESKTOP = { width: 1280, height: 800 };
@@ -247,6 +248,16 @@ test("a family member scans the code of a child, and finds its journal", async (
   await page.getByRole("button", { name: "Confirm" }).click();
   await page.getByText("Child Added!").waitFor();
   await arriveAt(page, "/family/journals/person.hana");
+});
+
+test("the code of a post opens it, also for those who see it in no other way", async ({ kivora }) => {
+  const { item_id, share_token } = storedPost(kivora, "My fish");
+  const code = `${kivora.url}/pages/shared_item?${new URLSearchParams({ item_id, share_token })}`;
+  const page = await start(kivora, "family");
+  await showToCamera(page, await QRCode.toDataURL(code, { scale: 8 }));
+  await openMenu(page);
+  await page.getByRole("button", { name: "Scan" }).click();
+  await page.getByRole("dialog").getByText("My fish have a song.").waitFor();
 });
 
 /** The browser's camera sees this picture. */

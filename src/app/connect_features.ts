@@ -6,7 +6,7 @@ import { notReady } from "../console/dialogs/not_ready";
 import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
-import { feedStateService, openItemModal, unfinishedPosts } from "../journal";
+import { feedStateService, openScannedPost, unfinishedPosts } from "../journal";
 
 const fetchActivities = scriptOnDemand(() => import("../activities"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
@@ -19,7 +19,7 @@ connectFeatures({
   AccountRedirectScreen,
   unfinishedPosts,
   feedStateService,
-  openItemModal,
+  openScannedPost,
   openSchoolSelectionModal: notReady,
   async openScannedActivity(link) {
     const { openStudentLink } = await fetchActivities();

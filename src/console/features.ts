@@ -39,7 +39,7 @@ export interface Features {
   };
   /** The post that is being changed, and the feed from which that began. */
   feedStateService: { readonly editingItemId: string | null; readonly feedPath: string | null };
-  openItemModal(itemId: string): Opened;
+  openScannedPost(post: object): Opened;
 
   /* Classes */
   openManageClassModal(startState?: string, classId?: string): Opened;

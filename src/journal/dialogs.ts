@@ -1,8 +1,9 @@
 import { isLtiSession } from "../core/account/lti_launch";
+import type { ItemRecord } from "../core/records/item";
 import { dialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { ItemModalOptions } from "./item_modal/item_modal_options";
-import type { Post } from "./records/posts";
+import { posts, type Post } from "./records/posts";
 import { fileIntoFolders } from "./tagging/file_into_folders";
 
 /* The dialogs that open from a post. They change the record that they are given, so that the post behind them shows it
@@ -21,6 +22,9 @@ const openItem = dialog(
 
 export const openItemModal = (itemId: string, options: ItemModalOptions = {}) =>
   openItem({ itemId, options });
+
+/** As it came with its code: some may see the post in no other way, and would ask for it in vain. */
+export const openScannedPost = (post: ItemRecord) => openItemModal(post.item_id, { item: posts.take(post) });
 
 /** The work alone. */
 export const openItemPreview = dialog(() => import("./item_modal/item_preview"), {

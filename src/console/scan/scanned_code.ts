@@ -6,7 +6,7 @@ import { confirmChild, connectChild, showConnectedChild } from "./connect_child"
 
 /** What a code stands for. */
 export type ScanReply =
-  | { type: "ITEM"; item: { item_id: string } }
+  | { type: "ITEM"; item: object }
   | { type: "CONNECTED_BLOG"; subdomain: string; require_password: boolean; blog: object }
   | { type: "PROMPT_STUDENT_LINK" }
   | {
@@ -32,7 +32,7 @@ export function askAboutCode(qr_code: string, signal?: AbortSignal): Promise<Sca
 export function openScanned(reply: ScanReply, code: string): void {
   switch (reply.type) {
     case "ITEM":
-      features.openItemModal(reply.item.item_id);
+      features.openScannedPost(reply.item);
       break;
     case "CONNECTED_BLOG":
       features.openConnectBlogModal(reply.subdomain, reply.require_password, reply.blog);
