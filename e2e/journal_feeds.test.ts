@@ -144,6 +144,25 @@ test("a pinned post comes first until it is sent back, and a deleted one is gone
   expect(await kite.count()).toBe(0);
 });
 
+test("what people write runs in its own direction, in fields and below the work", async ({ kivora }) => {
+  const { item_id } = storedPost(kivora, "First we put the bean");
+  kivora.service.db.run("UPDATE item_page SET caption = 'זרעתי שעועית!' WHERE item_id = @item_id", {
+    item_id,
+  });
+  const page = await openAs(kivora, "family", "/");
+  const directionOf = (text: Locator) => text.evaluate((element) => getComputedStyle(element).direction);
+  const post = findPost(page, "זרעתי שעועית!");
+  expect(await directionOf(post.getByText("זרעתי שעועית!"))).toBe("rtl");
+  await post.getByRole("button", { name: "Add Comment" }).click();
+  const field = post.getByRole("textbox");
+  await field.fill("איזה יופי!");
+  expect(await directionOf(field)).toBe("rtl");
+  await post.getByRole("button", { name: "Post", exact: true }).click();
+  expect(await directionOf(post.getByText("איזה יופי!"))).toBe("rtl");
+  // The page's own words stay where they are.
+  expect(await directionOf(post)).toBe("ltr");
+});
+
 test("students see the journal of their class, but no drafts and nothing for teachers", async ({
   kivora,
 }) => {

@@ -48,7 +48,11 @@ function addScan(pdf: PDFDocument): void {
   page.node.set(PDFName.of("Contents"), pdf.context.register(contents));
 }
 
-test("a student writes a note, says it aloud and posts it", async ({ kivora }) => {
+test("a student writes a note, says it aloud and posts it, and finds it above what is pinned", async ({
+  kivora,
+}) => {
+  const { readingClub } = DEMO;
+  kivora.service.db.run("UPDATE item SET is_pinned = 1 WHERE class_id = @readingClub", { readingClub });
   const page = await openAs(kivora, "student", "/");
   await beginPost(page, DEMO.readingClub, "note");
   await pressNext(page);
@@ -71,6 +75,8 @@ test("a student writes a note, says it aloud and posts it", async ({ kivora }) =
     students: DEMO.student,
   });
   expect(newestPost(kivora).audio_duration).toBeGreaterThan(0.5);
+  await page.getByTestId(":item-is-pinned").first().waitFor();
+  expect(await page.getByRole("article").first().innerText()).toContain("A frog sat on my hand.");
 });
 
 test("photos and the pages of a PDF are there to draw on", async ({ kivora }) => {

@@ -73,3 +73,26 @@ test("all that a teacher may do with a post fits on the smallest phone", async (
   const footer = page.getByRole("article").first().locator("footer");
   expect(await footer.evaluate(({ scrollWidth }) => scrollWidth)).toBe(320);
 });
+
+test("what waits for a teacher takes one line above the journal", async ({ kivora }) => {
+  const page = await openPhone(kivora, "teacher");
+  await page.goto(`/#/class/${DEMO.room12}`);
+  const families = await page.getByRole("button", { name: "unapproved family member" }).boundingBox();
+  const posts = await page.getByRole("button", { name: /^\d posts?$/ }).boundingBox();
+  expect(posts!.y).toBe(families!.y);
+});
+
+test("a family reads the name of its own child first, and whole", async ({ kivora }) => {
+  const page = await openPhone(kivora, "family");
+  const post = page.getByRole("article").filter({ hasText: "First we put the bean" });
+  const name = post.getByText("Felix Marchetti", { exact: true }).first();
+  const other = post.getByText("Amara Okonkwo-Featherstone", { exact: true }).first();
+  expect((await name.boundingBox())!.x).toBeLessThan((await other.boundingBox())!.x);
+  expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
+});
+
+test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {
+  const page = await kivora.open("/#/student/login", { ...PHONE, viewport: { width: 320, height: 568 } });
+  const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;
+  expect(y + height).toBeLessThanOrEqual(568);
+});

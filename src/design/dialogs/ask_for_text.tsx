@@ -54,6 +54,7 @@ function TextForm(props: TextQuestion & { dialog: OpenDialog<string> }) {
         }}
       >
         <input
+          dir="auto"
           className={styles.field}
           type={isPassword ? "password" : "text"}
           placeholder={isPassword ? "Your Password" : undefined}

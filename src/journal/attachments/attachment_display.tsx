@@ -51,7 +51,11 @@ export function AttachmentDisplay(props: AttachmentDisplayProps) {
           {isNote ? <LinedPaper text={text} disableLinks className={styles.note} /> : <Preview item={item} />}
         </ButtonBase>
         <div className={styles.aside}>
-          {!isNote && text && <p className={styles.caption}>{text}</p>}
+          {!isNote && text && (
+            <p dir="auto" className={styles.caption}>
+              {text}
+            </p>
+          )}
           {audio_file_url && (
             <PlayAudioButton
               buttonText="Play"

@@ -42,7 +42,7 @@ export default function DraftAlert({ dialog, record }: DraftAlertProps) {
       {record.type === "canvas" ? (
         <Slides draft={record.data} timestamp={record.timestamp} />
       ) : (
-        <div className={styles.note}>
+        <div dir="auto" className={styles.note}>
           <Linkify>{record.data.text}</Linkify>
         </div>
       )}

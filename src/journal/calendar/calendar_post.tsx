@@ -36,7 +36,9 @@ export const CalendarPost = observer(function CalendarPost(props: { item: Post; 
           className={joinClasses(styles.picture, isDraft && accountService.isInstructor() && styles.dim)}
         />
       ) : (
-        <span className={joinClasses(styles.picture, styles.note)}>{item.text}</span>
+        <span dir="auto" className={joinClasses(styles.picture, styles.note)}>
+          {item.text}
+        </span>
       )}
       <span className={styles.people}>
         {item.is_tagged_with_everyone ? "Everyone" : people || "Untagged"}

@@ -98,7 +98,7 @@ export const CommentContent = observer(function CommentContent({ comment }: { co
       {comment.type === "audio" && comment.audio_url ? (
         <AudioPlayer audio={comment.audio_url} preload="metadata" className={styles.voice} />
       ) : (
-        <span data-testid=":comment-text" className={styles.text}>
+        <span dir="auto" data-testid=":comment-text" className={styles.text}>
           <Linkify>{comment.text}</Linkify>
         </span>
       )}

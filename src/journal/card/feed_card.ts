@@ -131,9 +131,15 @@ export class FeedCard {
     return Boolean(this.item.class_id && this.isParent) || Boolean(orgId && studentId);
   }
 
+  /** Families find their child first, and students themselves. */
   @computed get taggedPeople(): TaggedPerson[] {
-    return getTaggedPeople(this.item);
+    const people = getTaggedPeople(this.item);
+    return [...people.filter(this.isOwn), ...people.filter((person) => !this.isOwn(person))];
   }
+
+  readonly isOwn = ({ person_id }: TaggedPerson): boolean =>
+    person_id !== undefined &&
+    (person_id === accountService.personId || (this.isParent && accountService.canAccessToChild(person_id)));
 
   get canFilterByPerson(): boolean {
     const hasJournal = accountService.isLoggedIn() && !this.isParent;

@@ -123,7 +123,11 @@ function Picture({ src, href, onClick, children }: PictureProps) {
   const content = (
     <>
       {src && <img src={src} alt="" draggable={false} className={styles.picture} />}
-      {children && <span className={styles.description}>{children}</span>}
+      {children && (
+        <span dir="auto" className={styles.description}>
+          {children}
+        </span>
+      )}
     </>
   );
   const address = webHref(href);

@@ -34,6 +34,7 @@ export const TaggedPeople = observer(function TaggedPeople({ card }: { card: Fee
         <Person
           key={person.person_id ?? index}
           person={person}
+          isOwn={card.isOwn(person)}
           label={
             isEveryone
               ? `${nameOf(person)}, ${t("accessibility:viewTaggedStudents")}`
@@ -69,11 +70,14 @@ const nameOf = ({ name, display_name }: TaggedPerson) => name ?? display_name ??
 
 interface PersonProps {
   person: TaggedPerson;
+  /** The name isn't cut for others. */
+  isOwn: boolean;
   label: string;
   onClick?: () => void;
 }
 
-function Person({ person, label, onClick }: PersonProps) {
+function Person({ person, isOwn, label, onClick }: PersonProps) {
+  const className = joinClasses(styles.person, isOwn && styles.own);
   const content = (
     <>
       <Avatar src={person.image_url ?? person.profile_photo_url} size={40} imageOnly>
@@ -83,11 +87,11 @@ function Person({ person, label, onClick }: PersonProps) {
     </>
   );
   return onClick ? (
-    <ButtonBase aria-label={label} className={styles.person} onClick={onClick}>
+    <ButtonBase aria-label={label} className={className} onClick={onClick}>
       {content}
     </ButtonBase>
   ) : (
-    <span className={styles.person}>{content}</span>
+    <span className={className}>{content}</span>
   );
 }
 

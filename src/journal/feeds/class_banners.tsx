@@ -15,6 +15,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { Check } from "../../design/icons/check";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { t } from "../../strings";
 import { closeCampaign, showsCampaign, startCampaign } from "./campaign";
 import styles from "./class_banners.module.css";
@@ -22,8 +23,7 @@ import type { ClassController } from "./class_controller";
 
 /** What asks for the teacher above the journal. */
 export const ClassBanners = observer(function ClassBanners({ controller }: { controller: ClassController }) {
-  const { isQueue, refreshTitle, unapprovedCounts, waitingEntries, list } = controller;
-  const { unapprovedItemCount, unapprovedParentCount } = unapprovedCounts;
+  const { isQueue, refreshTitle, waitingEntries, list } = controller;
   return (
     <div className={styles.banners}>
       <HomeLearning />
@@ -32,22 +32,7 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
           {refreshTitle}
         </ButtonBase>
       )}
-      {!isQueue && unapprovedParentCount > 0 && (
-        <>
-          <ScreenreaderHeader text="Review Pending Family Approvals" />
-          <NotificationBar color="danger" buttonText="Review" onClick={() => openPendingFamiliesModal()}>
-            {unapprovedParentCount} unapproved family {unapprovedParentCount === 1 ? "member" : "members"}
-          </NotificationBar>
-        </>
-      )}
-      {!isQueue && unapprovedItemCount > 0 && (
-        <>
-          <ScreenreaderHeader text="Review Unapproved Posts" />
-          <NotificationBar color="danger" buttonText="Review" onClick={controller.goToUnapprovedItems}>
-            {t("journalFeed:unapprovedPostCount", { count: unapprovedItemCount })}
-          </NotificationBar>
-        </>
-      )}
+      {!isQueue && <Reminders controller={controller} />}
       {isQueue && list.items.length > 0 && (
         <>
           <ScreenreaderHeader text="Approve All Posts" />
@@ -65,6 +50,37 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
         </>
       )}
       <Campaign />
+    </div>
+  );
+});
+
+/** What waits. On phones it stands in one row, so that the children's work isn't pushed out of sight. */
+const Reminders = observer(function Reminders({ controller }: { controller: ClassController }) {
+  const isWide = useIsWidescreen();
+  const { unapprovedItemCount: posts, unapprovedParentCount: families } = controller.unapprovedCounts;
+  if (!posts && !families) return null;
+  const buttonText = isWide ? "Review" : undefined;
+  return (
+    <div className={styles.reminders}>
+      {families > 0 && (
+        <div>
+          <ScreenreaderHeader text="Review Pending Family Approvals" />
+          <NotificationBar color="danger" buttonText={buttonText} onClick={() => openPendingFamiliesModal()}>
+            {families} unapproved family {families === 1 ? "member" : "members"}
+          </NotificationBar>
+        </div>
+      )}
+      {posts > 0 && (
+        <div>
+          <ScreenreaderHeader text="Review Unapproved Posts" />
+          <NotificationBar color="danger" buttonText={buttonText} onClick={controller.goToUnapprovedItems}>
+            {/* The words before it hold for both. */}
+            {t(isWide || !families ? "journalFeed:unapprovedPostCount" : "common:itemWithCount", {
+              count: posts,
+            })}
+          </NotificationBar>
+        </div>
+      )}
     </div>
   );
 });

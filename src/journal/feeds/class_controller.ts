@@ -49,6 +49,7 @@ import { entryId, posts, waits, type Post, type PostEntry } from "../records/pos
 import { feedStateService, type FeedStateService } from "./feed_state_service";
 import { findTaggedPerson } from "./find_tagged_person";
 import { filterParams, requestJournalPage } from "./journal_page";
+import { withNewPostFirst } from "./new_post";
 import { PagedList, type ListState } from "./paged_list";
 import { pinInList, unpinInList } from "./pin_in_list";
 
@@ -82,7 +83,8 @@ export class ClassController extends ScreenController {
         const place = { classId: this.classId, feedType: this.feedType, ...this.filter };
         const page = await requestJournalPage(place, startKey, signal);
         if (!signal.aborted) this.#takeCounts(page, startKey);
-        return { entries: posts.takeEntries(page.items.objects), nextKey: page.items.last_key };
+        const entries = posts.takeEntries(page.items.objects);
+        return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: page.items.last_key };
       },
     });
     const keepsFeed = feedStateService.shouldScrollToEditedItem() && !this.isCalendar;

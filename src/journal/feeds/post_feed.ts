@@ -1,6 +1,7 @@
 import { get } from "../../core/api/request";
 import type { JournalFeedPage } from "../../core/records/item";
 import { entryId, posts, type PostEntry } from "../records/posts";
+import { withNewPostFirst } from "./new_post";
 import { PagedList } from "./paged_list";
 
 interface Feed<Reply> {
@@ -27,7 +28,8 @@ export function createPostFeed<Reply = JournalFeedPage>(feed: Feed<Reply>): Page
       const reply = await get<Reply>(path, params, { signal });
       onReply?.(reply);
       const { objects, last_key } = read(reply);
-      return { entries: posts.takeEntries(objects), nextKey: last_key };
+      const entries = posts.takeEntries(objects);
+      return { entries: startKey ? entries : withNewPostFirst(entries), nextKey: last_key };
     },
   });
 }

@@ -2,8 +2,8 @@ import { observer } from "mobx-react-lite";
 import { MAX_TEXT_LENGTH } from "../../console/constants/limits";
 import { joinClasses } from "../../design/core/palette";
 import { tellWhenFull } from "../records/text_limit";
-import type { PostMaker } from "./post_maker";
 import styles from "./note_field.module.css";
+import type { PostMaker } from "./post_maker";
 
 interface NoteFieldProps {
   maker: PostMaker;
@@ -21,6 +21,7 @@ export const NoteField = observer(function NoteField({ maker, isCaption }: NoteF
   return (
     <textarea
       autoFocus
+      dir="auto"
       aria-label={maker.title}
       placeholder={isCaption ? "Enter your caption" : undefined}
       maxLength={MAX_TEXT_LENGTH}

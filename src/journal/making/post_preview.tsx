@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { AudioPlayer } from "../../console/elements/audio_player";
+import { ItemType } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { Caption } from "../../design/icons/caption";
@@ -9,7 +10,6 @@ import { Drawing } from "../../design/icons/drawing";
 import { VoiceFill } from "../../design/icons/voice_fill";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { Linkify } from "../../design/text/linkify";
-import { ItemType } from "../../core/records/enums";
 import { ItemVideoPlayer } from "../../media";
 import { NoteField } from "./note_field";
 import { KID_NOTE_FONT } from "./note_picture";
@@ -26,7 +26,7 @@ export const PostPreview = observer(function PostPreview({ maker }: { maker: Pos
       <Content maker={maker} />
       {!isNote && modalState === "edit_text" && <NoteField maker={maker} isCaption />}
       {!isNote && modalState === "edit_item" && itemData.text && (
-        <p className={styles.caption}>
+        <p dir="auto" className={styles.caption}>
           <Linkify>{itemData.text}</Linkify>
         </p>
       )}

@@ -109,7 +109,7 @@ const Note = observer(function Note({ note, controller }: NoteProps) {
         {type === "audio" && audio_url ? (
           <AudioPlayer audio={audio_url} className={styles.voice} />
         ) : (
-          <p className={styles.text}>
+          <p dir="auto" className={styles.text}>
             <Linkify>{text}</Linkify>
           </p>
         )}

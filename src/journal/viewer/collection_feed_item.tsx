@@ -70,7 +70,7 @@ export const CollectionFeedItem = observer(function CollectionFeedItem(props: Co
         </div>
       )}
       {page?.caption && (
-        <p className={styles.caption}>
+        <p dir="auto" className={styles.caption}>
           <Linkify>{(props.isTranslated && page.translated_caption) || page.caption}</Linkify>
         </p>
       )}

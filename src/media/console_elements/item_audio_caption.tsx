@@ -49,7 +49,7 @@ const isWebAddress = (address: string) => !/^[^/]+@/.test(address);
 
 function WordsWithLinks({ children }: { children: string }) {
   return (
-    <span className={styles.words}>
+    <span dir="auto" className={styles.words}>
       <Linkify validate={isWebAddress}>{children}</Linkify>
     </span>
   );

@@ -19,7 +19,7 @@ export const BlogHeader = observer(function BlogHeader({ controller }: { control
     const message = (
       <>
         <p>{url}</p>
-        <p>{description}</p>
+        <p dir="auto">{description}</p>
       </>
     );
     if (await ask({ title: name, message, ok: "Open Blog", tone: "NEUTRAL" })) openURLInNewWindow(url!);

@@ -15,6 +15,7 @@ import type { ItemRecord } from "../../../core/records/item";
 import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
+import { showFirst } from "../../feeds/new_post";
 import { sendPost } from "../../upload/send_post";
 import type { PostAttributes, PostUpload } from "../post_attributes";
 import { PostMaker } from "../post_maker";
@@ -97,6 +98,7 @@ export abstract class PostPageController extends ScreenController {
       goToBrevolinFromWebapp({ path: screen, searchParams: attached });
       return;
     }
+    if (this.addsPost) showFirst(item.item_id);
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
     this.#flashUnlessShown(item);
     if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));

@@ -1,0 +1,16 @@
+import { entryId, type PostEntry } from "../records/posts";
+
+let newPostId: string | null = null;
+
+/** Who comes back from making a post finds it on top of the journal, once also above what is pinned there. */
+export function showFirst(itemId: string): void {
+  newPostId = itemId;
+}
+
+/** Of the first page of a journal. */
+export function withNewPostFirst(entries: readonly PostEntry[]): readonly PostEntry[] {
+  const id = newPostId;
+  newPostId = null;
+  const isNew = (entry: PostEntry) => entryId(entry) === id;
+  return id ? [...entries.filter(isNew), ...entries.filter((entry) => !isNew(entry))] : entries;
+}
