@@ -60,6 +60,7 @@ test("the journal goes on to the oldest post, and keeps only those around the wi
     await page.mouse.wheel(0, 600);
     await page.waitForTimeout(50);
   }
+  await oldest.getByRole("link", { name: "How a bean grows" }).locator("svg").waitFor();
   expect(await page.getByRole("article").count()).toBeLessThan(10);
   expect(await findPost(page, "First we put the bean").count()).toBe(0);
 });

@@ -7,6 +7,9 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { ItemType } from "../../core/records/enums";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
+import { Attachment } from "../../design/icons/attachment";
+import type { Icon } from "../../design/icons/create_icon";
+import { Link } from "../../design/icons/link";
 import { LinedPaper } from "../../design/text/lined_paper";
 import { ItemAudioCaption, ItemVideoPlayer } from "../../media";
 import { getFormattedAlbumImageList } from "../records/album_images";
@@ -73,7 +76,8 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
   const image = item.main_image_resize_key
     ? utilService.getAdjustedImageUrl(item.main_image_resize_key, size, size, true)
     : undefined;
-  const { url, description } = item.attachment ?? {};
+  const { attachment } = item;
+  const { url, description } = attachment ?? {};
   switch (item.primary_item_type) {
     case ItemType.VIDEO:
       return <ItemVideoPlayer item={item} />;
@@ -87,11 +91,7 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
         />
       );
     case ItemType.LINK:
-      return (
-        <Picture src={image} href={url}>
-          {description}
-        </Picture>
-      );
+      return <Picture src={image} href={url} attachment={attachment} icon={Link} />;
     case ItemType.PDF: {
       const address = webHref(url);
       // Phones and tablets show no documents within a page.
@@ -100,9 +100,13 @@ const OlderContent = observer(function OlderContent({ card }: { card: FeedCard }
         return <iframe src={address} title={description ?? "PDF"} className={styles.frame} />;
       }
       return (
-        <Picture src={image} href={isMobileBrowser ? url : undefined} onClick={open}>
-          {description}
-        </Picture>
+        <Picture
+          src={image}
+          href={isMobileBrowser ? url : undefined}
+          onClick={open}
+          attachment={attachment}
+          icon={Attachment}
+        />
       );
     }
     default:
@@ -116,16 +120,26 @@ interface PictureProps {
   href?: string;
   onClick?: () => void;
   /** What it leads to. */
-  children?: string;
+  attachment?: Post["attachment"];
+  /** Of such attachments, where this one has none of its own. */
+  icon?: Icon;
 }
 
-function Picture({ src, href, onClick, children }: PictureProps) {
+function Picture({ src, href, onClick, attachment, icon: AttachmentIcon }: PictureProps) {
+  const { icon_url, description } = attachment ?? {};
   const content = (
     <>
       {src && <img src={src} alt="" draggable={false} className={styles.picture} />}
-      {children && (
-        <span dir="auto" className={styles.description}>
-          {children}
+      {description && (
+        <span className={styles.description}>
+          {icon_url ? (
+            <img src={icon_url} alt="" width={20} height={20} />
+          ) : (
+            AttachmentIcon && <AttachmentIcon size={20} />
+          )}
+          <span dir="auto" className={styles.descriptionWords}>
+            {description}
+          </span>
         </span>
       )}
     </>
@@ -134,7 +148,7 @@ function Picture({ src, href, onClick, children }: PictureProps) {
   if (!address && !onClick) return <div className={styles.surface}>{content}</div>;
   return (
     <ButtonBase
-      aria-label={children ? undefined : "Open post in modal"}
+      aria-label={description ? undefined : "Open post in modal"}
       className={styles.surface}
       {...(address ? { href: address, target: "_blank" } : { onClick })}
     >
