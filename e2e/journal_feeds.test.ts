@@ -131,7 +131,7 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
 test("a pinned post comes first until it is sent back, and a deleted one is gone for everybody", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.dylan`);
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.chloe`);
   const kite = findPost(page, "Watch how I draw my kite.");
   await choose(kite, "Pin to Top");
   await expect.poll(() => page.getByRole("article").first().textContent()).toContain("Watch how I draw");
@@ -146,14 +146,14 @@ test("a pinned post comes first until it is sent back, and a deleted one is gone
 });
 
 test("what people write runs in its own direction, in fields and below the work", async ({ kivora }) => {
-  const { item_id } = storedPost(kivora, "First we put the bean");
-  kivora.service.db.run("UPDATE item_page SET caption = 'זרעתי שעועית!' WHERE item_id = @item_id", {
+  const { item_id } = storedPost(kivora, "My fish have a song");
+  kivora.service.db.run("UPDATE item_page SET caption = 'הדגים שרים!' WHERE item_id = @item_id", {
     item_id,
   });
-  const page = await openAs(kivora, "family", "/");
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.chloe`);
   const directionOf = (text: Locator) => text.evaluate((element) => getComputedStyle(element).direction);
-  const post = findPost(page, "זרעתי שעועית!");
-  expect(await directionOf(post.getByText("זרעתי שעועית!"))).toBe("rtl");
+  const post = findPost(page, "הדגים שרים!");
+  expect(await directionOf(post.getByText("הדגים שרים!"))).toBe("rtl");
   await post.getByRole("button", { name: "Add Comment" }).click();
   const field = post.getByRole("textbox");
   await field.fill("איזה יופי!");

@@ -77,8 +77,8 @@ test("all that a teacher may do with a post fits on the smallest phone", async (
 test("what waits for a teacher takes one line above the journal", async ({ kivora }) => {
   const page = await openPhone(kivora, "teacher");
   await page.goto(`/#/class/${DEMO.room12}`);
-  const families = await page.getByRole("button", { name: "unapproved family member" }).boundingBox();
-  const posts = await page.getByRole("button", { name: /^\d posts?$/ }).boundingBox();
+  const families = await page.getByText("unapproved family member").boundingBox();
+  const posts = await page.getByText(/\d unapproved posts/).boundingBox();
   expect(posts!.y).toBe(families!.y);
 });
 

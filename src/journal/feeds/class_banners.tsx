@@ -15,7 +15,6 @@ import { IconButton } from "../../design/core/icon_button";
 import { Check } from "../../design/icons/check";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 import { t } from "../../strings";
 import { closeCampaign, showsCampaign, startCampaign } from "./campaign";
 import styles from "./class_banners.module.css";
@@ -56,28 +55,24 @@ export const ClassBanners = observer(function ClassBanners({ controller }: { con
 
 /** What waits. On phones it stands in one row, so that the children's work isn't pushed out of sight. */
 const Reminders = observer(function Reminders({ controller }: { controller: ClassController }) {
-  const isWide = useIsWidescreen();
-  const { unapprovedItemCount: posts, unapprovedParentCount: families } = controller.unapprovedCounts;
-  if (!posts && !families) return null;
-  const buttonText = isWide ? "Review" : undefined;
+  const { unapprovedItemCount, unapprovedParentCount } = controller.unapprovedCounts;
   return (
     <div className={styles.reminders}>
-      {families > 0 && (
+      {unapprovedParentCount > 0 && (
         <div>
           <ScreenreaderHeader text="Review Pending Family Approvals" />
-          <NotificationBar color="danger" buttonText={buttonText} onClick={() => openPendingFamiliesModal()}>
-            {families} unapproved family {families === 1 ? "member" : "members"}
+          <NotificationBar color="danger" buttonText="Review" onClick={() => openPendingFamiliesModal()}>
+            {unapprovedParentCount}{" "}
+            <span className={unapprovedItemCount ? styles.saidBefore : undefined}>unapproved </span>
+            family {unapprovedParentCount === 1 ? "member" : "members"}
           </NotificationBar>
         </div>
       )}
-      {posts > 0 && (
+      {unapprovedItemCount > 0 && (
         <div>
           <ScreenreaderHeader text="Review Unapproved Posts" />
-          <NotificationBar color="danger" buttonText={buttonText} onClick={controller.goToUnapprovedItems}>
-            {/* The words before it hold for both. */}
-            {t(isWide || !families ? "journalFeed:unapprovedPostCount" : "common:itemWithCount", {
-              count: posts,
-            })}
+          <NotificationBar color="danger" buttonText="Review" onClick={controller.goToUnapprovedItems}>
+            {t("journalFeed:unapprovedPostCount", { count: unapprovedItemCount })}
           </NotificationBar>
         </div>
       )}
