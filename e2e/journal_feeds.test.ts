@@ -131,7 +131,7 @@ test("a teacher lets waiting posts in, sends one back, and approves the rest at 
 test("a pinned post comes first until it is sent back, and a deleted one is gone for everybody", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.chloe`);
+  const page = await openAs(kivora, "teacher", `${JOURNAL}/person.dylan`);
   const kite = findPost(page, "Watch how I draw my kite.");
   await choose(kite, "Pin to Top");
   await expect.poll(() => page.getByRole("article").first().textContent()).toContain("Watch how I draw");
@@ -159,7 +159,7 @@ test("what people write runs in its own direction, in fields and below the work"
   await field.fill("איזה יופי!");
   expect(await directionOf(field)).toBe("rtl");
   await post.getByRole("button", { name: "Post", exact: true }).click();
-  expect(await directionOf(post.getByText("איזה יופי!"))).toBe("rtl");
+  await expect.poll(() => directionOf(post.getByTestId(":comment-text"))).toBe("rtl");
   // The page's own words stay where they are.
   expect(await directionOf(post)).toBe("ltr");
 });
