@@ -28,6 +28,29 @@ test("a teacher searches the library, saves an activity and finds it in their ow
   await expect.poll(() => page.url()).toContain("query=bean");
 });
 
+test("what a teacher writes in the library stands in their own, and can be changed there", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/activities/library");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  await library.getByRole("button", { name: "Create Activity" }).click();
+  await page.locator("#kv-activity-name").fill("Count the Birds");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await expect.poll(() => page.url()).toMatch(/my_library&promptId=prompt\./);
+
+  await page.getByRole("tab", { name: "My Library" }).click();
+  const card = library.locator(".card", { hasText: "Count the Birds" });
+  await card.waitFor();
+  const promptId = await card.getAttribute("data-prompt-id");
+  await page.evaluate((userPromptId) => {
+    const message = { action: "editPrompt", messageId: "1", parameters: { userPromptId } };
+    window.processPromptLibraryMessage!(message as never);
+  }, promptId);
+  await page.locator("#kv-activity-name").fill("Count the Birds Again");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await library.locator(".card", { hasText: "Count the Birds Again" }).waitFor();
+});
+
 test("a page that asks for nonsense breaks nothing, and a newer one is told that the console is older", async ({
   kivora,
 }) => {

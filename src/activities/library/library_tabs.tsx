@@ -26,18 +26,17 @@ export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: Lib
       libraryLocations.goToTab(id, tab?.initial_grade_level, tab?.initial_selected_school_or_district);
     }
   };
+  const current = libraryLocations.getCurrentTabId();
+  // The current tab leads back from an activity to its shelf.
+  const returnTo = (id: string) => () => void (id === current && choose(id));
   const shelves = info?.tabs.objects.filter(({ id }) => id !== LIBRARY_TABS.my_profile) ?? [];
   return (
-    <Tabs
-      value={libraryLocations.getCurrentTabId()}
-      onChange={choose}
-      aria-label="Libraries"
-      className={styles.tabs}
-    >
+    <Tabs value={current} onChange={choose} aria-label="Libraries" className={styles.tabs}>
       {shelves.map(({ id, display_name, mobile_display_name, show_new_badge }) => (
         <Tab
           key={id}
           value={id}
+          onClick={returnTo(id)}
           label={
             <span className={styles.tab}>
               {isWide ? display_name : mobile_display_name}
@@ -49,6 +48,7 @@ export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: Lib
       {info?.public_profile && (
         <Tab
           value={LIBRARY_TABS.my_profile}
+          onClick={returnTo(LIBRARY_TABS.my_profile)}
           testId=":public-profile"
           label={
             <Avatar
