@@ -28,7 +28,9 @@ export const LibraryTabs = observer(function LibraryTabs({ goToPage, load }: Lib
   };
   const current = libraryLocations.getCurrentTabId();
   // The current tab leads back from an activity to its shelf.
-  const returnTo = (id: string) => () => void (id === current && choose(id));
+  const returnTo = (id: string) => () => {
+    if (id === current) choose(id);
+  };
   const shelves = info?.tabs.objects.filter(({ id }) => id !== LIBRARY_TABS.my_profile) ?? [];
   return (
     <Tabs value={current} onChange={choose} aria-label="Libraries" className={styles.tabs}>
