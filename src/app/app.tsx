@@ -1,6 +1,6 @@
 import { useMobileKeyboardSubscription } from "../core/environment/mobile_keyboard";
 import { withAmplitude } from "../core/tracking/tracking_context";
-import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
+import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { OverlayHost } from "../design/overlays/dom_overlay";
 import { AppThemeContainer } from "../design/theme/app_theme_container";
 import { I18NProvider } from "../strings";

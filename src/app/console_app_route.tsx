@@ -2,7 +2,7 @@ import { ConsoleFrame } from "../console/frame/console_frame";
 import { ConsoleAppHost } from "../console/start/console_app_host";
 import { CurrentScreen } from "../console/start/current_screen";
 import { startConsole } from "../console/start/run_block";
-import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
+import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { I18NProvider } from "../strings";
 import "./connect_features";
 import { routeTable } from "./route_table";

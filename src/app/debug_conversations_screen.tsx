@@ -3,7 +3,7 @@ import type { ApiError } from "../core/api/api_error";
 import { gqlPost } from "../core/api/gql_post";
 import { queryPreservingHistory } from "../core/routing/history";
 import { tellApiError } from "../design/dialogs/tell_api_error";
-import { FullScreenSpinner } from "../design/kit/full_screen_spinner";
+import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 
 const DEBUG_CONVERSATIONS = `
   query {

@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { queryPreservingHistory } from "../../core/routing/history";
-import { FullScreenSpinner } from "../../design/kit/full_screen_spinner";
+import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import type { NativeEntry } from "./native_entry_target";
 import { routeNativeEntry } from "./route_native_entry";
 

@@ -2,7 +2,7 @@ import type { FabricObject } from "fabric";
 import { useState } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
 import { ImageButton } from "../../design/kit/image_button";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable } from "../../design/kit/pressable";
 import type { SizeClass } from "../../design/layout/size_class";
 import { View } from "../../design/layout/view";

@@ -1,5 +1,5 @@
 import type { FabricObject } from "fabric";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable } from "../../design/kit/pressable";
 import type { Style } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";

@@ -1,5 +1,5 @@
 import { useContext } from "react";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { LinkEditor } from "../link_editors/link_editor";
 import type { Area } from "../scene/object_geometry";

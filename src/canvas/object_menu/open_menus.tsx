@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from "react";
 import { Hotkeys } from "../../design/gestures/hotkeys";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import type { PressEvent } from "../../design/kit/pressable";
 import { getBestVariantForSize, SizeClassContext } from "../../design/layout/size_class";
 import type { Style } from "../../design/layout/style_sheet";

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { joinClasses } from "../../design/core/palette";
 import { ButtonSelect, ButtonSelectOption } from "../../design/inputs/button_select";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import type { PressEvent } from "../../design/kit/pressable";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { MeasuredView } from "../../design/layout/measured_view";

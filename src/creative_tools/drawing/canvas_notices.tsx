@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { Delay } from "../../design/kit/delay";
 import { FloatingError } from "../../design/kit/error_message";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { Colors } from "../../design/theme/colors";
 import { useText } from "../../strings";
 import { useEditor } from "../editor_context";

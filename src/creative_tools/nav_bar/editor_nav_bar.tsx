@@ -3,7 +3,7 @@ import { use } from "react";
 import { ExitButton } from "../../design/kit/exit_button";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { NavBar } from "../../design/kit/nav_bar";
-import { OutsideClickTarget } from "../../design/kit/outside_click";
+import { OutsideClickTarget } from "../../design/overlays/outside_click";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { Spacer } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";

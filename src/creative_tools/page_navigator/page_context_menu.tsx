@@ -1,7 +1,7 @@
 import { use } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { runInAction } from "mobx";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { TestID } from "../../design/layout/test_id";
 import { ImageAssets } from "../../design/pictures/image_assets";

@@ -3,7 +3,7 @@ import { observer } from "mobx-react-lite";
 import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/containers";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { MeasuredView } from "../../design/layout/measured_view";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { Colors } from "../../design/theme/colors";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { use, useEffect, useRef, useState } from "react";
 import { Image } from "../../design/layout/image";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable, type PressEvent } from "../../design/kit/pressable";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { StyleSheet } from "../../design/layout/style_sheet";

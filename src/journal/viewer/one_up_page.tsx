@@ -8,7 +8,7 @@ import { FeatureFlagsContainer } from "../../core/store/containers";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { attachZoom } from "../../design/gestures/attach_zoom";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { fromWidth } from "../../design/layout/size_class";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { VideoPlayer, VoicePlayer } from "../../media";

@@ -16,7 +16,7 @@ import { loggingService } from "../../core/logging/logging_service";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { Delay } from "../../design/kit/delay";
 import { ImageButton } from "../../design/kit/image_button";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";

@@ -6,7 +6,7 @@ import { useKeyPress } from "../../design/events/use_key_press";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { Delay } from "../../design/kit/delay";
 import { ErrorMessage } from "../../design/kit/error_message";
-import { OutsideClick } from "../../design/kit/outside_click";
+import { OutsideClick } from "../../design/overlays/outside_click";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { Colors } from "../../design/theme/colors";
 import { useText } from "../../strings";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { OutsideClick, OutsideClickTarget } from "../../kit/outside_click";
+import { OutsideClick, OutsideClickTarget } from "../../overlays/outside_click";
 import { Pressable } from "../../kit/pressable";
 import { TouchTracker } from "../../kit/touch_tracker";
 import { TouchView } from "../../kit/touch_view";

@@ -1,6 +1,6 @@
 import { findText } from "../../strings";
-import { CircularProgress } from "../core/circular_progress";
-import { View } from "../layout/view";
+import { CircularProgress } from "./circular_progress";
+import styles from "./full_screen_spinner.module.css";
 
 export interface FullScreenSpinnerProps {
   /** What the app waits for: for whoever reads the code. */
@@ -9,9 +9,9 @@ export interface FullScreenSpinnerProps {
 
 export function FullScreenSpinner({ debugMessage }: FullScreenSpinnerProps) {
   return (
-    <View style={{ position: "fixed", inset: 0, alignItems: "center", justifyContent: "center" }}>
+    <div className={styles.page}>
       {/* The texts may still be on their way. */}
       <CircularProgress debugMessage={debugMessage} aria-label={findText("common:loadingEllipses")} />
-    </View>
+    </div>
   );
 }
