@@ -1,8 +1,7 @@
 import type { Activity } from "../core/records/activity";
 import { dialog } from "../design/dialogs/open_dialog";
 
-// The larger dialogs of activities. Those still to come are `notReady`: the real ones take their place here, under the
-// same name and with the same inputs, so that whoever opens them needs no change.
+// The larger dialogs of activities, each in a script of its own.
 
 const small = { maxWidth: "xs", fullWidth: true } as const;
 

@@ -1,5 +1,6 @@
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { openPdf } from "../../console/alerts/printouts";
 import { classService } from "../../console/navigation/class_service";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { postAsUser } from "../../core/api/request_as_user";
@@ -9,6 +10,7 @@ import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_men
 import { openPromptFoldersEditor } from "../../journal";
 import { t } from "../../strings";
 import { activities } from "../activity_store";
+import { openActivityLinks } from "../dialogs";
 import {
   archivePrompt,
   deletePrompt,
@@ -76,18 +78,32 @@ const DEEDS: [permission: keyof NonNullable<Activity["permissions"]>, title: () 
   ["can_unarchive", () => t("moreOptionsMenu:unarchiveActivity"), unarchivePrompt],
   ["can_edit", () => t("moreOptionsMenu:editActivity"), editActivity],
   ["can_edit", () => t("moreOptionsMenu:editFolders"), editFolders],
+  [
+    "can_get_share_link",
+    () => t("moreOptionsMenu:getStudentLink"),
+    (activity) => openActivityLinks({ activity, reader: "students" }),
+  ],
   ["can_pin", () => t("moreOptionsMenu:pin"), pinPrompt],
   ["can_unpin", () => t("moreOptionsMenu:unpinActivity"), unpinPrompt],
+  [
+    "can_print",
+    () => t("moreOptionsMenu:printActivity"),
+    ({ prompt_id }) => openPdf({ kind: "prompt", id: prompt_id }),
+  ],
 ];
 
 /** Nothing where there is no menu. */
 export function menuOf(activity: Activity): MoreOptionsMenuAction[] {
   const { permissions = {}, author_id } = activity;
   const isManaged = isOfClass(activity) || author_id === accountService.personId;
-  if (isLtiSession() || !accountService.isInstructor() || !isManaged) return [];
-  return DEEDS.filter(([permission]) => permissions[permission]).map(([permission, title, deed]) => ({
-    title: title(),
-    isDangerAction: permission === "can_delete",
-    onClick: () => void deed(activity),
-  }));
+  if (isLtiSession() || !isManaged) return [];
+  // Others may only have it on paper.
+  const mayDo = (permission: string) => accountService.isInstructor() || permission === "can_print";
+  return DEEDS.filter(([permission]) => permissions[permission] && mayDo(permission)).map(
+    ([permission, title, deed]) => ({
+      title: title(),
+      isDangerAction: permission === "can_delete",
+      onClick: () => void deed(activity),
+    }),
+  );
 }

@@ -1,19 +1,16 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { Loaded } from "../../console/elements/loaded";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { Activity, ActivityCollection } from "../../core/records/activity";
-import { flash } from "../../design/dialogs/ask";
+import type { ActivityCollection } from "../../core/records/activity";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { t } from "../../strings";
-import { editCollection, getCollection, reorderPromptsInPromptCollection } from "../library_requests";
+import { openCollectionOrder, openCollectionResources } from "../dialogs";
+import { editCollection, getCollection } from "../library_requests";
 
-export type CollectionPage = "main" | "picture" | "order" | "resources";
-export type Section = NonNullable<ActivityCollection["editorial_sections_json"]>["sections"][number];
-export type Resource = NonNullable<ActivityCollection["implementation_resources"]>["resources"][number];
+export type CollectionPage = "main" | "picture";
 
 /** By the names under which new ones are sent. */
 export const PICTURES = {
@@ -36,20 +33,14 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   /** Data URLs, until they are saved. */
   readonly newPictures = observable.map<PictureName, string>();
   pictureName: PictureName = "webCard";
-  @observableRef accessor resources: readonly Resource[] = [];
-  /** Activities in their order, and headings between them. */
-  @observableRef accessor activities: readonly Activity[] = [];
-  @observableRef accessor sections: readonly Section[] = [];
+  #isChanged = false;
   readonly isEditorial =
     Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_COLLECTIONS_EDITORIAL_OPTIONS)) &&
     !isMobileWebviewApp();
   readonly collection = new Loaded(async () => {
     const collection = await getCollection(this.collectionId, this.isEditorial);
-    const { name, description = "", theme, implementation_resources } = collection;
-    runInAction(() => {
-      Object.assign(this.fields, { name, description, theme });
-      this.resources = implementation_resources?.resources ?? [];
-    });
+    const { name, description = "", theme } = collection;
+    runInAction(() => Object.assign(this.fields, { name, description, theme }));
     return collection;
   });
 
@@ -74,96 +65,33 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
 
   /** After a failure it stays open, with all that was changed. */
   readonly save = async (): Promise<void> => {
-    const saved = await this.#send(this.resources);
+    const { name, description, theme } = this.fields;
+    const pictures = Object.fromEntries(this.newPictures);
+    const changes = { name, description, themeId: theme?.theme_id, ...pictures };
+    const saved = await this.once(() => orTell(editCollection(this.collectionId, changes)));
     if (saved) this.dialog.close(saved);
   };
 
-  #send(resources: readonly Resource[]): Promise<ActivityCollection | undefined> {
-    const { name, description, theme } = this.fields;
-    return this.once(() =>
-      orTell(
-        editCollection(this.collectionId, {
-          ...{ name, description, themeId: theme?.theme_id },
-          ...Object.fromEntries(this.newPictures),
-          ...(this.isEditorial && { implementationResources: { resources: [...resources] } }),
-        }),
-      ),
-    );
-  }
+  /* The dialogs of the editorial options save by themselves */
 
-  /* Resources are saved at once */
-
-  async saveResources(resources: readonly Resource[]): Promise<boolean> {
-    const before = this.resources;
-    runInAction(() => (this.resources = resources));
-    const saved = await this.#send(resources);
-    runInAction(() => (this.resources = saved?.implementation_resources?.resources ?? before));
-    if (saved) void flash(t("common:changesSaved"), 1000);
-    return saved !== undefined;
-  }
-
-  /* Order */
-
-  readonly openOrder = (): void => {
-    const { prompts, editorial_sections_json } = this.collection.value!;
-    runInAction(() => {
-      this.activities = prompts?.objects ?? [];
-      this.sections = editorial_sections_json?.sections ?? [];
-    });
-    this.open("order");
+  readonly changeOrder = async (): Promise<void> => {
+    this.#take(await openCollectionOrder({ collection: this.collection.value! }).result);
   };
 
-  /** Activities, each below the headings that stand before it. */
-  get rows(): readonly (Activity | Section)[] {
-    return this.activities.flatMap((activity, place) => [
-      ...this.sections.filter(({ index }) => index === place),
-      activity,
-    ]);
-  }
-
-  readonly move = (from: number, to: number): void => {
-    const { rows } = this;
-    const moved = rows.toSpliced(from, 1).toSpliced(to, 0, rows[from]!);
-    const activities = moved.filter(isActivity);
-    const sections = this.sections.map((section) => {
-      const next = moved.slice(moved.indexOf(section) + 1).find(isActivity);
-      return { section, index: next ? activities.indexOf(next) : section.index };
-    });
-    // Headings of the same activity stand as they were dropped.
-    const placeOf = ({ section }: (typeof sections)[number]) => moved.indexOf(section);
-    runInAction(() => {
-      this.activities = activities;
-      this.sections = sections
-        .toSorted((one, other) => placeOf(one) - placeOf(other))
-        .map(({ section, index }) => ({ ...section, index }));
-    });
+  readonly changeResources = async (): Promise<void> => {
+    this.#take(await openCollectionResources({ collection: this.collection.value! }).result);
   };
 
-  /** In the place of the one before it, or on top. */
-  putSection(section: Section, before?: Section): void {
-    runInAction(() => {
-      this.sections = before
-        ? this.sections.map((one) => (one === before ? section : one))
-        : [...this.sections, section];
-    });
+  /** What is typed here stays. */
+  #take(saved?: ActivityCollection): void {
+    if (!saved) return;
+    runInAction(() => (this.collection.value = { ...this.collection.value!, ...saved }));
+    this.#isChanged = true;
   }
 
-  removeSection(section: Section): void {
-    runInAction(() => (this.sections = this.sections.filter((one) => one !== section)));
+  /** The library shows what was saved on the way. */
+  override leave(): void {
+    if (this.#isChanged) this.dialog.close(this.collection.value!);
+    else super.leave();
   }
-
-  readonly saveOrder = async (): Promise<void> => {
-    const { activities, sections, collectionId } = this;
-    const saved = await this.once(() =>
-      orTell(
-        reorderPromptsInPromptCollection(collectionId, {
-          ordered_prompt_ids: activities.map(({ prompt_id }) => prompt_id).join(","),
-          editorial_sections_json: JSON.stringify({ sections }),
-        }),
-      ),
-    );
-    if (saved) this.dialog.close(this.collection.value!);
-  };
 }
-
-export const isActivity = (row: Activity | Section): row is Activity => "prompt_id" in row;

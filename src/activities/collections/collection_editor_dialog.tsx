@@ -12,9 +12,7 @@ import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { CollectionEditor, PICTURES, type CollectionPage, type PictureName } from "./collection_editor";
 import styles from "./collections.module.css";
-import { OrderPage } from "./order_page";
 import { PicturePage } from "./picture_page";
-import { ResourcesPage } from "./resources_page";
 
 type Props = { model: CollectionEditor };
 
@@ -58,7 +56,7 @@ const EditorialOptions = observer(function EditorialOptions({
   return (
     <>
       <SettingsSection title="EDITORIAL OPTIONS">
-        <LinkRow label="Change Activity Order" onClick={model.openOrder} />
+        <LinkRow label="Change Activity Order" onClick={() => void model.changeOrder()} />
         {(Object.keys(PICTURES) as PictureName[]).map((name) => {
           const picture = model.newPictures.get(name) ?? collection[PICTURES[name]];
           return (
@@ -70,7 +68,7 @@ const EditorialOptions = observer(function EditorialOptions({
       </SettingsSection>
       {Boolean(collection.prompt_count) && (
         <SettingsSection title="Implementation Resources">
-          <LinkRow label="View / Update" onClick={() => model.open("resources")} />
+          <LinkRow label="View / Update" onClick={() => void model.changeResources()} />
         </SettingsSection>
       )}
     </>
@@ -83,26 +81,13 @@ const Save = observer(function Save({ model }: Props) {
   );
 });
 
-const SaveOrder = observer(function SaveOrder({ model }: Props) {
-  return <CheckButton disabled={model.isBusy} onClick={() => void model.saveOrder()} />;
-});
-
-const back = (model: CollectionEditor) => model.goBack();
-
 const PAGES: Record<CollectionPage, DialogPage<CollectionEditor>> = {
   main: { title: "Edit Collection", Body: Main, EndButton: Save },
   picture: {
     title: ({ pictureName }) => `Upload Image: ${pictureName}`,
     Body: ({ model }) => <PicturePage fileTypes={[".png"]} onDone={model.takePicture} />,
-    back,
+    back: (model) => model.goBack(),
   },
-  order: {
-    title: ({ collection }) => `Change Order For "${collection.value!.name}"`,
-    Body: OrderPage,
-    EndButton: SaveOrder,
-    back,
-  },
-  resources: { title: "Implementation Resources", Body: ResourcesPage, back },
 };
 
 interface CollectionEditorDialogProps {

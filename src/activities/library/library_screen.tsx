@@ -97,18 +97,20 @@ const Details = observer(function Details({ controller }: Props) {
         goToPage={controller.goToPage}
       />
       {details.can_show_contribute_banner && (
-        <NotificationBar
-          color="primary"
-          buttonText="Contribute"
-          onClick={() => {
-            trackingService.trackCustomPageView("/prompt/clicked_contribute_banner");
-            void openPromptKivoraSubmissionModal(details).result.then(
-              (changed) => changed && controller.changeDetails(changed),
-            );
-          }}
-        >
-          Contribute {details.name} to Community Library
-        </NotificationBar>
+        <div className={styles.contribute}>
+          <NotificationBar
+            color="primary"
+            buttonText="Contribute"
+            onClick={() => {
+              trackingService.trackCustomPageView("/prompt/clicked_contribute_banner");
+              void openPromptKivoraSubmissionModal(details).result.then(
+                (changed) => changed && controller.changeDetails(changed),
+              );
+            }}
+          >
+            Contribute {details.name} to Community Library
+          </NotificationBar>
+        </div>
       )}
     </section>
   );
