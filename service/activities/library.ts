@@ -1,6 +1,8 @@
 import type { Activity, LibraryInfo, LibraryTab } from "../../src/core/records/activity";
 import { LIBRARY_TABS } from "../../src/core/records/activity";
 import type { ApiRequest } from "../http/api";
+import { itemRow } from "../journal/items";
+import { presentItem } from "../journal/presenters";
 import { allow, type PersonSession, type Session } from "../rights";
 import { classSettings } from "../school/class_settings";
 import { classRow, list } from "../school/presenters";
@@ -9,7 +11,7 @@ import type { Service } from "../service";
 import { noSuchActivity, visibleActivity } from "./activities";
 import { copyToLibrary, heldCopy, saveToLibrary } from "./copies";
 import { removeActivity } from "./editing";
-import { presentActivity } from "./presenters";
+import { presentActivity, READER } from "./presenters";
 import { presentProfile, profileIdOf } from "./profiles";
 import { activityRow, isEducator, schoolLibraries, viewerOfActivity, type ActivityRow } from "./rights";
 import { SUBJECTS } from "./subjects";
@@ -135,5 +137,11 @@ export function loadActivity(request: ApiRequest<Session>): { prompt: Activity }
 export function publicActivity(request: ApiRequest): { prompt: Activity } {
   const { activity, viewer } = visibleActivity(request);
   if (viewer.relation !== "reader" && activity.class_id) throw noSuchActivity();
-  return { prompt: presentActivity(request.service, activity, viewer) };
+  const { service, db, parameters } = request;
+  const prompt = presentActivity(service, activity, viewer);
+  // Whoever tries it draws on the template.
+  const template = parameters.flag("send_web_editing_data") && itemRow(db, activity.template_item_id ?? "");
+  if (!template) return { prompt };
+  const detail = { isWhole: true, withCanvas: true };
+  return { prompt: { ...prompt, template_item: presentItem(service, template, READER, detail) } };
 }

@@ -20,7 +20,7 @@ import { activityPermissions, type ActivityRow, type ActivityViewer } from "./ri
 import { subjectOf } from "./subjects";
 
 /** The posts of activities are for all who see the activity, and say nothing about any student. */
-const READER: Viewer = { relation: "reader", isKnown: false, settings: classSettings("{}") };
+export const READER: Viewer = { relation: "reader", isKnown: false, settings: classSettings("{}") };
 
 type Collection = Pick<ActivityCollection, "prompt_collection_id" | "name">;
 
