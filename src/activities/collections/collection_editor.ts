@@ -37,18 +37,19 @@ export class CollectionEditor extends PagedModel<CollectionPage, ActivityCollect
   readonly isEditorial =
     Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_PROMPT_COLLECTIONS_EDITORIAL_OPTIONS)) &&
     !isMobileWebviewApp();
-  readonly collection = new Loaded(async () => {
-    const collection = await getCollection(this.collectionId, this.isEditorial);
-    const { name, description = "", theme } = collection;
-    runInAction(() => Object.assign(this.fields, { name, description, theme }));
-    return collection;
-  });
+  readonly collection: Loaded<ActivityCollection>;
 
   constructor(
     dialog: OpenDialog<ActivityCollection>,
     readonly collectionId: string,
   ) {
     super(dialog, "main");
+    this.collection = new Loaded(async () => {
+      const collection = await getCollection(collectionId, this.isEditorial);
+      const { name, description = "", theme } = collection;
+      runInAction(() => Object.assign(this.fields, { name, description, theme }));
+      return collection;
+    });
   }
 
   readonly goBack = (): void => this.returnTo("main");

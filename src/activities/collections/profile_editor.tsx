@@ -19,26 +19,26 @@ import { PicturePage } from "./picture_page";
 
 /** How an author appears to those who find their activities. */
 class ProfileEditor extends PagedModel<"main" | "photo", PublicProfile> {
-  readonly fields = observable({ name: "", description: "" }) as {
-    name: string;
-    description: string;
-    theme?: PublicProfile["theme"];
-    photo?: string;
-  };
+  readonly fields = observable<Pick<PublicProfile, "theme"> & { name: string; description: string }>({
+    name: "",
+    description: "",
+    theme: undefined,
+  });
   /** A data URL, until it is saved. */
   @observable accessor newPhoto: string | undefined;
-  readonly profile = new Loaded(async () => {
-    const profile = await getPublicProfile(this.profileId);
-    const { display_name: name, description = "", theme } = profile;
-    runInAction(() => Object.assign(this.fields, { name, description, theme }));
-    return profile;
-  });
+  readonly profile: Loaded<PublicProfile>;
 
   constructor(
     dialog: OpenDialog<PublicProfile>,
     private readonly profileId: string,
   ) {
     super(dialog, "main");
+    this.profile = new Loaded(async () => {
+      const profile = await getPublicProfile(profileId);
+      const { display_name: name, description = "", theme } = profile;
+      runInAction(() => Object.assign(this.fields, { name, description, theme }));
+      return profile;
+    });
   }
 
   readonly save = async (): Promise<void> => {
