@@ -274,7 +274,11 @@ const isScanned = ({ startPage }: ClassSettings) =>
 const back = (model: ClassSettings) => model.backToList();
 
 export const BLOG_PAGES: Record<BlogPage, DialogPage<ClassSettings>> = {
-  loading_blog: { title: "Class Settings", Body: () => <Waiting />, back },
+  loading_blog: {
+    title: ({ startPage }) => (startPage === "blog_appearance" ? "Blog Appearance" : "Class Settings"),
+    Body: () => <Waiting />,
+    back,
+  },
   blog_settings: { title: "Blog Settings", Body: Switches, back },
   blog_appearance: {
     title: "Blog Appearance",

@@ -67,6 +67,7 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
   const ownRow = self?.person_id && <StudentRow student={self} {...row(self.person_id)} />;
   // In the panel its footer helps new classes.
   const hasHelp = !isDialog && isIntroductionDue(list.classInfo);
+  const blogButtons = list.isBlog && !hideFeedButtons ? getBlogFooterButtons(list.classInfo) : [];
   const isSmall = showClassList && list.canManageStudents && list.isSmallClass && !hasHelp;
   return (
     <>
@@ -108,10 +109,10 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
           <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />
         </>
       )}
-      {list.isBlog && (
+      {blogButtons.length > 0 && (
         <>
           <ScreenreaderHeader text="View Connected Blogs" />
-          <NavPanelFooter footerButtons={getBlogFooterButtons(list.classInfo)} />
+          <NavPanelFooter footerButtons={blogButtons} />
         </>
       )}
       {list.canManageStudents && isDialog && showClassList && !isSmall && (

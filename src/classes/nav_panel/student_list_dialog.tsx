@@ -7,14 +7,19 @@ import { ClassNavContentStudents } from "./class_nav_content_students";
 import styles from "./student_list_dialog.module.css";
 
 /** On windows without room for the panel of the class its list comes as a dialog. A choice leads to other posts. */
-export function openStudentList(classId: string, showClassList: boolean, feedType: string): OpenDialog {
+export function openStudentList(
+  classId: string,
+  showClassList: boolean,
+  feedType: string,
+  hideFolders = false,
+): OpenDialog {
   const list = openDialog(
     (dialog) => (
       <div className={styles.list}>
         <ModalHeader title="Class List">
           <ExitButton onClick={() => dialog.dismiss()} />
         </ModalHeader>
-        <ClassNavContentStudents {...{ classId, showClassList, feedType }} isDialog />
+        <ClassNavContentStudents {...{ classId, showClassList, feedType, hideFolders }} isDialog />
       </div>
     ),
     { name: "classList", maxWidth: "xs", fullWidth: true },

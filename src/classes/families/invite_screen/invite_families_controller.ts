@@ -118,6 +118,7 @@ export class InviteFamiliesController extends ScreenController {
     const results = await orTell(withSpinner("Inviting Families...", work));
     runInAction(() => (this.#isSending = false));
     if (this.#visit.signal.aborted) return;
+    if (results) for (const family of this.families) family.clearSent(results[family.student.person_id]);
     if (results && !(await tellRefusals(results))) {
       const count = wanted.flatMap(([, contacts]) => contacts).length;
       if ((await openInvited({ count }).result) === "leave") {

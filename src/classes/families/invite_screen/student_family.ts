@@ -1,6 +1,10 @@
 import { action, computed, observable, observableRef } from "mobx";
 import { FamilyInviteStatus, InviteFamilyCreateError } from "../../../core/records/enums";
-import { MOST_FAMILY_MEMBERS, type FamilyInvite } from "../../../core/records/family";
+import {
+  MOST_FAMILY_MEMBERS,
+  type FamilyInvite,
+  type FamilyInviteResults,
+} from "../../../core/records/family";
 import type { StudentRecord } from "../../../core/records/school";
 import { ContactField } from "./contact_field";
 
@@ -39,6 +43,17 @@ export class StudentFamily {
     const isListed = (contact: string) =>
       this.invites.some(({ name_or_contact_info }) => name_or_contact_info === contact);
     this.fields.push(new ContactField(isListed, isWanted));
+  }
+
+  /** Also an address that stood in a second input, in other letters. */
+  @action clearSent(results: FamilyInviteResults[string] = {}): void {
+    const sent = new Set(
+      Object.entries(results).flatMap(([contact, result]) =>
+        "error" in result ? [] : contact.toLowerCase(),
+      ),
+    );
+    this.fields = this.fields.filter(({ text }) => !sent.has(text.toLowerCase()));
+    if (!this.fields.length) this.addField();
   }
 
   /** What has been typed and did not go out stays; else one empty input stands ready. */

@@ -66,7 +66,8 @@ export class SignupController extends ScreenController {
       account: accountTitle,
       waiting: "Approval Required",
     }[this.step];
-    const i18nKey = isNew ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
+    const i18nKey =
+      isNew || this.step === "child" ? "signIn:pageTitle.signUp.parent" : "signIn:pageTitle.signIn.parent";
     updateAppConfig({ pageTitle: [{ text }], windowTitle: { i18nKey } });
   }
 

@@ -61,14 +61,14 @@ export default defineScreen(
 
 /** Where the window has no room for the panel of the class. */
 const NarrowingButton = observer(function NarrowingButton({ controller }: Props) {
-  const { classId, folder, student } = controller;
+  const { classId, dashboard, folder, student } = controller;
   const shown = [student?.name, folder?.name].filter(Boolean).join(" - ");
   return (
     <Button
       className={styles.narrowing}
       aria-label={t("journalFeed:filterByStudent")}
       startIcon={<Filter size={22} />}
-      onClick={() => openStudentList(classId, true, FEED_TYPES.blog)}
+      onClick={() => openStudentList(classId, true, FEED_TYPES.blog, !dashboard.blog?.show_folders)}
     >
       {shown || "Blog"}
     </Button>
