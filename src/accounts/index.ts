@@ -1,5 +1,5 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
-// index itself does nothing.
+// index itself does nothing. So it only passes on what other files make.
 
 export { openStudentPicker, openStudentSelectorList } from "./dialogs";
 export { authService } from "./requests/auth_service";

@@ -1,7 +1,5 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
-// index itself does nothing.
-
-import { lazyComponent } from "../core/utils/load_on_demand";
+// index itself does nothing. So it only passes on what other files make.
 
 export {
   openAddChildModal,
@@ -23,6 +21,4 @@ export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_noti
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";
-
-/** A step of the account's settings. */
-export const ArchivedClasses = lazyComponent(() => import("./archived/archived_classes"));
+export { ArchivedClasses } from "./in_other_screens";

@@ -1,7 +1,5 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
-// index itself does nothing.
-
-import { consoleElement } from "../console/elements/console_element";
+// index itself does nothing. So it only passes on what other files make.
 
 export { unfinishedPosts } from "./autosave/unfinished_posts";
 export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
@@ -41,7 +39,6 @@ export { AttachmentDisplay } from "./attachments/attachment_display";
 export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
 export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
 export { downloadItem, downloadOrShareItem } from "./records/item_assets";
-
 export {
   approveAll,
   approvePostInSight,
@@ -52,14 +49,4 @@ export {
   unpinPost,
 } from "./records/moderation";
 export { getPostTitle } from "./item_modal/post_title";
-
-/** A post with all that one may do with it. */
-export const FeedItem = consoleElement("FeedItem", async () => ({
-  default: (await import("./card/feed_item")).FeedItem,
-}));
-
-/** Makes a post for a screen of another feature, which attaches it to something of its own. */
-export const ItemAttachmentFlow = consoleElement(
-  "ItemAttachmentFlow",
-  () => import("./making/item_attachment_flow"),
-);
+export { FeedItem, ItemAttachmentFlow } from "./in_other_screens";
