@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
@@ -27,8 +27,10 @@ export async function timeToFirstContent(url: string, slowdown: number): Promise
     { stdio: "ignore" },
   );
   try {
-    await pause(START_MS);
-    const [port] = readFileSync(join(profile, "DevToolsActivePort"), "utf8").split("\n");
+    const portFile = join(profile, "DevToolsActivePort");
+    do await pause(START_MS);
+    while (!existsSync(portFile));
+    const [port] = readFileSync(portFile, "utf8").split("\n");
     const pages = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as Page[];
     const socket = new WebSocket(pages.find(({ type }) => type === "page")!.webSocketDebuggerUrl);
     await once(socket, "open");
@@ -48,7 +50,7 @@ export async function timeToFirstContent(url: string, slowdown: number): Promise
     return result!.value;
   } finally {
     browser.kill();
-    rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
   }
 }
 
