@@ -17,7 +17,8 @@ export async function serveWorkbench(folder: string, page: string) {
   }
   const app = new Hono();
   app.get("/images/*", serveStatic({ root: page }));
-  app.get("/:group/:name/*", async (context, next) => {
+  // Only modules are pieces: a page may also ask for addresses of the service, which isn't here.
+  app.get("/:group/:name{[^/]+\\.tsx?}/*", async (context, next) => {
     const piece = `${context.req.param("group")}/${context.req.param("name")}`;
     if (!builds.has(piece)) builds.set(piece, make(piece));
     await builds.get(piece);
