@@ -163,7 +163,7 @@ test("an address that is refused links nothing and says why", async ({ workbench
   await page.keyboard.press("Control+k");
   const field = page.getByTestId(":external-link-textinput");
   for (const [status, message] of [
-    ["bad_words_url", "Link is not appropriate for the rozoruviv."],
+    ["bad_words_url", "Link is not appropriate for the class."],
     ["network_error", "Something went wrong. Please try again."],
   ]) {
     await field.fill(`beans.test/${status}`);
