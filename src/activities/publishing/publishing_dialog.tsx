@@ -69,7 +69,7 @@ const Overview = observer(function Overview({ model }: Props) {
 
 function introduce({ isForSchools, hasDistrict }: Publishing): string {
   if (!isForSchools) {
-    return "Contribute this activity to the Community Library, and share it with rozoruvivs around the world!";
+    return "Contribute this activity to the Community Library, and share it with classes around the world!";
   }
   return hasDistrict
     ? "Share this activity with your fellow teachers by publishing it to your School and/or District libraries."

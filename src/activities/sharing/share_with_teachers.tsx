@@ -175,7 +175,7 @@ const Summary = observer(function Summary({ model }: Props) {
         ) : (
           <>
             <p>I've been using Kivora with my students and we love it.</p>
-            <p>It's helped me motivate my students, save time, and organize my rozoruviv.</p>
+            <p>It's helped me motivate my students, save time, and organize my class.</p>
             <p>
               I think you'll like it - check it out at {window.location.origin}/#/try_kivora and let me know
               if I can help you get started.
