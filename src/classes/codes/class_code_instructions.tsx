@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ClassSignInMode } from "../../core/records/enums";
@@ -23,7 +22,7 @@ interface ClassCodeInstructionsProps {
 export default observer(function ClassCodeInstructions({ dialog, classId }: ClassCodeInstructionsProps) {
   const [shown] = useState(() => textCodeOf(classId));
   useEffect(() => {
-    void orTell(classDataManager.asyncClassInfo(classId, null, true)).then((info) => info && shown.load());
+    void shown.loadWithClass(classId);
   }, [classId, shown]);
   const { qr_code_url, student_sign_in_mode_v2 } = classDataManager.classInfo(classId);
   const { code, isLoading } = shown;

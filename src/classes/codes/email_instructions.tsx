@@ -1,7 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { orTell } from "../../console/alerts/or_tell";
-import { classDataManager } from "../../console/data/class_data_manager";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -21,7 +19,7 @@ interface EmailInstructionsProps {
 export default observer(function EmailInstructions({ dialog, classId }: EmailInstructionsProps) {
   const [shown] = useState(() => joinCodeOf(classId));
   useEffect(() => {
-    void orTell(classDataManager.asyncClassInfo(classId, null, true)).then((info) => info && shown.load());
+    void shown.loadWithClass(classId);
   }, [classId, shown]);
   const { code, isLoading } = shown;
   return (

@@ -1,5 +1,6 @@
 import { observable, observableShallow, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
 import { get } from "../../core/api/request";
 import type { ClassJoinCode, ClassShortCode } from "../../core/records/class_students";
 
@@ -14,6 +15,12 @@ export class ShownCode {
   @observable accessor isLoading = true;
 
   constructor(private readonly ask: () => Promise<Code>) {}
+
+  /** With the class as it is now: a colleague may have changed how its students sign in. */
+  async loadWithClass(classId: string): Promise<void> {
+    if (await orTell(classDataManager.asyncClassInfo(classId, null, true))) await this.load();
+    else runInAction(() => (this.isLoading = false));
+  }
 
   load = async (): Promise<void> => {
     runInAction(() => {

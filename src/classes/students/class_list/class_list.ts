@@ -39,14 +39,20 @@ export class ClassList extends PagedModel<Page> {
   }
 
   override start(): void {
-    void this.#load();
+    void this.load();
   }
 
-  async #load(): Promise<void> {
+  load = async (): Promise<void> => {
+    this.open("loadingClass");
     await orTell(
       classDataManager.asyncClassInfo(this.classId).then(() => classDataManager.getStudents(this.classId)),
     );
-    this.open("classList");
+    if (this.page === "loadingClass") this.open("classList");
+  };
+
+  /** Whoever sees no students because these didn't come must not think that the class has none. */
+  get isKnown(): boolean {
+    return this.classInfo.students !== undefined;
   }
 
   /** The class that all screens share: its list is the only one. */

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { CheckButton } from "../../../console/elements/square_buttons";
+import { TryAgain } from "../../../console/elements/try_again";
 import { featureFlagsService } from "../../../console/flags/feature_flags_service";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
@@ -40,6 +41,7 @@ const Students = observer(function Students({ model }: PageProps) {
     const row = list.current!.querySelector(`#${CSS.escape(`student-${newStudentId}`)}`);
     row?.scrollIntoView({ block: "start", behavior: "smooth" });
   }, [newStudentId]);
+  if (!model.isKnown) return <TryAgain onClick={model.load} />;
   if (!students.length) {
     return isEmailClass ? (
       <p>{EMAIL_CLASS_HINT}</p>
@@ -93,7 +95,8 @@ const StudentRow = observer(function StudentRow({ id, student, onClick }: Studen
 });
 
 const AddStudents = observer(function AddStudents({ model }: PageProps) {
-  const { classInfo, isBusy, isEmailClass } = model;
+  const { classInfo, isBusy, isEmailClass, isKnown } = model;
+  if (!isKnown) return null;
   if (!classInfo.org_id) {
     if (isEmailClass) return null;
     return (
