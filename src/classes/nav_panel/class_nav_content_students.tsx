@@ -109,9 +109,9 @@ export const ClassNavContentStudents = observer(function ClassNavContentStudents
           <NavPanelFooter footerButtons={getDefaultFooterButtons(true)} />
         </>
       )}
-      {blogButtons.length > 0 && (
+      {list.isBlog && (
         <>
-          <ScreenreaderHeader text="View Connected Blogs" />
+          {blogButtons.length > 0 && <ScreenreaderHeader text="View Connected Blogs" />}
           <NavPanelFooter footerButtons={blogButtons} />
         </>
       )}
