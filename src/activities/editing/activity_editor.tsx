@@ -89,6 +89,7 @@ const Words = observer(function Words({ form }: { form: ActivityForm }) {
           </>
         }
         placeholder="e.g. Writer's Workshop"
+        maxLength={limits.name}
         value={activity.name ?? ""}
         onChange={({ target }) => form.write("name", target.value)}
       />
@@ -100,6 +101,7 @@ const Words = observer(function Words({ form }: { form: ActivityForm }) {
           maxRows={16}
           label={t("activityLibrary:editActivity.studentInstructions")}
           placeholder="Type instructions for your students..."
+          maxLength={form.cutsAtLimit("text") ? limits.text : undefined}
           value={activity.text ?? ""}
           onChange={({ target }) => form.write("text", target.value)}
         />
@@ -132,6 +134,7 @@ const Words = observer(function Words({ form }: { form: ActivityForm }) {
           </>
         }
         placeholder="Add information about this activity that’s only visible to teachers..."
+        maxLength={limits.teacher_notes}
         value={activity.teacher_notes ?? ""}
         error={areNotesFull}
         helperText={areNotesFull && `Teacher notes may be up to ${limits.teacher_notes} characters.`}

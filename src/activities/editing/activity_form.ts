@@ -9,7 +9,6 @@ import type { ItemRecord } from "../../core/records/item";
 import { ask, tell, withSpinner } from "../../design/dialogs/ask";
 import { formatItemResponse, loadItemForEditing, type ItemEditorData } from "../../journal";
 import type { AudioVars } from "../../media";
-import { t } from "../../strings";
 import { ClassChoice } from "../assigning/class_choice";
 import { unbookmarkPrompt } from "../library_requests";
 import type { EditedActivity } from "../requests";
@@ -99,9 +98,15 @@ export class ActivityForm {
   write(field: WordField, text: string): void {
     const longest = this.limits[field];
     const isGrowing = text.length > (this.activity[field]?.length ?? 0);
-    if (isGrowing && text.length >= longest) this.#tellFull(field);
+    // Fields that take no more than that say so with the last character, others when one is too many.
+    const isFull = this.cutsAtLimit(field) ? text.length >= longest : text.length > longest;
+    if (isGrowing && isFull) this.#tellFull(field);
     if (isGrowing && text.length > longest) return;
     runInAction(() => (this.activity[field] = text));
+  }
+
+  cutsAtLimit(field: WordField): boolean {
+    return field !== "text" || this.inputs.longestInstructions === undefined;
   }
 
   #tellFull(field: WordField): void {
@@ -111,7 +116,7 @@ export class ActivityForm {
       void tell({ title: "Activity Name Too Long", message });
     } else if (field === "text") {
       const message = `An activity's instructions can only be ${longest} characters long. Please shorten the instructions, add audio instructions, or attach an example.`;
-      void tell({ title: t("activityLibrary:editActivity.instructionsTooLongTitle"), message });
+      void tell({ title: { i18nKey: "activityLibrary:editActivity.instructionsTooLongTitle" }, message });
     }
   }
 

@@ -36,7 +36,14 @@ export const ActivityOptions = observer(function ActivityOptions({ form }: { for
           ) : (
             <div className={styles.option}>
               <span>Assign On:</span>
-              <StartDate start={choice.start} onChange={(day) => choice.startAt(day)} />
+              <div className={styles.date}>
+                <StartDate start={choice.start} onChange={(day) => choice.startAt(day)} />
+              </div>
+              {choice.start && (
+                <ButtonBase className={styles.edit} onClick={() => choice.startAt(undefined)}>
+                  {t("assignActivity:clear")}
+                </ButtonBase>
+              )}
             </div>
           )}
           <Option label="Folders" onEdit={edit("folders")}>

@@ -1,0 +1,39 @@
+import { expect, test, vi } from "vitest";
+import { startTestConsole } from "../../console/test_console";
+import { loadi18nNamespaces } from "../../strings";
+import type { EditedActivity } from "../requests";
+
+await startTestConsole();
+await loadi18nNamespaces();
+const { ActivityForm } = await import("./activity_form");
+
+const formOf = (activity: EditedActivity, longestInstructions?: number) =>
+  new ActivityForm({
+    activity,
+    longestInstructions,
+    onSave: vi.fn<(activity: EditedActivity) => Promise<unknown>>(),
+    onBack: vi.fn<() => void>(),
+  });
+
+test("instructions that were stored longer can be shortened, and hinder no other change", () => {
+  const form = formOf({ name: "Sea", text: "a".repeat(30) }, 20);
+  form.write("name", "Our sea");
+  form.write("text", "a".repeat(31));
+  expect(form.activity).toMatchObject({ name: "Our sea", text: "a".repeat(30) });
+  form.write("text", "a".repeat(25));
+  expect(form.activity.text).toHaveLength(25);
+});
+
+test("a stored recording is deleted with the next save, unless a new one takes its place", async () => {
+  const form = formOf({ name: "Sea", audio_instructions_url: "/files/voice.mp3" });
+  form.activity.audio_instructions_url = undefined;
+  await form.save();
+  expect(form.inputs.onSave).toHaveBeenLastCalledWith(
+    expect.objectContaining({ delete_audio_instructions: true }),
+  );
+  Object.assign(form.voice, { audioFile: new Blob(["voice"]), audioTimer: 12_500 });
+  await form.save();
+  const saved = vi.mocked(form.inputs.onSave).mock.lastCall![0];
+  expect(saved).toMatchObject({ audio_duration: 12.5, audio_format: "mp3" });
+  expect(saved.delete_audio_instructions).toBeUndefined();
+});
