@@ -1,8 +1,8 @@
-import { demoClassActivityId } from "../service/activities/demo";
-import { DEMO } from "../service/school/demo";
+import { demoActivityId, demoClassActivityId } from "../service/activities/demo";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
 import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
 import { openAs } from "./sign_in";
-import { test } from "./kivora";
+import { expect, test } from "./kivora";
 
 const PHONE = { viewport: { width: 375, height: 667 }, hasTouch: true };
 
@@ -28,7 +28,9 @@ test("a student answers an activity on its template, and the teacher approves it
   await tile.click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).click();
   await teacher.getByRole("button", { name: "Approve", exact: true }).waitFor({ state: "detached" });
-  await teacher.getByRole("button", { name: "Exit" }).last().click();
+  await teacher.keyboard.press("ArrowRight");
+  await expect.poll(() => teacher.getByRole("heading", { name: "Felix Marchetti's Post" }).count()).toBe(0);
+  await teacher.keyboard.press("Escape");
   await teacher.getByRole("button", { name: /^View Felix/ }).waitFor();
 });
 
@@ -44,4 +46,37 @@ test("a teacher finds in the calendar what they have planned for next month", as
   await day.waitFor();
   await day.click();
   await page.getByRole("article", { name: "Jump Along the Number Line" }).waitFor();
+});
+
+test("a visitor tries an activity, signs up, and finds their answer in the new class", async ({ kivora }) => {
+  const page = await kivora.open(`/#/try/prompt/${demoActivityId("weather")}`);
+  await draw(page);
+  await pressDone(page);
+  await page.getByRole("button", { name: "Sign Up Free!" }).click();
+  await page.getByLabel("First name").fill("Ada");
+  await page.getByLabel("Last name").fill("Byron");
+  await page.getByLabel("Email").fill("ada@school.test");
+  await page.getByLabel("Password", { exact: true }).fill("long enough");
+  await page.getByLabel("Confirm password").fill("long enough");
+  await page.keyboard.press("Enter");
+  await waitForFeed(page);
+  await page.getByRole("button", { name: "In response to: My Weather Diary" }).waitFor();
+});
+
+test("where a class shares a device, one picks a name and answers on the template", async ({ kivora }) => {
+  kivora.service.db.run(
+    `UPDATE class SET settings = json_set(settings, '$.student_sign_in_mode_v2', 'class_code')
+     WHERE class_id = @classId`,
+    { classId: DEMO.room12 },
+  );
+  const page = await kivora.open("/#/student/login");
+  await page.getByPlaceholder("Text Code").fill(DEMO_CODES.room12);
+  await page.keyboard.press("Enter");
+  await page.getByText("Activities", { exact: true }).click();
+  const asked = page.getByRole("article", { name: "My Weather Diary" });
+  await asked.getByRole("button", { name: "Add Response" }).click();
+  await page.getByRole("dialog").getByText("Felix Marchetti").click();
+  await draw(page);
+  await pressDone(page);
+  await page.getByText("Post Added!").waitFor();
 });

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
@@ -40,6 +40,7 @@ interface ResponseCarouselProps {
 /** One answer at a time, to look at and decide about. */
 export default observer(function ResponseCarousel({ dialog, model, studentId }: ResponseCarouselProps) {
   const [shownId, setShownId] = useState(studentId);
+  const root = useRef<HTMLDivElement>(null);
   const [isZoomed, setZoomed] = useState(false);
   const students = model.students ?? [];
   const index = Math.max(
@@ -63,6 +64,9 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   }, [itemId]);
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     const target = event.target as Element;
+    // A question or a menu may stand over the answer.
+    const front = target.closest("dialog");
+    if (front && !front.contains(root.current)) return;
     if (event.defaultPrevented || target.closest("input, textarea, [contenteditable], .kv-media-scrubber"))
       return;
     if (["ArrowLeft", "ArrowUp"].includes(event.key)) previous();
@@ -87,7 +91,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   const canDecide =
     accountService.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
   return (
-    <div className={styles.dialog}>
+    <div ref={root} className={styles.dialog}>
       <ModalHeader title={<span className={styles.title}>{post ? getPostTitle(post) : "No Response"}</span>}>
         <ExitButton disableCloseModalGesture={isZoomed} onClick={() => dialog.dismiss()} />
       </ModalHeader>

@@ -7,6 +7,7 @@ import { ModalHeader } from "../../console/elements/modal_header";
 import { TryAgain } from "../../console/elements/try_again";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { isLtiSession } from "../../core/account/lti_launch";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
@@ -20,6 +21,7 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { ActivityCard } from "../card/activity_card";
 import { openResponse } from "../dialogs";
+import { ACTIVITY_EVENTS } from "../requests";
 import { ActivityResponses, type StudentResponse } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import { QuestionsSummary } from "./questions_summary";
@@ -44,6 +46,13 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
   });
   useEffect(() => void begin(), []);
   useEffect(() => coverPage(dialog), [dialog]);
+  useEffect(
+    () =>
+      callbacksService.register(ACTIVITY_EVENTS.deleted, ({ promptId }: { promptId: string }) => {
+        if (promptId === activity.prompt_id) dialog.dismiss();
+      }),
+    [dialog, activity],
+  );
   const exit = () => {
     dialog.dismiss();
     if (isLtiSession()) window.close();
