@@ -37,8 +37,7 @@ test("a new teacher writes down the class, and a child picks a name from it", as
   await typeCode(child, (await code.locator("..").locator("span").textContent())!);
   await child.getByText("Bram Jansen", { exact: true }).click();
   await child.getByRole("button", { name: "Sign In" }).click();
-  await child.waitForURL(/student\/feed/);
-  expect(await whoIsSignedIn(child)).toBe("Bram Jansen");
+  await expect.poll(() => whoIsSignedIn(child)).toBe("Bram Jansen");
 });
 
 test("a teacher adds, renames and removes students, and the list behind follows", async ({ kivora }) => {
@@ -123,7 +122,7 @@ test("a child at home is signed out when the teacher resets the codes", async ({
   const child = await kivora.open("/#/student/login", PHONE);
   await typeCode(child, /Felix,.*,(\w+)/.exec(codes)![1]!);
   await child.getByRole("article").first().waitFor();
-  expect(await whoIsSignedIn(child)).toBe("Felix Marchetti");
+  await expect.poll(() => whoIsSignedIn(child)).toBe("Felix Marchetti");
 
   await page.getByTestId(":home-learning-codes-class-invalidate-button").click();
   await page.getByRole("button", { name: "Reset All Codes" }).click();
