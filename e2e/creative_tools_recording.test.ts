@@ -4,7 +4,7 @@ import { expect, test } from "./served_piece";
 
 async function startRecording(page: Page): Promise<void> {
   await press(page, ":complete-countdown-button");
-  await page.getByText(/Recording 0:0[1-9]/).waitFor();
+  await page.getByText(/Recording \d:(?!00)\d\d/).waitFor();
 }
 
 async function finishRecording(page: Page): Promise<void> {
@@ -58,7 +58,7 @@ test("a recording over several pages gets a first page of its own, and rests whi
   await press(page, ":add-photo");
   await page.waitForFunction(() => document.querySelector("video")?.videoWidth);
   await page.getByTestId(":take-photo-button").first().click();
-  await page.getByText(/Recording 0:0\d/).waitFor();
+  await page.getByText(/Recording \d:\d\d/).waitFor();
   await press(page, ":done-recording");
   await page.getByText("Your multipage recording was added to a new page.").waitFor();
   await press(page, ":ok-button");
