@@ -1,4 +1,5 @@
 import { PDFDocument, PDFName } from "pdf-lib";
+import type { Page } from "playwright-core";
 import sharp from "sharp";
 import { DEMO } from "../service/school/demo";
 import { expect, test, type Kivora } from "./kivora";
@@ -21,6 +22,18 @@ function newestPost({ service }: Kivora): StoredPost {
     `SELECT *, (SELECT group_concat(person_id) FROM item_person WHERE item_person.item_id = item.item_id) AS students
      FROM item ORDER BY create_date DESC LIMIT 1`,
   )!;
+}
+
+/** What the reports hear of from now on: how far people come with a new post. */
+async function followSteps(page: Page): Promise<() => Promise<string[]>> {
+  await page.evaluate(() => {
+    const views: string[] = [];
+    Object.assign(window, { views, ga: (...command: unknown[]) => views.push(JSON.stringify(command)) });
+  });
+  return async () => {
+    const views = await page.evaluate(() => (window as unknown as { views: string[] }).views);
+    return views.flatMap((view) => /addItem-v2(?:-firstItem)?\/([^"]*)/.exec(view)?.[1] ?? []);
+  };
 }
 
 /** A black page as office copiers keep their scans. */
@@ -54,6 +67,7 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
   const { readingClub } = DEMO;
   kivora.service.db.run("UPDATE item SET is_pinned = 1 WHERE class_id = @readingClub", { readingClub });
   const page = await openAs(kivora, "student", "/");
+  const getSteps = await followSteps(page);
   await beginPost(page, DEMO.readingClub, "note");
   await pressNext(page);
   await page.getByText("Your note is empty.").waitFor();
@@ -75,6 +89,12 @@ test("a student writes a note, says it aloud and posts it, and finds it above wh
     students: DEMO.student,
   });
   expect(newestPost(kivora).audio_duration).toBeGreaterThan(0.5);
+  expect(await getSteps()).toEqual([
+    "chooseType",
+    ...["", "loading_item", "itemPreview", "addAudio", "itemPreview", "itemAdded"].map(
+      (step) => `note/${step}`,
+    ),
+  ]);
   await page.getByTestId(":item-is-pinned").first().waitFor();
   expect(await page.getByRole("article").first().innerText()).toContain("A frog sat on my hand.");
 });

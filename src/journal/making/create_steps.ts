@@ -10,10 +10,10 @@ import { WebEvents, type WebEventHandler } from "../../design/events/web_events"
 import { VideoOrigin } from "../../media";
 import type { AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
-import { ChosenPhotos } from "./add_files/chosen_photos";
+import type { EditSteps } from "./edit_steps";
 import type { EditorContent } from "./editor_bridge";
 import { importPdf, type PdfFile } from "./import_pdf";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 /** What one can make. */
 export type ChosenType = "image" | "collection" | "video" | "upload_file" | "text" | "link";
@@ -24,9 +24,15 @@ export class CreateSteps {
   @observable accessor isLoading = true;
   /** The phone app's way to files. */
   @observable accessor isFileSheetOpen = false;
-  readonly photos = new ChosenPhotos();
 
-  constructor(private readonly maker: PostMaker) {}
+  constructor(
+    private readonly maker: PostInMaking,
+    private readonly finishing: EditSteps,
+  ) {}
+
+  get photos() {
+    return this.maker.photos;
+  }
 
   async start(): Promise<void> {
     const { maker } = this;
@@ -40,11 +46,6 @@ export class CreateSteps {
     if (record) this.#goOnWith(record);
     else if (maker.isFromExtension) this.chooseType("collection");
     else maker.enter("choose_type");
-  }
-
-  reset(): void {
-    this.photos.clear();
-    runInAction(() => (this.isFileSheetOpen = false));
   }
 
   chooseType(type: ChosenType): void {
@@ -67,7 +68,8 @@ export class CreateSteps {
 
   #openEditor(type: ChosenType, content: EditorContent = {}): void {
     this.#setType(type);
-    this.maker.editor.open({ ...content, initialSelectedCreativeTool: type });
+    this.closeFileSheet();
+    this.maker.openEditor({ ...content, initialSelectedCreativeTool: type });
     this.maker.enter("create_item");
   }
 
@@ -87,7 +89,7 @@ export class CreateSteps {
     const { maker, photos } = this;
     if (maker.modalState !== "create_item") return;
     if (maker.currentItemType === "text") {
-      if (maker.finishing.hasNote()) await maker.finishing.begin(ItemType.TEXT);
+      if (this.finishing.hasNote()) await this.finishing.begin(ItemType.TEXT);
     } else if (photos.images.length) {
       this.#drawOnPhotos(photos.images);
     }
@@ -141,11 +143,10 @@ export class CreateSteps {
   /** Its pages become those of the post, and the whole document is attached. */
   readonly addPdf = async (pdf: PdfFile, tags: Iterable<string> = []): Promise<void> => {
     const { maker } = this;
-    runInAction(() => {
-      maker.originalItemType = maker.currentItemType = ItemType.PDF;
-      maker.itemIsFileUpload = maker.itemData.isFileUpload = true;
-      maker.itemData.uploadSourceTags = [...tags];
-    });
+    // Reports of the phone app count it among the other files.
+    if (!isMobileWebviewApp()) this.#setType(ItemType.PDF);
+    this.closeFileSheet();
+    runInAction(() => (maker.itemData.uploadSourceTags = [...tags]));
     maker.enter("uploading_file");
     const { itemData } = maker;
     const isWanted = () => !maker.isDisposed && maker.itemData === itemData;

@@ -8,22 +8,19 @@ import type { SkillAssessment } from "../../core/records/item";
 import { ask, tell } from "../../design/dialogs/ask";
 import { AutosaveEditMode, type AutosaveRecord } from "../autosave/autosave_record";
 import { unfinishedPosts } from "../autosave/unfinished_posts";
-import type { EditActions } from "../upload/note_package";
 import type { EditorContent } from "./editor_bridge";
 import { firstStep, hasNoPages, stepAfter, stepAfterEditor, type NextStep } from "./next_step";
 import { drawNote } from "./note_picture";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 import { signUp } from "./sign_up";
 import { VoiceClip } from "./voice_clip";
 
 /** From the finished drawing or note to the upload; stored posts begin here. */
 export class EditSteps {
   readonly voice = new VoiceClip();
-  /** What the service shall do with the files of a stored post without pages. */
-  editActions: EditActions = { rear_image_action: "keep", audio_action: "keep" };
   #rememberedText = "";
 
-  constructor(private readonly maker: PostMaker) {}
+  constructor(private readonly maker: PostInMaking) {}
 
   /** Opens a stored post, or the copy of one. */
   async start(): Promise<void> {
@@ -53,13 +50,14 @@ export class EditSteps {
     if (record.type === "canvas") return { recoveredAutosaveData: record.data };
     runInAction(() => Object.assign(itemData, record.data));
     const { audio, audio_file_url: storedVoice } = itemData;
-    if (audio !== storedVoice) this.editActions.audio_action = audio ? "update" : "delete";
+    if (audio !== storedVoice) this.maker.editActions.audio_action = audio ? "update" : "delete";
     return {};
   }
 
   /** A new post has its content. */
   async begin(itemType: ItemType): Promise<void> {
     const { maker } = this;
+    if (maker.isCreating) maker.track("loading_item");
     runInAction(() => {
       maker.originalItemType = maker.currentItemType = maker.itemData.primary_item_type = itemType;
     });
@@ -70,7 +68,7 @@ export class EditSteps {
   async finishDrawing(isDraft: boolean): Promise<void> {
     const { maker } = this;
     if (maker.isPosting || (isDraft && !(await this.#confirmDraft()))) return;
-    if (!(await maker.editor.collect())) return;
+    if (!(await maker.editor.collect(maker.keepDrawing))) return;
     runInAction(() => (maker.itemData.isDraft = isDraft));
     if (maker.isNew) await this.begin(ItemType.COLLECTION);
     else await this.#goOn(() => stepAfterEditor(maker.situation));
@@ -127,7 +125,7 @@ export class EditSteps {
       await signUp(maker);
       return;
     }
-    if (step === "edit_drawing") maker.editor.open(content);
+    if (step === "edit_drawing") maker.openEditor(content);
     else maker.editor.close();
     if (step === "tag_students") void this.#loadGroups();
     maker.enter(step);
@@ -201,7 +199,7 @@ export class EditSteps {
     const { itemData, usesKidNoteFont } = this.maker;
     const { picture, ...size } = await drawNote(itemData.text, usesKidNoteFont);
     runInAction(() => Object.assign(itemData, { backgroundImageData: picture, main_image_size: size }));
-    this.editActions.rear_image_action = "update";
+    this.maker.editActions.rear_image_action = "update";
   }
 
   /* The voice */
@@ -215,13 +213,13 @@ export class EditSteps {
   async #saveVoice(): Promise<void> {
     const { audioFile, audioTimer = 0 } = this.voice.audioVars;
     const audio = await readFileAsDataUrl(audioFile!);
-    this.editActions.audio_action = "update";
+    this.maker.editActions.audio_action = "update";
     this.#setVoice(audio, audioTimer / 1000);
   }
 
   readonly removeVoice = async (): Promise<void> => {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
-    this.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
+    this.maker.editActions.audio_action = this.maker.itemData.audio_file_url ? "delete" : "keep";
     this.#setVoice(null, 0);
   };
 

@@ -1,22 +1,13 @@
 import { observableRef, runInAction } from "mobx";
-import { questionStore } from "../../canvas";
-import { locationService } from "../../console/data/location_service";
-import { navService } from "../../console/navigation/nav_service";
 import { assetUploader } from "../../core/assets/asset_uploader";
-import type { CompositeImageMap } from "../../core/records/item";
 import type {
-  CompositeImageEntry,
   CreativeToolsHost,
-  EditedItem,
   ItemUploadData,
   RecoveredAutosaveData,
   StorageIds,
 } from "../../creative_tools";
 import { tell } from "../../design/dialogs/ask";
-import { autosaveService } from "../autosave/autosave_service";
 import { findMissingMedia, uploadAgain } from "../upload/missing_media";
-import type { PostMaker } from "./post_maker";
-import { validateItem } from "./validate_item";
 
 /** What the editor begins with, besides the post itself. */
 export type EditorContent = Pick<
@@ -34,41 +25,19 @@ export class EditorBridge {
   #getItemUploadData: (ids: StorageIds) => ItemUploadData | undefined = nothing;
   #isDrawingStateEmpty: () => boolean = () => true;
 
-  constructor(private readonly maker: PostMaker) {}
-
-  /** Also brings it back as it was left, with all that undo knows. */
-  open(content: EditorContent = {}): void {
-    const { maker } = this;
-    const { attributes, itemData, classId, classInfo } = maker;
-    const host: CreativeToolsHost = {
-      ...content,
-      reactCanvasDrawingState: itemData.reactCanvasDrawingState,
-      reactCanvasCompositeImageURLs: itemData.reactCanvasCompositeImageURLs,
-      reactCanvasCompositeImageMaps: itemData.reactCanvasCompositeImageMaps,
-      reactCanvasItem: attributes.originalItem ? ({ ...itemData } as EditedItem) : null,
-      onGetItemUploadData: (collect) => {
-        this.#getItemUploadData = collect ?? nothing;
-      },
-      onIsDrawingStateEmpty: (isEmpty) => {
-        this.#isDrawingStateEmpty = isEmpty ?? (() => true);
-      },
-      onExit: (_event, skipQuestion) => void maker.back(skipQuestion),
-      onDone: () => maker.finishing.finishDrawing(false),
-      onSaveDraft: () => maker.finishing.finishDrawing(true),
-      onViewPromptInstructions: maker.viewInstructions,
-      validateItem: () => validateItem(maker),
-      updateWindowTitle: (title) => navService.updateWindowTitle(title),
-      autosaveDrawing: (...work) => this.#autosave(...work),
-      classId,
-      isGoogleBlockedCountry: locationService.isCountryAGoogleBlockedCountries(),
-      promptObj: attributes.promptObj,
-      attachmentTargetType: attributes.attachmentTargetType,
-      videoResolution: classInfo.video_settings === "hd" ? "hd" : "sd",
-      hiddenNavBarButtons: maker.hiddenNavBarButtons,
-      creativeFlowType: maker.isCreating ? attributes.createFlowType : attributes.creativeFlowType,
-    };
+  show(host: CreativeToolsHost): void {
     this.openings++;
-    runInAction(() => (this.host = host));
+    runInAction(() => {
+      this.host = {
+        ...host,
+        onGetItemUploadData: (collect) => {
+          this.#getItemUploadData = collect ?? nothing;
+        },
+        onIsDrawingStateEmpty: (isEmpty) => {
+          this.#isDrawingStateEmpty = isEmpty ?? (() => true);
+        },
+      };
+    });
   }
 
   close(): void {
@@ -83,7 +52,7 @@ export class EditorBridge {
    * Takes the pages over into the post; without an editor on show there is nothing to do. False when something on them
    * can't reach the service: then somebody has been told what.
    */
-  async collect(): Promise<boolean> {
+  async collect(keep: (data: ItemUploadData) => void): Promise<boolean> {
     let data = this.#getItemUploadData(assetUploader.getS3Ids());
     if (!data?.canvasItemData) return true;
     const missing = findMissingMedia(data.canvasItemData, assetUploader.getSignedURLs());
@@ -99,49 +68,7 @@ export class EditorBridge {
         return false;
       }
     }
-    this.#keep(data!);
+    keep(data!);
     return true;
-  }
-
-  #keep({ canvasItemData, canvasCachedDrawingState }: ItemUploadData): void {
-    const urls: Record<string, Partial<CompositeImageEntry>> = {};
-    const maps: Record<string, CompositeImageMap> = {};
-    for (const [pageId, page] of Object.entries(canvasItemData!.pages)) {
-      if (page.action === "keep") continue;
-      urls[pageId] = { url: page.compositeImageDataUrl, width: page.width, height: page.height };
-      maps[pageId] = page.compositeImageMap;
-    }
-    runInAction(() =>
-      Object.assign(this.maker.itemData, {
-        reactCanvasItemUploadData: canvasItemData,
-        reactCanvasDrawingState: canvasCachedDrawingState,
-        reactCanvasCompositeImageURLs: urls,
-        reactCanvasCompositeImageMaps: maps,
-        questions: questionStore.getAllQuestions(),
-        question_responses: questionStore.getAllResponses(),
-      }),
-    );
-  }
-
-  #autosave(...work: Parameters<NonNullable<CreativeToolsHost["autosaveDrawing"]>>): void {
-    const { maker } = this;
-    const [
-      pages,
-      compositeImageURLs,
-      compositeImageScaleMappings,
-      currentPageId,
-      questions,
-      questionResponses,
-    ] = work;
-    if (!pages || !this.host || maker.isReleased || !maker.canAutosave) return;
-    autosaveService.saveCanvas(
-      maker.autosaveContext,
-      {
-        pages,
-        ...{ compositeImageURLs, compositeImageScaleMappings, currentPageId, questions, questionResponses },
-        attachment: maker.itemData.attachment,
-      },
-      maker.attributes.itemUploadType,
-    );
   }
 }

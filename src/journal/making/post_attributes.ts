@@ -51,7 +51,6 @@ export interface PostUpload {
 export interface TrackedStep {
   modalState: string;
   originalItemType?: string;
-  itemIsFileUpload: boolean;
   /** The class has no post yet. */
   firstItem: boolean;
 }

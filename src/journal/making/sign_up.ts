@@ -4,13 +4,13 @@ import { orTell } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { withSpinner } from "../../design/dialogs/ask";
-import type { PostMaker } from "./post_maker";
+import type { PostInMaking } from "./post_in_making";
 
 /**
  * A visitor has tried an activity. In a new account they find what they made as the first post of their class; whoever
  * had an account before finds the activity in their library.
  */
-export async function signUp(maker: PostMaker): Promise<void> {
+export async function signUp(maker: PostInMaking): Promise<void> {
   trackingService.trackGenericEvent("public_library_link", "try_it_green_check");
   const result = await openTryItSignupModal().result;
   if (!result) return;

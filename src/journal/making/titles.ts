@@ -1,7 +1,14 @@
 import { accountService } from "../../console/account/account_service";
 import { ItemType } from "../../core/records/enums";
 import type { LocalizationKey, TextKey } from "../../strings";
-import type { PostMaker } from "./post_maker";
+import type { PostAttributes } from "./post_attributes";
+
+interface TitledPost {
+  modalState: string | null;
+  currentItemType?: string;
+  isCreating: boolean;
+  attributes: Pick<PostAttributes, "attachmentTargetType" | "initialTitle">;
+}
 
 const TITLES: Partial<Record<string, string>> = {
   uploading_file: "Uploading File",
@@ -21,7 +28,7 @@ const CREATING_TITLES: Partial<Record<string, string>> = {
 
 const TARGETS: Partial<Record<string, string>> = { prompt: "Activity", brevolin_message: "Message" };
 
-export function getTitle({ modalState, currentItemType = "", attributes, isCreating }: PostMaker): string {
+export function getTitle({ modalState, currentItemType = "", attributes, isCreating }: TitledPost): string {
   const { attachmentTargetType, initialTitle } = attributes;
   const step = modalState ?? "choose_type";
   if (attachmentTargetType) {
@@ -65,7 +72,10 @@ const CREATING_WINDOW_TITLES: Partial<Record<string, TextKey>> = {
 };
 
 /** Nothing where the window keeps the one it has. */
-export function getWindowTitle({ modalState, currentItemType = "" }: PostMaker): LocalizationKey | undefined {
+export function getWindowTitle({
+  modalState,
+  currentItemType = "",
+}: TitledPost): LocalizationKey | undefined {
   const isNote = currentItemType === ItemType.TEXT;
   const i18nKey =
     modalState === "create_item"

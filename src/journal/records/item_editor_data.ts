@@ -60,7 +60,6 @@ export interface ItemEditorData {
   usedAutosaveRecovery?: boolean;
   uploadSource?: string;
   uploadSourceTags?: string[];
-  isFileUpload?: boolean;
 
   /** What the editor handed over, and what it needs to come back to. */
   reactCanvasItemUploadData?: CanvasUploadData;
