@@ -211,6 +211,55 @@ test("a finger draws while another one rests on the page", async ({ workbench })
   expect(await colorAt(page, [600, 450])).toEqual(WHITE);
 });
 
+test("a pen draws and drags while the hand rests on the page, whichever came first", async ({
+  workbench,
+}) => {
+  const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
+  const devTools = await page.context().newCDPSession(page);
+  const pen = (type: "mousePressed" | "mouseMoved" | "mouseReleased", x: number) =>
+    devTools.send("Input.dispatchMouseEvent", {
+      type,
+      x,
+      y: 100,
+      pointerType: "pen",
+      button: "left",
+      buttons: type === "mouseReleased" ? 0 : 1,
+      clickCount: 1,
+    });
+  const hand = (type: "touchStart" | "touchMove" | "touchEnd", x = 600) =>
+    devTools.send("Input.dispatchTouchEvent", {
+      type,
+      touchPoints: type === "touchEnd" ? [] : [{ x, y: 500 }],
+    });
+  const movePenWhile = async (handDoes: "touchStart" | "touchMove") => {
+    await pen("mousePressed", 100);
+    await pen("mouseMoved", 200);
+    await hand(handDoes, 620);
+    await pen("mouseMoved", 300);
+  };
+
+  await hand("touchStart");
+  await movePenWhile("touchMove");
+  await hand("touchEnd");
+  await pen("mouseMoved", 400);
+  await pen("mouseReleased", 400);
+  expect(await colorAt(page, [380, 100])).toEqual(RED);
+  expect(await colorAt(page, [450, 300])).toEqual(WHITE);
+
+  await page.evaluate(async () => {
+    await window.editor.open({ objects: [] });
+    window.editor.set({ drawingMode: "select" });
+    const { scene } = window.editor;
+    const box = new window.fabric.Rect({ width: 80, height: 80, strokeWidth: 0, fill: "#cc3344" });
+    scene._canvas.add(box);
+    scene._canvasViewportManager.centerObjectOnPoint(box, { x: 100, y: 100 });
+  });
+  await movePenWhile("touchStart");
+  await hand("touchEnd");
+  await pen("mouseReleased", 300);
+  expect(await colorAt(page, [300, 100])).toEqual(RED);
+});
+
 test("a stroke is kept when something ends it before the finger is lifted", async ({ workbench }) => {
   const page = await workbench.open("canvas/editor.tsx", { hasTouch: true });
   const devTools = await page.context().newCDPSession(page);

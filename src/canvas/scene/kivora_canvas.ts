@@ -16,6 +16,9 @@ const SIGNIFICANT_DRAG = 30;
 
 /** The live canvas of a page: one finger draws, the selected object is easy to catch, and locks are told of. */
 export class KivoraCanvas extends Canvas {
+  /** The hand then rests on the page. Both pointers are the first of their kind, and to the library both would count. */
+  #isPenDown = false;
+
   constructor(options: ConstructorParameters<typeof Canvas>[1]) {
     // The library makes its own elements: React may mount a component twice.
     super(undefined, {
@@ -26,8 +29,9 @@ export class KivoraCanvas extends Canvas {
       ...options,
     });
     // To the library only a button is released, and a touch that the system takes away has none.
-    this.upperCanvasEl.addEventListener("pointercancel", ({ pointerId, isPrimary, clientX, clientY }) => {
-      this._onMouseUp(new PointerEvent("pointerup", { pointerId, isPrimary, clientX, clientY }));
+    this.upperCanvasEl.addEventListener("pointercancel", (event) => {
+      const { pointerId, pointerType, isPrimary, clientX, clientY } = event;
+      this._onMouseUp(new PointerEvent("pointerup", { pointerId, pointerType, isPrimary, clientX, clientY }));
     });
   }
 
@@ -100,6 +104,31 @@ export class KivoraCanvas extends Canvas {
       : super._checkTarget(object, point);
   }
 
+  override _onMouseDown(event: TPointerEvent): void {
+    if (this.#isRestingHand(event)) return;
+    if (isPen(event)) {
+      this.#isPenDown = true;
+      // What the hand has begun when it came first.
+      this.finishStroke();
+      if (this._currentTransform) this.endCurrentTransform(event);
+    }
+    super._onMouseDown(event);
+  }
+
+  override _onMouseMove(event: TPointerEvent): void {
+    if (!this.#isRestingHand(event)) super._onMouseMove(event);
+  }
+
+  override _onMouseUp(event: TPointerEvent): void {
+    if (this.#isRestingHand(event)) return;
+    if (isPen(event)) this.#isPenDown = false;
+    super._onMouseUp(event);
+  }
+
+  #isRestingHand(event: TPointerEvent): boolean {
+    return this.#isPenDown && !isPen(event);
+  }
+
   override _onMouseDownInDrawingMode(event: TPointerEvent): void {
     const startsElsewhere = this._playVideoTarget || this._clickShortcutTarget;
     if (startsElsewhere || this._isCurrentlyDrawing || !this._isMainEvent(event)) return;
@@ -124,4 +153,8 @@ export class KivoraCanvas extends Canvas {
     }
     super._performTransformAction(event, transform, pointer);
   }
+}
+
+function isPen(event: TPointerEvent): boolean {
+  return "pointerType" in event && event.pointerType === "pen";
 }
