@@ -169,9 +169,9 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
       return [...scene._canvas.getContext().getImageData(400, 2, 1, 1).data.slice(0, 3)];
     };
     const seen: unknown[] = [];
-    await scene._changeBackground("#ffee00", "color");
+    await scene.changeBackground("#ffee00", "color");
     seen.push(colorAtTop());
-    await scene._changeBackground(
+    await scene.changeBackground(
       [
         { color: "#ff0000", offset: 0 },
         { color: "#0000ff", offset: 1 },
@@ -179,7 +179,7 @@ test("backgrounds are saved with the page", async ({ workbench }) => {
       "gradient",
     );
     seen.push(colorAtTop());
-    await scene._changeBackground(wide, "pattern");
+    await scene.changeBackground(wide, "pattern");
     scene.flushThrottledChanges();
     await editor.open(JSON.parse(JSON.stringify(editor.page)));
     seen.push(colorAtTop());
@@ -199,8 +199,8 @@ test("the background that was chosen last stays, however long an earlier one tak
   const page = await open(workbench);
   const background = await page.evaluate(async () => {
     const { scene } = window.editor;
-    const slow = scene._changeBackground(wide, "pattern");
-    await scene._changeBackground("#ffee00", "color");
+    const slow = scene.changeBackground(wide, "pattern");
+    await scene.changeBackground("#ffee00", "color");
     await slow;
     return scene.serializeJSONOnly().background;
   });

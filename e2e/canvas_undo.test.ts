@@ -44,7 +44,7 @@ const CHANGES: Record<string, (page: Page) => Promise<unknown>> = {
     await stroke(page, 170);
   },
   "another background": (page) =>
-    page.evaluate(() => window.editor.scene._changeBackground([{ color: "#ffee88", offset: 0 }], "gradient")),
+    page.evaluate(() => window.editor.scene.changeBackground([{ color: "#ffee88", offset: 0 }], "gradient")),
 };
 
 test("undo and redo leave alone what they don't change, and the page looks as if all of it was drawn anew", async ({

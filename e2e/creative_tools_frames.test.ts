@@ -132,3 +132,23 @@ test("the answers of a question change with it, and stay where a teacher has put
   const [, , after] = await labels();
   expect([after.left, after.top]).toEqual([before.left, before.top]);
 });
+
+test("the card of a question grows with its answers", async ({ pieces }) => {
+  const page = await openEditor(pieces, TEMPLATE, {}, TEACHER);
+  const answer = async (...texts: string[]) => {
+    const addOption = page.getByTestId(":add-response-option").getByRole("textbox");
+    for (const text of texts) await addOption.pressSequentially(text);
+  };
+  const confirm = () => page.getByRole("dialog").getByTestId(":green-check").click();
+  await press(page, ":add-question");
+  await page.getByTestId(":edit-question-text").fill("Which part drinks?");
+  await answer("Root", "Leaf");
+  await page.getByTestId(":response-option-correctness-button").first().click();
+  await confirm();
+  await press(page, ":context-menu-collapsed");
+  await press(page, ":edit-question");
+  await answer("Stem", "Bud", "Seed", "Bark", "Thorn");
+  await confirm();
+  // With the two answers that it had at first it was 420 high.
+  expect(await look(page)).toMatchObject([{ type: "kivoraQuestionWidget", height: 800 }]);
+});

@@ -93,7 +93,8 @@ test("pages are copied, moved and taken away with all that is on them", async ({
 
 test("pages change places also while a picture is still on its way", async ({ pieces }) => {
   const page = await openEditor(pieces);
-  await page.route("**/slow.png", () => {});
+  let failPicture = () => {};
+  await page.route("**/slow.png", (route) => void (failPicture = () => void route.abort()));
   await page.evaluate(() => {
     const photo = { type: "image", src: "/slow.png", src_S3id: "slow", width: 100, height: 100 };
     const pages = [1, 2].map((number) => ({
@@ -109,6 +110,21 @@ test("pages change places also while a picture is still on its way", async ({ pi
   await page.mouse.up();
   const order = () => page.locator("[data-page]").evaluateAll((rows) => rows.map((row) => row.dataset.page));
   await expect.poll(order).toEqual(["item_page.2", "item_page.1"]);
+  // The page that was moved comes on screen as soon as the other one is there.
+  failPicture();
+  await expect.poll(() => currentPage(page)).toBe("View Page 1");
+});
+
+test("the drawer opens at the page on screen", async ({ pieces }) => {
+  const pages = Array.from({ length: 20 }, (_, index) => ({
+    id: `item_page.${crypto.randomUUID().slice(0, -2)}${index + 10}`,
+    fabricData: { backgroundColor: "#ffffff", objects: [] },
+  }));
+  const recoveredAutosaveData = { pageData: pages, currentPageId: pages[15].id };
+  const page = await openEditor(pieces, { recoveredAutosaveData });
+  const list = (await page.getByRole("navigation", { name: "Pages" }).boundingBox())!;
+  const { y, height } = (await page.getByLabel("View Page 16").boundingBox())!;
+  expect([y > list.y, y + height < list.y + list.height]).toEqual([true, true]);
 });
 
 test("arrow keys go to the next page, unless something is selected", async ({ pieces }) => {

@@ -7,8 +7,9 @@ async function startRecording(page: Page): Promise<void> {
   await page.getByText(/Recording \d:(?!00)\d\d/).waitFor();
 }
 
+/** With a double click: the second one must not hand the post in. */
 async function finishRecording(page: Page): Promise<void> {
-  await press(page, ":done-recording");
+  await page.getByTestId(":done-recording").dblclick({ delay: 40 });
   await waitForPage(page);
 }
 
@@ -28,6 +29,7 @@ test("the page is filmed while somebody draws and explains, and the film lies on
   await page.keyboard.press("r");
   await page.getByText(/Recording/).waitFor();
   await finishRecording(page);
+  expect(await page.evaluate(() => editorHost.finished)).toBeUndefined();
   const [, film] = await look(page);
   expect(film).toMatchObject({ type: "kivoraVideo", origin: "screen_recording" });
   expect(film.videoSrc_S3id).toMatch(/\.webm$/);

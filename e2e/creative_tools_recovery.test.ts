@@ -51,6 +51,46 @@ test("interrupted work goes on at the page where it was", async ({ pieces }) => 
   expect(sortedPageIds.map((pageId) => typesOn(pages[pageId]))).toEqual([["group"], ["textbox", "group"]]);
 });
 
+test("what was written and spoken in a caption panel that is still open comes back", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  await page.evaluate(() =>
+    editorHost.open({
+      autosaveDrawing: (pages) => {
+        const [first] = pages!;
+        const { audioUrl } = (first.captionData.audio ?? {}) as { audioUrl?: string };
+        // The host can keep a voice once it is in the storage.
+        const isStored = Boolean(audioUrl && editorHost.assetUploader.getSignedURLs()[audioUrl]);
+        Object.assign(window, { kept: { text: first.captionData.text, isStored } });
+      },
+    }),
+  );
+  await waitForPage(page);
+  await press(page, ":add-caption");
+  await press(page, ":add-voice-caption");
+  await page.getByText(/0:01/).waitFor();
+  await press(page, ":done-recording");
+  await page.getByTestId(":delete-audio-caption").waitFor();
+  await page.getByTestId(":add-text-caption").fill("My plant");
+  await expect
+    .poll(() => page.evaluate(() => (window as { kept?: unknown }).kept))
+    .toEqual({ text: "My plant", isStored: true });
+});
+
+test("all pages that come back show what is on them, though their pictures went with the old tab", async ({
+  pieces,
+}) => {
+  const src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="600" height="800"/>')}`;
+  const pageData = [1, 2, 3].map((number) => ({
+    id: `item_page.${crypto.randomUUID().slice(0, -1)}${number}`,
+    fabricData: {
+      backgroundColor: "#ffffff",
+      objects: [{ type: "image", src, width: 600, height: 800, originX: "center", originY: "center" }],
+    },
+  }));
+  const page = await openEditor(pieces, { recoveredAutosaveData: { pageData } });
+  await expect.poll(() => page.getByTestId(":select-page").locator("img").count()).toBe(3);
+});
+
 test("tools show what they are also when the connection has gone", async ({ pieces }) => {
   const page = await openEditor(pieces);
   await page.waitForResponse(/\/images\/icons\/video/);

@@ -202,6 +202,72 @@ test("photos come from Google Drive, and closing its window changes nothing", as
   expect(await look(page)).toMatchObject([{ type: "image", src_S3id: expect.stringMatching(/\.jpg$/) }]);
 });
 
+test("a label that is still empty gets a link, or a voice", async ({ pieces }) => {
+  const page = await openEditor(pieces);
+  const addEmptyLabel = async () => {
+    await press(page, ":label-button");
+    await press(page, ":context-menu-collapsed");
+  };
+  await addEmptyLabel();
+  await press(page, ":image-link-object");
+  await page.getByTestId(":external-link-textinput").fill("beans.test");
+  await page.keyboard.press("Enter");
+  await page.getByText("How a bean grows").waitFor();
+  await addEmptyLabel();
+  await press(page, ":edit-object-voice-caption");
+  await press(page, ":add-voice-caption");
+  await page.getByText(/0:0[1-9]/).waitFor();
+  await press(page, ":done-recording");
+  await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
+  await page.keyboard.press("Escape");
+  expect(await look(page)).toMatchObject([
+    { type: "textbox", kivoraLink: { destination: "http://beans.test" } },
+    { type: "textbox", audioSrc: expect.stringMatching(/./) },
+  ]);
+});
+
+test("the slider shows the colour of the tool in hand, and of what is selected", async ({ pieces }) => {
+  const label = {
+    type: "textbox",
+    text: "Roots",
+    selectable: true,
+    fontSize: 60,
+    ...{ left: 0, top: 0, width: 300, originX: "center", originY: "center", fill: "rgb(213, 1, 1)" },
+    // It fills a frame that was blue.
+    ...{ createdFromShortcutToolTypes: ["text"], shortcutColor: "rgb(5, 63, 195)" },
+  };
+  // Some stored pages hold a null among their objects.
+  const canvas_json = { backgroundColor: "#ffffff", objects: [null, label] };
+  const item = { item_id: "item.1", pages: { objects: [{ item_page_id: "item_page.1", canvas_json }] } };
+  const page = await openEditor(pieces, { reactCanvasItem: item });
+  const slider = page.getByRole("slider", { name: "Color Selector" });
+  const colors: (string | null)[] = [];
+  for (const tool of [":pen-tool", ":highlighter-tool", ":hand-tool"]) {
+    await press(page, tool);
+    colors.push(await slider.getAttribute("aria-valuetext"));
+  }
+  expect(colors).toEqual(["sky blue", "bright yellow", "red"]);
+});
+
+test("on a small screen the link of a picture that fills the page stands at its edge", async ({ pieces }) => {
+  const viewport = { width: 700, height: 900 };
+  const page = await openEditor(pieces, {}, { viewport });
+  const src = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement("canvas"), { width: 700, height: 900 });
+    return canvas.toDataURL("image/png");
+  });
+  const place = { left: 0, top: 0, width: 700, height: 900, originX: "center", originY: "center" };
+  const kivoraLink = { type: "external", destination: "https://beans.test" };
+  const photo = { type: "image", src, src_S3id: "photo", kivoraLink, ...place };
+  const canvas_json = { backgroundColor: "#ffffff", objects: [photo] };
+  const pages = { objects: [{ item_page_id: "item_page.1", canvas_json }] };
+  await show(page, { reactCanvasItem: { item_id: "item.1", pages } });
+  const button = (await page.getByTestId(":link-action-button").boundingBox())!;
+  const canvas = (await page.getByTestId(":drawing-canvas").boundingBox())!;
+  // Where a wide one has the button of the caption.
+  expect(button.x + button.width / 2 - canvas.x).toBeCloseTo(30, 0);
+});
+
 test("a microphone that is refused is explained, and the page goes on", async ({ pieces }) => {
   const page = await openEditor(pieces);
   await stroke(page, [300, 300], [500, 400]);

@@ -192,7 +192,8 @@ test("a note that was to be a draft can still be handed in", async ({ kivora }) 
   await page.getByRole("button", { name: "Back" }).click();
   await pressNext(page);
   await page.getByLabel("Hana").check();
-  await pressNext(page);
+  // Where the next step has its own check.
+  await page.getByRole("button", { name: "Save and go to next page" }).dblclick({ delay: 40 });
   await page.getByRole("heading", { name: "Select Folders" }).waitFor();
   await pressNext(page);
   await waitForFeed(page);

@@ -1,7 +1,14 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing.
 
-export type { CanvasSceneData, PageSettings, SavedObject } from "./page_format/canvas_scene_data";
+import type { SceneCanvas as Engine } from "./scene/scene_canvas";
+
+export {
+  isRecord,
+  type CanvasSceneData,
+  type PageSettings,
+  type SavedObject,
+} from "./page_format/canvas_scene_data";
 export { KIVORA_GROUP_TYPE } from "./page_format/group_types";
 export { canvasFontUtils } from "./page_format/canvas_font_utils";
 export { THUMBNAIL_HEIGHT, THUMBNAIL_IMAGE, THUMBNAIL_WIDTH } from "./page_format/page_utils";
@@ -44,7 +51,8 @@ export { CreateQuestionModal, EditQuestionModal } from "./question_editor/questi
 
 // The engine: only the editor and the preview of saved pages load it.
 export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
-export type { SceneCanvas } from "./scene/scene_canvas";
+/** What the editor may do with a page: all but what begins with "_". */
+export type SceneCanvas = Pick<Engine, Exclude<keyof Engine, `_${string}`>>;
 export type { SceneInputs } from "./scene/scene_inputs";
 export type { AssetOptions } from "./scene/scene_adding";
 export type { SerializedCanvasPage } from "./scene/scene_page";

@@ -4,6 +4,7 @@ import { accountService } from "../console/account/account_service";
 import { featureFlagsService } from "../console/flags/feature_flags_service";
 import { deviceInfo } from "../core/environment/device_info";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
+import { dropSecondPress } from "../design/gestures/drop_second_press";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import { CameraScreen } from "../media";
 import styles from "./creative_tools_window.module.css";
@@ -40,7 +41,10 @@ export default observer(function CreativeToolsWindow(host: CreativeToolsHost) {
 
 const Screen = observer(function Screen() {
   const { tool, camera, host, featureFlags } = useEditor();
-  if (tool === "drawing" || tool === "link") return <DrawingToolScreen />;
+  const hasPage = tool === "drawing" || tool === "link";
+  // Where the camera has its Done the post has its check.
+  useLayoutEffect(() => (hasPage ? undefined : dropSecondPress), [hasPage]);
+  if (hasPage) return <DrawingToolScreen />;
   // The phone app shows its camera over the page.
   if (camera.isOnHost)
     return tool === "photo_camera" && <CancellableProgressDialog title="Loading photo..." />;

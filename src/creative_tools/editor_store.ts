@@ -5,10 +5,11 @@ import type { ItemComment } from "../core/records/item";
 import { toCamelCaseKeys } from "../core/store/containers";
 import { WebEvents } from "../design/events/web_events";
 import { fromCombinedWidthAndHeight, isSizeOrLarger } from "../design/layout/size_class";
-import type { PerformanceSettings } from "../canvas";
+import type { CaptionData, PerformanceSettings } from "../canvas";
 import type { RecordingSession } from "../media";
 import { followScreenshots } from "./assets/follow_screenshots";
 import { CameraStore } from "./camera/camera_store";
+import { hasCaption } from "./caption/caption_data";
 import { followCaptions } from "./caption/save_caption";
 import { followClipboard } from "./clipboard/follow_clipboard";
 import { DrawAndRecord } from "./draw_and_record/draw_and_record";
@@ -17,7 +18,7 @@ import { PageNavigatorStore } from "./page_navigator/page_navigator_store";
 import { autosave } from "./pages/autosave";
 import { isExistingItem } from "./pages/edited_item";
 import { PagesStore } from "./pages/pages_store";
-import { getUploadData } from "./pages/upload_data";
+import { drawLostPictures, getUploadData } from "./pages/upload_data";
 import type { CreativeToolsHost, ItemUploadData, NavBarButton, StorageIds } from "./host";
 import { loadEditorFonts } from "./load_editor_fonts";
 import { loadEditorPictures } from "./load_editor_pictures";
@@ -87,6 +88,8 @@ export class EditorStore {
   readonly clipboardId: string;
 
   performanceSettings: PerformanceSettings | undefined;
+  /** What the open caption panel holds. */
+  captionDraft: CaptionData | undefined;
   readonly pages: PagesStore;
   readonly navigator: PageNavigatorStore;
   readonly camera: CameraStore;
@@ -158,6 +161,7 @@ export class EditorStore {
     ]);
     runInAction(() => (this.isCanvasReady = true));
     loadEditorPictures(this.closing);
+    if (this.host.recoveredAutosaveData) void drawLostPictures(this);
   }
 
   /** Aborted when the editor goes. */
@@ -179,7 +183,7 @@ export class EditorStore {
       drawAndRecord.isPlacing ||
       drawAndRecord.session.state.isActive();
     if (!pages.isLoadingPage) pages.flush();
-    return !isBusy && pages.isEmpty;
+    return !isBusy && pages.isEmpty && !(this.captionDraft && hasCaption(this.captionDraft));
   }
 
   get isExistingItem(): boolean {
@@ -260,7 +264,7 @@ export class EditorStore {
     if (!this.closing.aborted) autosave(this);
   };
 
-  /** A long text is kept while it is written, not only when its label is left. */
+  /** A long text is kept while it is written, not only when its label or panel is left. */
   readonly autosaveTyping = (): void => {
     if (this.#typing) return;
     this.#typing = setTimeout(() => {

@@ -32,6 +32,8 @@ export function ObjectLinkEditor({ actions, anchor, drop, area }: Props) {
   const isLow = drop.vertical === DropMode.UP || anchor.y > area.y + area.height / 2;
   return (
     <OutsideClick
+      // A label that is still empty would go when its editing ends.
+      data-label-keep-focused=""
       className={styles.panel}
       style={{
         left: getPanelCenter(anchor.x, drop, width, scene._canvas.width),

@@ -268,6 +268,8 @@ export class ObjectMenuActions {
   #finishLink(hasDetails = true): void {
     this.#tellOfChange();
     this.#setMode(COLLAPSED);
+    // Beside a label that is being written its link isn't shown.
+    this.scene.exitEditingModeOnActiveLabel();
     if (hasDetails) this.scene.inputs.flashLinkDetails?.(this.object);
   }
 

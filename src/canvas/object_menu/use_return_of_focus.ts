@@ -1,14 +1,15 @@
 import { useEffect } from "react";
 import type { SceneCanvas } from "../scene/scene_canvas";
 
-/** When what had the focus is taken away, the keyboard goes on from the canvas. */
-export function useReturnOfFocus({ _canvas: canvas }: SceneCanvas): void {
-  useEffect(
-    () => () => {
+/** When what had the focus is taken away, the keyboard goes on from the label that is being written, or the canvas. */
+export function useReturnOfFocus(scene: SceneCanvas): void {
+  useEffect(() => {
+    const { _canvas: canvas } = scene;
+    return () => {
       // The canvas may be gone as well.
       const element = canvas.upperCanvasEl as HTMLElement | undefined;
-      if (document.activeElement === document.body) element?.focus({ preventScroll: true });
-    },
-    [canvas],
-  );
+      const field = element && scene.getActiveLabel()?.hiddenTextarea;
+      if (document.activeElement === document.body) (field ?? element)?.focus({ preventScroll: true });
+    };
+  }, [scene]);
 }

@@ -1,4 +1,4 @@
-import type { CanvasSceneData, SavedObject } from "./canvas_scene_data";
+import { isRecord, type CanvasSceneData, type SavedObject } from "./canvas_scene_data";
 
 /** The font families of saved pages, each once, in the order in which they appear. */
 function getCustomGoogleFontFamiliesFromPages(pages: { canvas_json?: CanvasSceneData | null }[]): string[] {
@@ -6,10 +6,12 @@ function getCustomGoogleFontFamiliesFromPages(pages: { canvas_json?: CanvasScene
 }
 
 function familiesOf(objects: SavedObject[] = []): string[] {
-  return objects.flatMap((object) => [
-    ...(object.type === "group" ? familiesOf(object.objects) : []),
-    ...(object.fontFamily ? [object.fontFamily] : []),
-  ]);
+  return objects
+    .filter(isRecord)
+    .flatMap((object) => [
+      ...(object.type === "group" ? familiesOf(object.objects) : []),
+      ...(object.fontFamily ? [object.fontFamily] : []),
+    ]);
 }
 
 export const canvasFontUtils = { getCustomGoogleFontFamiliesFromPages };

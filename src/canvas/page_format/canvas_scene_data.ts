@@ -74,3 +74,8 @@ export interface SavedObject {
 
   [property: string]: unknown;
 }
+
+/** Stored pages are other people's input: some hold a null among their objects. */
+export function isRecord(value: unknown): value is SavedObject {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}

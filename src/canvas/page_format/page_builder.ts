@@ -1,10 +1,16 @@
 import { Rect, classRegistry, type FabricObject, type StaticCanvas, type TFiller } from "fabric";
-import type { CanvasSceneData, PageSettings, SavedFill, SavedObject } from "./canvas_scene_data";
+import {
+  isRecord,
+  type CanvasSceneData,
+  type PageSettings,
+  type SavedFill,
+  type SavedObject,
+} from "./canvas_scene_data";
 import { deserializeKivoraProperties } from "./custom_properties";
 import type { LayerChange } from "./drawing_layers";
 import { MissingObject, canBeDrawn, isWithinReach } from "./missing_object";
 import type { KnownObjects } from "./page_records";
-import { isRecord, safeCopy, safeRecord, storedRecordOf } from "./safe_record";
+import { safeCopy, safeRecord, storedRecordOf } from "./safe_record";
 
 /** A page whose objects exist and whose pictures are there, ready to be shown. */
 export interface BuiltPage {

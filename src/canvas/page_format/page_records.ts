@@ -1,11 +1,10 @@
 import type { Group, StaticCanvas } from "fabric";
 import { compareStructural } from "mobx";
 import { isDrawingLayer } from "../objects/object_types";
-import type { CanvasSceneData, SavedFill, SavedObject } from "./canvas_scene_data";
+import { isRecord, type CanvasSceneData, type SavedFill, type SavedObject } from "./canvas_scene_data";
 import { KnownStrokes, type LayerChange } from "./drawing_layers";
 import { MissingObject } from "./missing_object";
 import { savePage, type BuiltPage } from "./page_builder";
-import { isRecord } from "./safe_record";
 
 /** What the next page can take over from the canvas. */
 export interface KnownObjects {

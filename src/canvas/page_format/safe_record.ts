@@ -1,5 +1,5 @@
 import { ActiveSelection, FabricObject, Shadow, classRegistry } from "fabric";
-import type { SavedObject } from "./canvas_scene_data";
+import { isRecord, type SavedObject } from "./canvas_scene_data";
 
 // A saved page is other people's input, and the library copies every key of a record onto the object that it builds: a
 // stored "render" would break the page for each of its readers.
@@ -87,8 +87,4 @@ function forbiddenKeys(type: unknown): Set<string> {
     if (isKnown) forbiddenByType.set(type, keys);
   }
   return keys;
-}
-
-export function isRecord(value: unknown): value is SavedObject {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

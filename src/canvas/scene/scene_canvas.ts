@@ -27,6 +27,7 @@ export class SceneCanvas extends SceneAdding {
     this.createCanvas(parent);
     // An earlier editor may have gone in the middle of a recording.
     KivoraVideo.disablePlayButtons = Boolean(this.inputs.screenRecordingState?.isActive());
+    KivoraVideo.hideAllPlayButtons = false;
     this.inputs.onCanvasInitialized?.(this._canvas);
     this.events.bind();
     this.#listen(signal);
@@ -34,7 +35,7 @@ export class SceneCanvas extends SceneAdding {
     this.resize();
     this.fitViewportToBounds();
     this.applyPen();
-    await this._handleFabricData();
+    await this.loadPage();
     if (signal.aborted) return;
     this.inputs.addExternalAssetsToCanvas?.();
     document.dispatchEvent(new CustomEvent("canvasLoaded"));
@@ -54,7 +55,7 @@ export class SceneCanvas extends SceneAdding {
     const isResized =
       dimensions.width !== previous.dimensions.width || dimensions.height !== previous.dimensions.height;
     if (isResized) this.resizeSoon();
-    void this._handleFabricData();
+    void this.loadPage();
     this.applyPen(previous.drawingMode);
     if (
       labelStylePreset !== previous.labelStylePreset &&

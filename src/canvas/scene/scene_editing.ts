@@ -30,6 +30,16 @@ const nudges: Record<NudgeDirection, XY> = {
 export class SceneEditing extends SceneSelection {
   readonly #backgrounds = new LatestOnly();
 
+  /** To be called after an object was changed: the page is saved and drawn with it. */
+  changed(object: FabricObject): void {
+    this._canvas.fire("object:modified", { target: object });
+    this._canvas.requestRenderAll();
+  }
+
+  remove(...objects: FabricObject[]): void {
+    this._canvas.remove(...objects);
+  }
+
   // The selected object
 
   deleteActiveObject(): void {
@@ -221,7 +231,7 @@ export class SceneEditing extends SceneSelection {
   }
 
   /** The value is a colour, the address of a picture that repeats, or the colours of a gradient. */
-  async _changeBackground(
+  async changeBackground(
     value: string | { color: string; offset: number }[],
     kind: BackgroundKind,
   ): Promise<void> {

@@ -1,4 +1,4 @@
-import { Group, Shadow, Textbox, cache, type FabricObject } from "fabric";
+import { Group, Shadow, Textbox, cache, type FabricObject, type Point, type TPointerEvent } from "fabric";
 import { runInAction } from "mobx";
 import { EraserBrush } from "../brushes/eraser_brush";
 import { PenBrush } from "../brushes/pen_brush";
@@ -45,7 +45,7 @@ export class ScenePage extends SceneState {
   _canvasViewportManager!: CanvasViewportManager;
   _viewportClipManager!: ViewportClipManager;
   /** What was last loaded or reported; the very same object needs no loading. */
-  _cachedFabricData: CanvasSceneData | undefined;
+  shownPage: CanvasSceneData | undefined;
 
   readonly timers = new Timers();
   readonly gate = new UpdateGate(() => this.#reportIfDue());
@@ -112,7 +112,7 @@ export class ScenePage extends SceneState {
     this.#closeGate();
     this.#newestLoad?.abort();
     this.#newestLoad = undefined;
-    this._cachedFabricData = undefined;
+    this.shownPage = undefined;
     this.pageNumber++;
     this._canvas.wrapperEl.remove();
     releaseCaches(this._canvas);
@@ -122,15 +122,15 @@ export class ScenePage extends SceneState {
   // Loading
 
   /** Shows the page that was handed in, unless it is there already. */
-  async _handleFabricData({ isDeserializationRetry = false } = {}): Promise<void> {
+  async loadPage({ isRetry = false } = {}): Promise<void> {
     const { fabricData } = this.inputs;
-    if (!fabricData || (fabricData === this._cachedFabricData && !isDeserializationRetry)) return;
-    const isOther = !this._cachedFabricData || isDeserializationRetry || this.#isChanging;
+    if (!fabricData || (fabricData === this.shownPage && !isRetry)) return;
+    const isOther = !this.shownPage || isRetry || this.#isChanging;
     const known = isOther ? undefined : this.#records.known;
-    this._cachedFabricData = fabricData;
+    this.shownPage = fabricData;
     this.#newestLoad?.abort();
     this.#newestLoad = new AbortController();
-    this.#loading = this.#deserialize(fabricData, isDeserializationRetry, this.#newestLoad.signal, known);
+    this.#loading = this.#deserialize(fabricData, isRetry, this.#newestLoad.signal, known);
     await this.#loading;
   }
 
@@ -174,13 +174,11 @@ export class ScenePage extends SceneState {
 
   /** Something on the page isn't finished or reported, so its objects are no longer what their records say. */
   get #isChanging(): boolean {
-    const { _canvas: canvas, timers } = this;
     return (
       this.gate.isClosed ||
-      timers.isRunning("report") ||
-      timers.isRunning("wheel") ||
-      canvas.isCurrentlyDrawing ||
-      Boolean(canvas._currentTransform) ||
+      this.timers.isRunning("report") ||
+      this.timers.isRunning("wheel") ||
+      this.isTouched ||
       this.activeLabelIsEditing()
     );
   }
@@ -287,8 +285,8 @@ export class ScenePage extends SceneState {
       return;
     }
     this.#isReportDue = false;
-    this._cachedFabricData = this.serializeJSONOnly();
-    this.inputs.onFabricDataChanged(this._cachedFabricData);
+    this.shownPage = this.serializeJSONOnly();
+    this.inputs.onFabricDataChanged(this.shownPage);
     this.scheduleThumbnail();
   }
 
@@ -304,8 +302,8 @@ export class ScenePage extends SceneState {
     this.flushThrottledChanges();
     this.fitViewportToBounds();
     const { cropped, scale } = generateCompositeImageData(this._canvas, this._canvasViewportManager);
-    const isReported = this._cachedFabricData && !this.#isReportDue;
-    const objectData = isReported ? this._cachedFabricData! : this.serializeJSONOnly();
+    const isReported = this.shownPage && !this.#isReportDue;
+    const objectData = isReported ? this.shownPage! : this.serializeJSONOnly();
     return { canvasData: cropped.imageUrl, objectData, width: cropped.width, height: cropped.height, scale };
   }
 
@@ -329,7 +327,37 @@ export class ScenePage extends SceneState {
     window.dispatchEvent(new CustomEvent("drawing:thumbnail:changed", { detail }));
   }
 
+  /** After a change that isn't saved. */
+  redraw(): void {
+    this._canvas.requestRenderAll();
+  }
+
   // Size, view and clipping
+
+  /** What takes presses and keys. */
+  get element(): HTMLCanvasElement {
+    return this._canvas.upperCanvasEl;
+  }
+
+  /** Where on the page something happened, in its own units. */
+  toPagePoint(event: TPointerEvent): Point {
+    return this._canvas.getScenePoint(event);
+  }
+
+  /** Pixels of the canvas for a unit of the page. */
+  get scale(): number {
+    return this._canvas.getZoom();
+  }
+
+  /** 1 shows the whole page. */
+  get zoomLevel(): number {
+    return this._canvasViewportManager.zoomPercentage;
+  }
+
+  /** Somebody draws or drags at this very moment. */
+  get isTouched(): boolean {
+    return this._canvas.isCurrentlyDrawing || Boolean(this._canvas._currentTransform);
+  }
 
   protected resizeSoon(): void {
     this.timers.restart("resize", RESIZE_AFTER_MS, () => this.resize());
@@ -450,11 +478,11 @@ export class ScenePage extends SceneState {
     return video?.getPlaybackData() ?? null;
   }
 
-  _hidePlayButtons(): void {
+  hidePlayButtons(): void {
     if (this.getPlaybackVideo()) this.#setPlayButtonsHidden(true);
   }
 
-  _showPlayButtons(): void {
+  showPlayButtons(): void {
     this.#setPlayButtonsHidden(false);
   }
 

@@ -8,6 +8,16 @@ import { ContextMenuMode } from "./scene_state";
 
 /** Which object is selected, and which one's menu and buttons are shown. */
 export class SceneSelection extends ScenePage {
+  /** What is on the page, the lowest first. */
+  objects(): FabricObject[] {
+    return this._canvas.getObjects();
+  }
+
+  select(object: FabricObject): void {
+    this._canvas.setActiveObject(object);
+    this._canvas.requestRenderAll();
+  }
+
   getActiveObject(): FabricObject | undefined {
     return this._canvas.getActiveObject();
   }
@@ -54,10 +64,8 @@ export class SceneSelection extends ScenePage {
   }
 
   #selectTopmost(isWanted: (object: FabricObject) => boolean): void {
-    const object = this._canvas.getObjects().findLast(isWanted);
-    if (!object) return;
-    this._canvas.setActiveObject(object);
-    this._canvas.requestRenderAll();
+    const object = this.objects().findLast(isWanted);
+    if (object) this.select(object);
   }
 
   /** Small objects keep handles that can be caught. */

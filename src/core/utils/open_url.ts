@@ -1,18 +1,18 @@
 import { isIOSWebviewApp } from "../environment/environment";
 import { safeHref } from "./safe_href";
 
-/** Links that could run code on our page are not opened. */
+/** Links that could run code on our page are not opened, and no page learns from which one its visitors come. */
 export function openURLInNewWindow(url: string): void {
   const href = safeHref(url);
   if (!href) return;
   // The iOS web view takes no clicks on links that a script makes.
   if (isIOSWebviewApp()) {
-    window.open(href, "_blank", "noopener");
+    window.open(href, "_blank", "noopener,noreferrer");
     return;
   }
   const link = document.createElement("a");
   link.href = href;
   link.target = "_blank";
-  link.rel = "noopener";
+  link.rel = "noopener noreferrer";
   link.click();
 }

@@ -7,7 +7,7 @@ import type { EditorStore } from "../editor_store";
 // These ask the live page: files that come together see each other.
 
 const videosOn = ({ scene }: CanvasStore) =>
-  (scene?._canvas.getObjects() ?? []).filter((object): object is KivoraVideo => objectTypes.isVideo(object));
+  (scene?.objects() ?? []).filter((object): object is KivoraVideo => objectTypes.isVideo(object));
 
 /** Recordings of the page itself don't count. */
 export function hasVideo(canvas: CanvasStore): boolean {

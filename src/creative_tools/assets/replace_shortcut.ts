@@ -19,9 +19,9 @@ export function replaceShortcut(scene: SceneCanvas, { guid }: KivoraShortcut, ob
       originalHeight: height,
     });
     if (objectTypes.isLabel(object)) {
-      const zoom = scene._canvas.getZoom();
-      const size = { width: width * zoom, minHeight: height * zoom };
-      (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / zoom, scaleY: 1 / zoom });
+      const { scale } = scene;
+      const size = { width: width * scale, minHeight: height * scale };
+      (object as Textbox).set({ ...size, height: size.minHeight, scaleX: 1 / scale, scaleY: 1 / scale });
     } else {
       object.scale(Math.min(width / object.width, height / object.height));
     }

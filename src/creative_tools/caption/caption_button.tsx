@@ -13,6 +13,8 @@ import { hasCaption } from "./caption_data";
 export const CaptionButton = observer(function CaptionButton() {
   const editor = useEditor();
   const { pages, canvas, captionStatusMessage } = editor;
+  // Read here: what the tracker draws doesn't follow changes.
+  const isCaptioned = hasCaption(pages.drawingState!.currentCaptionData());
   return (
     <div className={styles.corner}>
       <TouchTracker
@@ -31,10 +33,7 @@ export const CaptionButton = observer(function CaptionButton() {
                 accessibilityLabel={addCaption.label}
                 imageSrc={addCaption.icon}
                 imageProps={{ style: toolButtonStyles.secondaryButtonIcon }}
-                style={[
-                  toolButtonStyles.secondaryButton,
-                  hasCaption(pages.drawingState!.currentCaptionData()) && toolButtonStyles.hasCaptionButton,
-                ]}
+                style={[toolButtonStyles.secondaryButton, isCaptioned && toolButtonStyles.hasCaptionButton]}
                 hoverStyle={toolButtonStateStyles.hover}
                 activeStyle={toolButtonStateStyles.active}
                 hitSlop={{ top: 8, right: 8, bottom: 8, left: 8 }}

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { use, useState } from "react";
+import { use, useEffect, useEffectEvent, useState } from "react";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { BottomSheet } from "../../design/kit/bottom_sheet";
 import { CaptionInput } from "../../design/kit/caption_input";
@@ -13,6 +13,8 @@ import styles from "./caption_editor.module.css";
 export interface CaptionEditorProps {
   captionData: CaptionData;
   saveCaptionData: (caption: CaptionData) => void;
+  /** With each change, before the panel is left. */
+  onChange: (caption: CaptionData) => void;
   contentDimensions: { width: number; height: number };
   onPressUpload: PressUpload;
   disablesTextCaptionAutoFocus?: boolean;
@@ -27,6 +29,7 @@ const TEXT_SIZES = { small: 13, medium: 16, large: 20 };
 export const CaptionEditor = observer(function CaptionEditor({
   captionData,
   saveCaptionData,
+  onChange,
   contentDimensions,
   onPressUpload,
   disablesTextCaptionAutoFocus,
@@ -44,14 +47,17 @@ export const CaptionEditor = observer(function CaptionEditor({
   const session = useVoiceSession({ onRecorded: keepSound });
   const isReadingFile = duration === Infinity;
 
+  const hasSound = Boolean(sound.audioUrl);
+  const caption = {
+    text: text || null,
+    audio: hasSound ? { ...sound } : null,
+    audioCaptionDuration: hasSound && !isReadingFile ? (duration ?? null) : null,
+  };
+  const tellOfChange = useEffectEvent(() => onChange(caption));
+  useEffect(() => tellOfChange(), [text, sound, duration]);
+
   const save = () => {
-    if (!session.state.isOff() || isReadingFile) return;
-    const hasSound = Boolean(sound.audioUrl);
-    saveCaptionData({
-      text: text || null,
-      audio: hasSound ? { ...sound } : null,
-      audioCaptionDuration: hasSound ? (duration ?? null) : null,
-    });
+    if (session.state.isOff() && !isReadingFile) saveCaptionData(caption);
   };
 
   return (

@@ -6,20 +6,36 @@ import { captionChange } from "./caption_data";
 
 const MESSAGE_MS = 2000;
 
+/**
+ * Keeps what is written and spoken while the panel is open: it would go with the tab. A voice is sent up at once, as only
+ * what is stored can come back.
+ */
+export function keepCaptionDraft(editor: EditorStore, entered: CaptionData): void {
+  const before = editor.pages.drawingState!.currentCaptionData();
+  const knownVoice = (editor.captionDraft ?? before).audio?.audioUrl;
+  const caption = changedCaption(before, entered);
+  editor.captionDraft = captionChange(before, caption) ? caption : undefined;
+  const { audio } = entered;
+  if (audio?.audioUrl && audio.audioUrl !== knownVoice) uploadAudio(editor, audio);
+  editor.autosaveTyping();
+}
+
 /** Gives the page on screen its caption, if that says anything new. */
-export function saveCaption(editor: EditorStore, { text, audio, audioCaptionDuration }: CaptionData): void {
+export function saveCaption(editor: EditorStore, entered: CaptionData): void {
   const { pages } = editor;
   const before = pages.drawingState!.currentCaptionData();
   editor.closeOverlay();
+  editor.captionDraft = undefined;
+  const caption = changedCaption(before, entered);
+  if (captionChange(before, caption)) pages.setCaption(caption);
+}
+
+function changedCaption(
+  before: CaptionData,
+  { text, audio, audioCaptionDuration }: CaptionData,
+): CaptionData {
   const isNewVoice = audio?.audioUrl !== before.audio?.audioUrl;
-  const caption = {
-    ...before,
-    text,
-    ...(isNewVoice && { audio, audioCaptionDuration, audioId: null }),
-  };
-  if (!captionChange(before, caption)) return;
-  pages.setCaption(caption);
-  if (isNewVoice && audio?.audioUrl) uploadAudio(editor, audio);
+  return { ...before, text, ...(isNewVoice && { audio, audioCaptionDuration, audioId: null }) };
 }
 
 /** Tells what has become of the caption, also when undo has changed it. */

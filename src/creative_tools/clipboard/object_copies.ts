@@ -43,7 +43,7 @@ export function describeObject({ canvas, clipboardId }: EditorStore, object: Fab
     fabricObject: recordOf(object),
     relatedQuestion: isQuestion(object) ? questionStore.getQuestion(questionId) : undefined,
     clipboardId,
-    zoom: canvas.scene!._canvasViewportManager.zoomPercentage,
+    zoom: canvas.scene!.zoomLevel,
   };
 }
 

@@ -4,6 +4,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { WebEvents } from "../../design/events/web_events";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { AspectRatioImage } from "../../design/kit/aspect_ratio_image";
 import { ImageModal } from "../../design/kit/image_modal";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -124,9 +125,9 @@ export class DrawAndRecord {
   noteLeavingPage(): void {
     if (!this.session.state.isActive()) return;
     const { scene } = this.editor.canvas;
-    scene?._hidePlayButtons();
+    scene?.hidePlayButtons();
     this.recorder.setIsMultipageRecording();
-    scene?._showPlayButtons();
+    scene?.showPlayButtons();
   }
 
   get #pageId(): string | undefined {
@@ -145,12 +146,14 @@ export class DrawAndRecord {
       else this.#noteStart();
     } else if (state === RecordingState.STOPPING) {
       this.#lastPageId = this.#pageId;
+      // The check of the post comes where the recorder's Done was.
+      dropSecondPress();
       // Neither the last picture nor the poster shows them.
-      scene?._hidePlayButtons();
+      scene?.hidePlayButtons();
       runInAction(() => (this.isPlacing = true));
       this.#logEnd(false);
     } else if (state.isOff()) {
-      if (previous === RecordingState.STOPPING) scene?._showPlayButtons();
+      if (previous === RecordingState.STOPPING) scene?.showPlayButtons();
       else if (previous.isActive()) this.#logEnd(true);
     }
   }

@@ -143,8 +143,7 @@ export class CanvasStore {
 
   /** Somebody draws or drags at this very moment: ask when it matters, nobody tells when it changes. */
   get isTouched(): boolean {
-    const canvas = this.scene?._canvas;
-    return Boolean(canvas?.isCurrentlyDrawing || canvas?._currentTransform);
+    return Boolean(this.scene?.isTouched);
   }
 
   readonly noteInteraction = (isInteracting: boolean): void => {
@@ -189,7 +188,7 @@ export class CanvasStore {
     if (!scene) return;
     scene.flushThrottledChanges();
     this.showPage();
-    await scene._handleFabricData({ isDeserializationRetry: true });
+    await scene.loadPage({ isRetry: true });
   }
 
   /** The page as it is while somebody types on it. */
@@ -280,7 +279,7 @@ export class CanvasStore {
 
   updatePensOverlapContent(): void {
     const { width, height } = this.#pensSize ?? {};
-    if (!this.scene?._canvas || !width || !height) return;
+    if (!this.scene?.canvasRevision || !width || !height) return;
     const overlap = this.scene.getCanvasObjectOverlapsBottomSafeArea(width, 1.5 * height);
     runInAction(() => (this.pensOverlapContent = overlap));
   }

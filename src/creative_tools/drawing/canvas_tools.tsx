@@ -68,6 +68,8 @@ const Colors = observer(function Colors() {
   const { canvas } = useEditor();
   const { size, fullScreenTabletAspectRatio: isTablet } = use(SizeClassContext);
   const { trackEvent } = useEventTracking();
+  // Read here: what the tracker draws doesn't follow changes.
+  const { color } = canvas.pens[canvas.selectedPen];
   return (
     <div
       className={styles.colors}
@@ -84,13 +86,13 @@ const Colors = observer(function Colors() {
           <div className={styles.slider} data-aside={isTouched && !isTouchTarget}>
             <ColorSlider
               style={{ height: "100%" }}
-              color={canvas.pens[canvas.selectedPen].color}
-              onPreviewColor={(color) => previewColor(canvas, color)}
-              onSelectColor={(event, color, colorName) => {
+              color={color}
+              onPreviewColor={(tried) => previewColor(canvas, tried)}
+              onSelectColor={(event, chosen, colorName) => {
                 event.preventDefault();
                 trackEvent("CreativeTools:ColorPicker", {
-                  type: selectColor(canvas, color),
-                  color,
+                  type: selectColor(canvas, chosen),
+                  color: chosen,
                   colorName,
                 });
               }}

@@ -52,6 +52,7 @@ const Page = observer(function Page() {
         screenRecordingState={editor.screenRecording.state}
         hasReachedVideoMax={canvas.hasReachedVideoMax}
         flashingLinkFabricObject={canvas.flashingLinkObject}
+        showCaptionButtonInMoreMenu={editor.isCaptionInToolbar}
         style={{ width: page.width, height: page.height, boxShadow: page.inset && CARD_SHADOW }}
       />
     </div>

@@ -5,14 +5,16 @@ import type { CanvasStore } from "./canvas_store";
 /** The slider takes the colour of what is selected, and the next label or shape will look like it. */
 export function onObjectSelectionChanged(
   canvas: CanvasStore,
-  event?: { selected?: { shortcutColor?: string }[] },
+  event?: { selected?: { type: string; shortcutColor?: string }[] },
   preset?: StylePreset | null,
 ): void {
   const { scene } = canvas;
   const object = scene?.getActiveObject();
   const selected = event?.selected?.[0];
   if (selected && preset) {
-    canvas.setPen("hand", { color: selected.shortcutColor ?? preset.getColor() });
+    // A label that has answered a frame remembers the colour of that frame, and has one of its own.
+    const frameColor = objectTypes.isResponseFrame(selected) ? selected.shortcutColor : undefined;
+    canvas.setPen("hand", { color: frameColor ?? preset.getColor() });
     setPreset(canvas, preset);
   }
   const isColorable =

@@ -78,7 +78,7 @@ function processArrowKey(editor: EditorStore, key: Direction, event: KeyboardEve
     void scene.nudgeActiveObject(key, NUDGE);
     return;
   }
-  const zoom = scene._canvasViewportManager.zoomPercentage;
+  const zoom = scene.zoomLevel;
   if (zoom !== 1) {
     const [x, y] = PANS[key];
     canvas.scene?.panBy(x * PAN * zoom, y * PAN * zoom, event);

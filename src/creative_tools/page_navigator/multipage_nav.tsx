@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { use, useEffect, useRef, useState } from "react";
+import { use, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { joinClasses } from "../../design/core/palette";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { useEditor } from "../editor_context";
@@ -21,6 +21,14 @@ export const MultipageNav = observer(function MultipageNav() {
   const width = drawerWidth(sizes);
   const { isOpen } = navigator;
   const { pageIdList, currentPageId } = pages;
+
+  const showCurrentPage = useEffectEvent(() => {
+    const row = drawer.current!.querySelector<HTMLElement>(`[data-page="${currentPageId}"]`);
+    if (row) scrollToMiddle(row);
+  });
+  useLayoutEffect(() => {
+    if (isOpen) showCurrentPage();
+  }, [isOpen]);
 
   // Who changes pages with the keyboard goes on from there.
   const place = `${pageIdList.join()} ${currentPageId}`;
@@ -54,3 +62,11 @@ export const MultipageNav = observer(function MultipageNav() {
     </nav>
   );
 });
+
+/** Only the list moves: the browser's own way would also move the page, beside which the drawer still waits. */
+function scrollToMiddle({ parentElement, offsetTop, offsetHeight }: HTMLElement): void {
+  const list = parentElement!;
+  const top = offsetTop - list.offsetTop;
+  const isInView = top >= list.scrollTop && top + offsetHeight <= list.scrollTop + list.clientHeight;
+  if (!isInView) list.scrollTop = top - (list.clientHeight - offsetHeight) / 2;
+}

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { isSizeOrLarger } from "../../design/layout/size_class";
 import type { EditorStore } from "../editor_store";
 import { selectPage } from "../pages/page_operations";
@@ -36,6 +36,12 @@ export class PageNavigatorStore {
   }
 
   endSorting(): void {
+    const { editor, sortingPageId } = this;
     runInAction(() => (this.sortingPageId = undefined));
+    // Another page may have been loading at the start, and load still.
+    void when(() => !editor.pages.isLoadingPage, { signal: editor.closing }).then(
+      () => selectPage(editor, sortingPageId!),
+      () => {},
+    );
   }
 }

@@ -2,7 +2,7 @@ import { questionStore } from "../../canvas";
 import type { EditorStore } from "../editor_store";
 
 /** Gives the host the whole work, whatever has changed: what it stores is always complete. */
-export function autosave({ host, canvas, pages }: EditorStore): void {
+export function autosave({ host, canvas, pages, captionDraft }: EditorStore): void {
   const { drawingState, currentPictures } = pages;
   if (!drawingState || !host.autosaveDrawing) return;
   const { currentPageId } = drawingState;
@@ -13,12 +13,13 @@ export function autosave({ host, canvas, pages }: EditorStore): void {
       // Addresses that end with this page are of no use later.
       !url.startsWith("blob:") && !(typedPage && pageId === currentPageId),
   );
+  // So do those in the open caption panel.
+  const unfinished = {
+    ...(typedPage && { fabricData: typedPage, isDirty: true }),
+    ...(captionDraft && { captionData: captionDraft, isDirty: true }),
+  };
   host.autosaveDrawing(
-    drawingState
-      .toPages()
-      .map((page) =>
-        typedPage && page.id === currentPageId ? { ...page, fabricData: typedPage, isDirty: true } : page,
-      ),
+    drawingState.toPages().map((page) => (page.id === currentPageId ? { ...page, ...unfinished } : page)),
     Object.fromEntries(
       pictures.map(([pageId, { compositeImageDataUrl: url, width, height }]) => [
         pageId,

@@ -1,5 +1,12 @@
 import { loggingService } from "../../core/logging/logging_service";
-import type { CanvasSceneData, CaptionData, PageRecord, SavedObject, VideoData } from "../../canvas";
+import {
+  isRecord,
+  type CanvasSceneData,
+  type CaptionData,
+  type PageRecord,
+  type SavedObject,
+  type VideoData,
+} from "../../canvas";
 import type { EditedItem, EditedPage } from "../host";
 
 /** New posts have an id too, made by this page. */
@@ -11,7 +18,7 @@ export function isExistingItem(item: EditedItem | null | undefined): boolean {
 export function pagesOfItem(item: EditedItem): Partial<PageRecord>[] {
   return (item.pages?.objects ?? []).map((page) => ({
     id: page.item_page_id,
-    fabricData: page.canvas_json && withoutLostMedia(page.canvas_json, item.item_id),
+    fabricData: page.canvas_json && usablePage(page.canvas_json, item.item_id),
     videoData: videoOf(page),
     captionData: captionOf(page),
     linkRefId: page.link_ref_id,
@@ -42,12 +49,14 @@ function captionOf(page: EditedPage): CaptionData {
 }
 
 /** A picture or video that never reached the storage can't be shown, and couldn't be sent again. */
-function withoutLostMedia(page: CanvasSceneData, itemId: string | undefined): CanvasSceneData {
+function usablePage(page: CanvasSceneData, itemId: string | undefined): CanvasSceneData {
   if (!Array.isArray(page.objects)) return page;
-  const objects = page.objects.filter((object) => !isLost(object));
-  if (objects.length === page.objects.length) return page;
-  loggingService.info("Missing S3id: Tried to load an asset without an S3id. ", { item_id: itemId });
-  return { ...page, objects };
+  const records = page.objects.filter(isRecord);
+  const objects = records.filter((object) => !isLost(object));
+  if (objects.length < records.length) {
+    loggingService.info("Missing S3id: Tried to load an asset without an S3id. ", { item_id: itemId });
+  }
+  return objects.length < page.objects.length ? { ...page, objects } : page;
 }
 
 function isLost({ type, src_S3id, videoSrc_S3id }: SavedObject): boolean {

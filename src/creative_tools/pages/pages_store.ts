@@ -222,7 +222,7 @@ export class PagesStore {
     }
     const { canvas } = this.editor;
     const { scene } = canvas;
-    runInAction(() => (this.fabricDataOnCanvas = scene?._cachedFabricData));
+    runInAction(() => (this.fabricDataOnCanvas = scene?.shownPage));
     // Who opens a page wants to draw first. A stroke makes a picture of its own when it ends.
     whenIdle(() => {
       if (scene && scene === canvas.scene && !canvas.isTouched) announceThumbnail?.();

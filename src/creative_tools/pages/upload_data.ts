@@ -2,6 +2,7 @@ import { readFileAsDataUrl } from "../../core/assets/asset_data";
 import { isDataUrl } from "../../core/assets/file_types";
 import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
+import { whenIdle } from "../../core/utils/when_idle";
 import { renderSavedPage, type CanvasSceneData, type SavedObject } from "../../canvas";
 import type { EditorStore } from "../editor_store";
 import type { CanvasUploadData, PageUploadData, StorageIds } from "../host";
@@ -11,23 +12,43 @@ import { compositeImageMapOf } from "./composite_image_map";
  * Makes the pictures that are missing of pages that go up: a page that was only linked to or changed by undo was never
  * left, and photos that fill a page are still known by their address.
  */
-export async function completePictures({ pages, canvas }: EditorStore): Promise<void> {
+export async function completePictures(editor: EditorStore): Promise<void> {
+  const { pages } = editor;
   pages.keepShownPage();
   for (const pageId of pages.drawingState?.pageIdList ?? []) {
     if (!pages.isSent(pageId)) continue;
     const picture = pages.pictureOf(pageId);
     if (picture && isDataUrl(picture.compositeImageDataUrl)) continue;
-    const fabricData = pages.drawingState!.currentFabricData(pageId);
     const photo = picture && (await fetchAsDataUrl(picture.compositeImageDataUrl));
     if (photo) {
       pages.setPicture(pageId, { ...picture, compositeImageDataUrl: photo });
       continue;
     }
-    const { canvasData, width, height, scale } = await renderSavedPage(
-      fabricData,
-      canvas.pageSizeOf(fabricData),
-    );
-    pages.setPicture(pageId, { compositeImageDataUrl: canvasData, width, height, scale, fabricData });
+    await drawPicture(editor, pageId);
+  }
+}
+
+async function drawPicture({ pages, canvas }: EditorStore, pageId: string): Promise<void> {
+  const fabricData = pages.drawingState!.currentFabricData(pageId);
+  const { canvasData, width, height, scale } = await renderSavedPage(
+    fabricData,
+    canvas.pageSizeOf(fabricData),
+  );
+  pages.setPicture(pageId, { compositeImageDataUrl: canvasData, width, height, scale, fabricData });
+}
+
+/**
+ * Pages that come back after an interruption have lost their pictures when those were files of the old tab. In the drawer
+ * they would look empty, so one after another is drawn while nobody waits for it.
+ */
+export async function drawLostPictures(editor: EditorStore): Promise<void> {
+  const { pages, closing } = editor;
+  for (const pageId of pages.pageIdList) {
+    await new Promise<void>(whenIdle);
+    if (closing.aborted) return;
+    const isMissing = !pages.pageIdToThumbnailUrl[pageId] && pages.pageIdList.includes(pageId);
+    // The one on screen gets its picture there.
+    if (isMissing && pageId !== pages.currentPageId) await drawPicture(editor, pageId).catch(() => {});
   }
 }
 

@@ -2,6 +2,7 @@ import type { FabricObject, Textbox } from "fabric";
 import {
   EditQuestionModal,
   KivoraQuestionDropZone,
+  KivoraQuestionWidget,
   questionStore,
   type Question,
   type SceneCanvas,
@@ -17,11 +18,15 @@ export async function editQuestion(editor: EditorStore, object: FabricObject): P
     <EditQuestionModal question={question} onSave={close} onClose={() => close()} />
   ));
   const scene = editor.canvas.scene!;
-  if (!changed || object.canvas !== scene._canvas) return;
+  if (!changed || !scene.objects().includes(object)) return;
   questionStore.setQuestion(changed);
+  // Its card grows with its answers, and tells of the change itself.
+  if (object instanceof KivoraQuestionWidget) {
+    object.onQuestionUpdate();
+    return;
+  }
   if (object instanceof KivoraQuestionDropZone) renewLabels(scene, object, changed);
-  scene._canvas.fire("object:modified", { target: object });
-  scene._canvas.requestRenderAll();
+  scene.changed(object);
 }
 
 /** The question and its answers are labels of their own. They stay where they are, also those that say something new. */
@@ -34,12 +39,12 @@ function renewLabels(scene: SceneCanvas, zone: KivoraQuestionDropZone, question:
   const newTexts = question.responseOptions.filter((text) => !answers.some((answer) => answer.text === text));
   for (const answer of answers.filter(({ text }) => !question.responseOptions.includes(text))) {
     const text = newTexts.shift();
-    if (text === undefined) scene._canvas.remove(answer);
+    if (text === undefined) scene.remove(answer);
     else answer.set({ text });
   }
   for (const changed of [label, ...answers]) changed?.setCoords();
   if (!newTexts.length) return;
   // All of them once more, as each has its place among the others.
   const places = scene.addQuestionResponseOptionLabels(zone, question);
-  scene._canvas.remove(...places.filter(({ text }) => !newTexts.includes(text)));
+  scene.remove(...places.filter(({ text }) => !newTexts.includes(text)));
 }

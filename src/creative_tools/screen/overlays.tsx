@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ComponentType } from "react";
 import { CaptionEditor } from "../caption/caption_editor";
-import { saveCaption } from "../caption/save_caption";
+import { keepCaptionDraft, saveCaption } from "../caption/save_caption";
 import { chooseAudioFile } from "../assets/choose_audio_file";
 import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";
@@ -30,6 +30,7 @@ const PageCaptionEditor = observer(function PageCaptionEditor() {
     <CaptionEditor
       captionData={editor.pages.drawingState!.currentCaptionData()}
       saveCaptionData={(caption) => saveCaption(editor, caption)}
+      onChange={(caption) => keepCaptionDraft(editor, caption)}
       contentDimensions={editor.canvas.contentDimensions!}
       onPressUpload={(_event, save, onFileSelected) => {
         void chooseAudioFile(editor).then((sound) => {

@@ -23,7 +23,7 @@ export const addVoice: EditorAction = {
       return;
     }
     // A response frame stays until there is something to hear.
-    if (frame) scene._canvas.setActiveObject(frame);
+    if (frame) scene.select(frame);
     else scene.addAudioTextLabel();
     scene.openObjectAudioEditor(frame !== undefined);
     canvas.takePen("hand");

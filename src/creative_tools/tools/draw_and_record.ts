@@ -124,10 +124,10 @@ function offerToRecordAgain(editor: EditorStore): Promise<void> {
 async function recordAgain({ canvas, drawAndRecord: recorder, screenRecording }: EditorStore): Promise<void> {
   const scene = canvas.scene!;
   const selected = scene.getActiveObject();
-  const earlier = isRecording(selected) ? selected : scene._canvas.getObjects().findLast(isRecording);
+  const earlier = isRecording(selected) ? selected : scene.objects().findLast(isRecording);
   const show = (visible: boolean) => {
     earlier?.set({ visible });
-    scene._canvas.requestRenderAll();
+    scene.redraw();
   };
   scene.deselectActiveObjects();
   show(false);

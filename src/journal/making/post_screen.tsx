@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect } from "react";
 import { CreativeToolsWindow } from "../../creative_tools";
 import { ErrorBoundary } from "../../design/core/error_boundary";
-import { dropSecondTap } from "../../design/gestures/drop_second_tap";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { CreateItem } from "./create_item";
 import { EditItem } from "./edit_item";
 import type { PostMaker } from "./post_maker";
@@ -13,7 +13,7 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
   const { host, openings } = maker.editor;
   const { modalState } = maker;
   // The check button of each step lies where that of the next one comes, and then the journal's plus button.
-  useLayoutEffect(() => (modalState ? dropSecondTap : undefined), [modalState]);
+  useLayoutEffect(() => (modalState ? dropSecondPress : undefined), [modalState]);
   if (!host) return maker.isCreating ? <CreateItem maker={maker} /> : <EditItem maker={maker} />;
   return (
     <>

@@ -43,7 +43,13 @@ export const AudioEditor = observer(function AudioEditor({
     onGivenUp: (hasFailed) => !hasFailed && onStoppedRecording?.(true),
   });
   return (
-    <Modal hideBackdrop aria-label="Voice" onClose={() => session.state.isOff() && onExit()}>
+    <Modal
+      hideBackdrop
+      // A label that is still empty would go when its editing ends.
+      data-label-keep-focused=""
+      aria-label="Voice"
+      onClose={() => session.state.isOff() && onExit()}
+    >
       <div className={styles.box} style={style}>
         <AudioCaption
           audioCaption={sound}

@@ -25,8 +25,14 @@ export class NativeFrameCapturer implements FrameCapturer {
     await send("startDrawingRecording", { canvasSize: { width, height } });
   }
 
+  // Not every host answers these two.
+
   async pause(timeMs: number): Promise<void> {
-    await send("pauseDrawingRecording", this.#frame(timeMs));
+    void send("pauseDrawingRecording", this.#frame(timeMs)).catch(() => {});
+  }
+
+  async stopRecordingTracks(): Promise<void> {
+    void send("cancelDrawingRecording").catch(() => {});
   }
 
   async resume(timeMs: number): Promise<void> {
@@ -41,10 +47,6 @@ export class NativeFrameCapturer implements FrameCapturer {
     const parameters = { ...thumbnail, ...this.#frame(timeMs) };
     const video = (await send("stopDrawingRecording", parameters)) as AssetData | undefined;
     return video && getHubkitAssetFileData(video, AssetType.Video);
-  }
-
-  async stopRecordingTracks(): Promise<void> {
-    await send("cancelDrawingRecording");
   }
 
   #frame(timeMs: number) {
