@@ -93,7 +93,7 @@ async function openPage(page: Page, record: CanvasSceneData): Promise<void> {
     item_id: "item.bench",
     pages: { objects: [{ item_page_id: "item_page.1", canvas_json: record }] },
   };
-  await page.evaluate((post) => editorHost.open({ reactCanvasItem: post }), item);
+  await page.evaluate((post) => editorHost.open({ editedItem: post }), item);
   await page.getByTestId(":pen-tool").click();
   await page.waitForTimeout(1000);
 }

@@ -72,7 +72,7 @@ test("a drawing with a photo, words, a voice and a second page is the same when 
   const item = await storePost(pieces, post);
   await page.evaluate(() => editorHost.close());
   const edited = { ...item, comments: [] };
-  await show(page, { reactCanvasItem: edited });
+  await show(page, { editedItem: edited });
   await page.getByTestId(":add-caption").click();
   await page.getByTestId(":delete-audio-caption").waitFor();
   expect(await page.getByTestId(":add-text-caption").inputValue()).toBe("My plant");
@@ -92,7 +92,7 @@ test("of a stored post only new and changed pages go up", async ({ pieces }) => 
   const first = await finish(page);
   const item = await storePost(pieces, first);
 
-  await show(page, { reactCanvasItem: { ...item, comments: [] } });
+  await show(page, { editedItem: { ...item, comments: [] } });
   await page.getByLabel("View Page 2").click();
   await waitForPage(page);
   await stroke(page, [300, 300], [500, 400]);

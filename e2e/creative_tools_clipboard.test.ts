@@ -80,8 +80,8 @@ test("a page is copied onto a blank one of a stored post, and goes up", async ({
     item_page_id: `item_page.${index}`,
     canvas_json: { backgroundColor: "#ffffff", objects: content },
   }));
-  const reactCanvasItem = { item_id: "item.stored", pages: { objects } };
-  await show(page, { attachmentTargetType: "prompt", reactCanvasItem }, "teacher");
+  const editedItem = { item_id: "item.stored", pages: { objects } };
+  await show(page, { attachmentTargetType: "prompt", editedItem }, "teacher");
   await press(page, ":page-actions");
   await press(page, ":page-copy-button");
   await page.getByText("to Paste Page").waitFor();

@@ -5,7 +5,7 @@ import { expect, test } from "./served_piece";
 test("a post is discussed beside its pages, and nothing that was written is lost", async ({ pieces }) => {
   const page = await openEditor(pieces, {}, {}, { person: DEMO.teacher, role: "teacher" });
   const item = await storePost(pieces, await finish(page));
-  await show(page, { reactCanvasItem: { ...item, comments: [] } }, "teacher");
+  await show(page, { editedItem: { ...item, comments: [] } }, "teacher");
   await press(page, ":toggle-comments-modal");
   await page.getByText("There are no comments on this post.").waitFor();
 

@@ -101,7 +101,7 @@ test("pages change places also while a picture is still on its way", async ({ pi
       item_page_id: `item_page.${number}`,
       canvas_json: { backgroundColor: "#ffffff", objects: [photo] },
     }));
-    return editorHost.open({ reactCanvasItem: { item_id: "item.slow", pages: { objects: pages } } });
+    return editorHost.open({ editedItem: { item_id: "item.slow", pages: { objects: pages } } });
   });
   const first = (await page.locator("[data-page='item_page.1']").boundingBox())!;
   await page.mouse.move(first.x + 40, first.y + 100);

@@ -131,7 +131,7 @@ test("a picture that didn't load comes with the network, and what was drawn mean
   const photo = objects.find(({ type }) => type === "image")!.src!;
 
   await page.route(photo, (route) => route.abort());
-  await show(page, { reactCanvasItem: { ...item, comments: [] } });
+  await show(page, { editedItem: { ...item, comments: [] } });
   await press(page, ":pen-tool");
   await stroke(page, [300, 300], [500, 300]);
   await page.unroute(photo);

@@ -121,7 +121,7 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
   ]);
 
   const item = await storePost(pieces, post);
-  await show(page, { reactCanvasItem: { ...item, comments: [] } });
+  await show(page, { editedItem: { ...item, comments: [] } });
   // A change makes the page go up again, with what was loaded.
   await press(page, ":label-button");
   await page.keyboard.type("Again");
@@ -239,7 +239,7 @@ test("the slider shows the colour of the tool in hand, and of what is selected",
   // Some stored pages hold a null among their objects.
   const canvas_json = { backgroundColor: "#ffffff", objects: [null, label] };
   const item = { item_id: "item.1", pages: { objects: [{ item_page_id: "item_page.1", canvas_json }] } };
-  const page = await openEditor(pieces, { reactCanvasItem: item });
+  const page = await openEditor(pieces, { editedItem: item });
   const slider = page.getByRole("slider", { name: "Color Selector" });
   const colors: (string | null)[] = [];
   for (const tool of [":pen-tool", ":highlighter-tool", ":hand-tool"]) {
@@ -261,7 +261,7 @@ test("on a small screen the link of a picture that fills the page stands at its 
   const photo = { type: "image", src, src_S3id: "photo", kivoraLink, ...place };
   const canvas_json = { backgroundColor: "#ffffff", objects: [photo] };
   const pages = { objects: [{ item_page_id: "item_page.1", canvas_json }] };
-  await show(page, { reactCanvasItem: { item_id: "item.1", pages } });
+  await show(page, { editedItem: { item_id: "item.1", pages } });
   const button = (await page.getByTestId(":link-action-button").boundingBox())!;
   const canvas = (await page.getByTestId(":drawing-canvas").boundingBox())!;
   // Where a wide one has the button of the caption.

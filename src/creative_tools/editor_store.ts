@@ -106,7 +106,7 @@ export class EditorStore {
     this.account = account;
     this.flowType = host.creativeFlowType ?? undefined;
     this.tool = FIRST_TOOLS[host.initialSelectedCreativeTool ?? ""] ?? "drawing";
-    this.clipboardId = host.reactCanvasItem?.item_id ?? crypto.randomUUID();
+    this.clipboardId = host.editedItem?.item_id ?? crypto.randomUUID();
     this.pages = new PagesStore(this);
     this.canvas = new CanvasStore(this);
     this.navigator = new PageNavigatorStore(this);
@@ -114,8 +114,8 @@ export class EditorStore {
     this.drawAndRecord = new DrawAndRecord(this);
     this.framesHint = new FramesHint(this.flowType);
     if (this.tool === "link") this.overlay = "link";
-    this.comments = host.reactCanvasItem?.comments;
-    const isFirstOpening = !host.recoveredAutosaveData && !host.reactCanvasDrawingState;
+    this.comments = host.editedItem?.comments;
+    const isFirstOpening = !host.recoveredAutosaveData && !host.keptState;
     this.commentsShown =
       Boolean(this.featureFlags.enableCreativeToolsComments) &&
       isFirstOpening &&
@@ -187,7 +187,7 @@ export class EditorStore {
   }
 
   get isExistingItem(): boolean {
-    return isExistingItem(this.host.reactCanvasItem);
+    return isExistingItem(this.host.editedItem);
   }
 
   /** A teacher prepares what students will work on. */
@@ -204,7 +204,7 @@ export class EditorStore {
   get canComment(): boolean {
     return (
       Boolean(this.featureFlags.enableCreativeToolsNewComments && this.account.personId) &&
-      Boolean(this.host.reactCanvasItem?.permissions?.can_comment)
+      Boolean(this.host.editedItem?.permissions?.can_comment)
     );
   }
 

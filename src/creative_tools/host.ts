@@ -31,12 +31,12 @@ export interface CreativeToolsHost {
   recoveredAutosaveData?: RecoveredAutosaveData | null;
 
   /** What the host kept of this editing, to come back to it from a later step. */
-  reactCanvasDrawingState?: DrawingState | null;
-  reactCanvasCompositeImageURLs?: Record<string, Partial<CompositeImageEntry>> | null;
-  reactCanvasCompositeImageMaps?: Record<string, CompositeImageMap> | null;
+  keptState?: DrawingState | null;
+  keptPictures?: Record<string, Partial<CompositeImageEntry>> | null;
+  keptPictureMaps?: Record<string, CompositeImageMap> | null;
 
   /** The post to edit. */
-  reactCanvasItem?: EditedItem | null;
+  editedItem?: EditedItem | null;
   /** Media that the host has already: photos become pages, the others come onto the first one. */
   uploadedImages?: PagePhoto[] | null;
   uploadedVideo?: HandedOverVideo | null;

@@ -5,7 +5,7 @@ import type { EditorStore } from "./editor_store";
 /** Resolves when the words on the pages can be drawn as they are. The fonts of new labels come after the page. */
 export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
   const pages = [
-    ...(host.reactCanvasItem?.pages?.objects ?? []),
+    ...(host.editedItem?.pages?.objects ?? []),
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),
   ];
   const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);

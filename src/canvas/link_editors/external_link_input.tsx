@@ -6,7 +6,7 @@ import { LatestOnly } from "../../core/utils/latest_only";
 import { joinClasses } from "../../design/core/palette";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TextInput } from "../../design/kit/text_input";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
@@ -116,7 +116,7 @@ export function ExternalLinkInput({
           onKeyUp={onKeyUp}
         />
         {urlInput && (
-          <ImageButton
+          <ToolImageButton
             testID=":external-link-cancel-button"
             accessibilityLabel="cancel-link"
             imageSrc={ImageAssets.Icons.x_black}

@@ -1,7 +1,7 @@
 import type { FabricObject } from "fabric";
 import { useState } from "react";
 import { deviceInfo } from "../../core/environment/device_info";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { Pressable } from "../../design/kit/pressable";
 import type { SizeClass } from "../../design/layout/size_class";
@@ -115,7 +115,7 @@ export function LinkEditor({ fabricObject, screenSize, removeLink, ...props }: L
             {!page && <img src={ImageAssets.Icons.arrow_down_black} alt="" className={styles.arrow} />}
           </Pressable>
           {page && (
-            <ImageButton
+            <ToolImageButton
               testID=":remove-page-link-button"
               accessibilityLabel="Remove Page Link"
               imageSrc={ImageAssets.Icons.x_black}

@@ -1,5 +1,5 @@
 import { useEffect, useImperativeHandle, useRef, type Ref } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import type { PressEvent } from "../../design/kit/pressable";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
@@ -22,7 +22,7 @@ export function MenuButton({ anchor: { x, y, angle = 0 }, focusable, autoFocus, 
     if (autoFocus) button.current!.focus({ preventScroll: true });
   }, [autoFocus]);
   return (
-    <ImageButton
+    <ToolImageButton
       ref={button}
       testID=":context-menu-collapsed"
       accessibilityLabel="More Options"

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Dialog, DialogTitle, type DialogProps } from "../../design/core/dialog";
-import { ExitButton } from "../../design/kit/exit_button";
+import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { NavBar } from "../../design/kit/nav_bar";
 import styles from "./settings_modal.module.css";
@@ -35,7 +35,7 @@ export function SettingsModal({
       <div className={styles.bar}>
         <NavBar>
           <NavBar.Left>
-            <ExitButton onPress={onClose} />
+            <ToolExitButton onPress={onClose} />
           </NavBar.Left>
           <NavBar.Center>
             <DialogTitle className={styles.title}>{title}</DialogTitle>

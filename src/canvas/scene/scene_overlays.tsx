@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Hotkeys } from "../../design/gestures/hotkeys";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
 import { averagePosition } from "./geometry_utils";
@@ -37,7 +37,7 @@ function RotateBackgroundButton({ scene }: { scene: SceneCanvas }) {
   const object = scene.activeObject!;
   const { x: left } = averagePosition([object.oCoords.ml, object.oCoords.mr]);
   return (
-    <ImageButton
+    <ToolImageButton
       testID=":rotate-background-image"
       accessibilityLabel="Rotate Background Image"
       imageSrc={ImageAssets.Icons.rotate90_black_v2}

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { CompositeImageData } from "../scene/composite_image";
@@ -114,7 +114,7 @@ export function ViewportNavigator({
               />
             </div>
             <div className={styles.buttons}>
-              <ImageButton
+              <ToolImageButton
                 testID=":zoom-in-button"
                 accessibilityLabel="Zoom in"
                 className={styles.button}
@@ -125,7 +125,7 @@ export function ViewportNavigator({
                 isDisabled={!isOpen || zoom >= MAX_ZOOM}
                 onPress={() => onZoomIn()}
               />
-              <ImageButton
+              <ToolImageButton
                 testID=":zoom-out-button"
                 accessibilityLabel="Zoom out"
                 className={styles.button}

@@ -3,7 +3,7 @@ import { useEffect, type CSSProperties, type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
-import { Badge } from "../../console/elements/badge";
+import { Count } from "../../console/elements/count";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
@@ -175,7 +175,7 @@ const ClassTabs = observer(function ClassTabs(props: ClassTabsProps) {
                 className={styles.badge}
                 data-testid={key === "inbox" ? ":notifications-tab-unread-count" : undefined}
               >
-                <Badge displayNumber={badge} color="danger" />
+                <Count displayNumber={badge} color="danger" />
               </span>
             </ButtonBase>
           </li>

@@ -5,7 +5,7 @@ import { Select, type SelectOption } from "../../design/core/select";
 import { Switch } from "../../design/core/switch";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import { Right } from "../../design/icons/right";
-import { Badge } from "./badge";
+import { Count } from "./count";
 import styles from "./settings_rows.module.css";
 
 /** Rows of settings under a heading. */
@@ -53,7 +53,7 @@ export function LinkRow({ label, count, children, ...props }: LinkRowProps) {
     <ButtonBase {...props} className={joinClasses(styles.row, styles.link)}>
       <span>{label}</span>
       <span className={styles.value}>{children}</span>
-      <Badge displayNumber={count} />
+      <Count displayNumber={count} />
       <Right size={20} className={styles.end} />
     </ButtonBase>
   );

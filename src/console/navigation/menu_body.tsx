@@ -10,7 +10,7 @@ import { Scan } from "../../design/icons/scan";
 import { School } from "../../design/icons/school";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useText } from "../../strings";
-import { Badge } from "../elements/badge";
+import { Count } from "../elements/count";
 import { router } from "../router/console_router";
 import { scanQRCode } from "../scan/scan_qr_code";
 import { badgeCountsService } from "./badge_counts_service";
@@ -83,7 +83,7 @@ export default observer(function MenuBody() {
           >
             <School />
             <span className={styles.label}>{menu.schoolMenuItemText}</span>
-            <Badge displayNumber={badgeCountsService.schoolBadgeCount} />
+            <Count displayNumber={badgeCountsService.schoolBadgeCount} />
           </ButtonBase>
         )}
         <ButtonBase instrument="clickLeftNavScanQRCode" onClick={scan}>
@@ -153,7 +153,7 @@ const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEnt
         <span className={styles.label}>{label}</span>
         {details && <span className={styles.details}>{details}</span>}
       </span>
-      <Badge displayNumber={badge_count} />
+      <Count displayNumber={badge_count} />
     </Row>
   );
 });

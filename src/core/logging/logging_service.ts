@@ -21,7 +21,7 @@ const errorCaptureLogger = new Logger({
 });
 
 /** For the failures that error boundaries catch. */
-export function reportReactError(error: unknown, componentStack: string, componentName: string): void {
+export function reportRenderError(error: unknown, componentStack: string, componentName: string): void {
   errorCaptureLogger.error(getErrorText(error), {
     error_body: getErrorStack(error, componentStack),
     react_component: componentName,

@@ -34,7 +34,7 @@ export class CameraStore {
       video: host.uploadedVideo ?? undefined,
       audio: host.uploadedAudio ?? undefined,
     };
-    this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.reactCanvasDrawingState);
+    this.#hasPages = Boolean(host.recoveredAutosaveData ?? host.keptState);
     this.isOnHost =
       (tool === "photo_camera" && canHostTake("takePhoto")) ||
       (tool === "video_camera" && canHostTake("takeVideo"));

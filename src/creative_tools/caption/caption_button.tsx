@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { runInAction } from "mobx";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { TouchTracker } from "../../design/kit/touch_tracker";
 import { FadingStatusMessage, toolButtonStateStyles, toolButtonStyles } from "../../canvas";
 import { runAction } from "../actions/editor_action";
@@ -28,7 +28,7 @@ export const CaptionButton = observer(function CaptionButton() {
           const isAside = isTouched && !isTouchTarget;
           return (
             <div className={styles.place} data-aside={isAside}>
-              <ImageButton
+              <ToolImageButton
                 testID={addCaption.testID}
                 accessibilityLabel={addCaption.label}
                 imageSrc={addCaption.icon}

@@ -94,7 +94,7 @@ export function tellFailure({ uiTitle, uiMessage }: ApiError): Promise<unknown> 
 
 /** Who speaks about which post. */
 function authorOf({ host, account }: EditorStore) {
-  return { item_id: host.reactCanvasItem!.item_id, user_id: account.personId ?? undefined };
+  return { item_id: host.editedItem!.item_id, user_id: account.personId ?? undefined };
 }
 
 async function send<Reply>(

@@ -27,7 +27,7 @@ export const PageVideoPlayer = observer(function PageVideoPlayer() {
       isTranscoding={isTranscoding}
       playPauseRegionRef={region}
       logData={{
-        itemId: host.reactCanvasItem?.item_id,
+        itemId: host.editedItem?.item_id,
         itemPageId: pages.drawingState!.currentPageId,
         assetS3Id: videoS3Id,
         origin: "Error on video element in canvas",

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { use } from "react";
-import { ExitButton } from "../../design/kit/exit_button";
+import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { GreenCheckButton } from "../../design/kit/green_check_button";
 import { NavBar } from "../../design/kit/nav_bar";
 import { OutsideClickTarget } from "../../design/overlays/outside_click";
@@ -58,7 +58,7 @@ export const EditorNavBar = observer(function EditorNavBar() {
       <NavBar.Left>
         {shows("exit") && (
           <>
-            <ExitButton
+            <ToolExitButton
               {...leave}
               icon={editor.isExistingItem || state.isActive() ? undefined : "trash"}
               onPress={(event) => void confirmExit(editor, event)}

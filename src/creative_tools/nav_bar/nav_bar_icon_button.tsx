@@ -1,4 +1,4 @@
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import type { TestID } from "../../design/layout/test_id";
 import { toolButtonStateStyles } from "../../canvas";
@@ -19,7 +19,7 @@ export function NavBarIconButton({ label, icons, isLight, isSelected, isDisabled
   const [dark, light, disabled] = icons;
   const looks = navBarButtonStyles;
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       accessibilityLabel={label}
       aria-pressed={isSelected}

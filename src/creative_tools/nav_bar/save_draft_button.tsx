@@ -1,4 +1,4 @@
-import { ImageTextButton } from "../../design/inputs/image_text_button";
+import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -12,7 +12,7 @@ interface Props {
 /** Orange is a draft, everywhere in Kivora. */
 export function SaveDraftButton({ isDisabled, onSaveDraft }: Props) {
   return (
-    <ImageTextButton
+    <ToolTextButton
       testID=":explicit-save-drafts-button"
       accessibilityLabel="Save As Draft"
       imageSrc={ImageAssets.Icons.checkmark_draft_red}

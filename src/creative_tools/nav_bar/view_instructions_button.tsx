@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { getResizedImageUrlFromResizableUrl } from "../../core/utils/resizable_image_url";
-import { ImageTextButton } from "../../design/inputs/image_text_button";
+import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -24,7 +24,7 @@ export function ViewInstructionsButton({
   const [isPictureLost, setPictureLost] = useState(false);
   const picture = isPictureLost ? undefined : prompt.preview_item?.versioned_asset_base_url;
   return (
-    <ImageTextButton
+    <ToolTextButton
       testID=":view-instructions-modal-button"
       accessibilityLabel="View Instructions"
       imageSrc={

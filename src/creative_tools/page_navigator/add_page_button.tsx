@@ -1,4 +1,4 @@
-import { ImageTextButton } from "../../design/inputs/image_text_button";
+import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
@@ -9,7 +9,7 @@ import { addPage } from "../pages/page_operations";
 export function AddPageButton() {
   const editor = useEditor();
   return (
-    <ImageTextButton
+    <ToolTextButton
       testID=":add-page"
       accessibilityLabel="Add page"
       imageSrc={ImageAssets.Icons.add_page_black}

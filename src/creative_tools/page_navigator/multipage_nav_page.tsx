@@ -74,7 +74,7 @@ export const MultipageNavPage = observer(function MultipageNavPage({
               draggable={false}
               onError={() =>
                 loggingService.error("Error loading composite image", {
-                  itemId: host.reactCanvasItem?.item_id,
+                  itemId: host.editedItem?.item_id,
                   itemPageId: pageId,
                   assetUrl: addressForLog(imageUrl),
                   origin: "Creative tools page drawer",

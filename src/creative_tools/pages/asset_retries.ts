@@ -90,7 +90,7 @@ export class AssetRetries {
   }
 
   get #logData() {
-    const item = this.editor.host.reactCanvasItem;
+    const item = this.editor.host.editedItem;
     return { item_id: item?.item_id, promptId: item?.in_response_to_prompt_id, pageId: this.#pageId };
   }
 }

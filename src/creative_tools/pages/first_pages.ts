@@ -18,12 +18,12 @@ export interface FirstPages {
 export function firstPages(host: CreativeToolsHost): FirstPages {
   const { drawingState, serializedPages, pageIdToThumbnailUrl } = openPages(host);
   // Pages that nobody has changed are shown as the service knows them.
-  const stored = drawingState ? storedThumbnails(host.reactCanvasItem, drawingState) : {};
+  const stored = drawingState ? storedThumbnails(host.editedItem, drawingState) : {};
   return { drawingState, serializedPages, pageIdToThumbnailUrl: { ...stored, ...pageIdToThumbnailUrl } };
 }
 
 function openPages(host: CreativeToolsHost): FirstPages {
-  const { recoveredAutosaveData: recovered, reactCanvasDrawingState, reactCanvasItem: item } = host;
+  const { recoveredAutosaveData: recovered, keptState, editedItem: item } = host;
   if (recovered) {
     questionStore.refresh(recovered.questions, recovered.questionResponses);
     const drawingState = DrawingState.fromPages(recovered.pageData, recovered.currentPageId);
@@ -32,10 +32,10 @@ function openPages(host: CreativeToolsHost): FirstPages {
       return picture && { ...picture, scale: recovered.compositeImageScaleMappings?.[pageId] };
     });
   }
-  if (reactCanvasDrawingState) {
-    return withPictures(reactCanvasDrawingState, (pageId) => {
-      const picture = host.reactCanvasCompositeImageURLs?.[pageId];
-      const compositeImageMap = host.reactCanvasCompositeImageMaps?.[pageId];
+  if (keptState) {
+    return withPictures(keptState, (pageId) => {
+      const picture = host.keptPictures?.[pageId];
+      const compositeImageMap = host.keptPictureMaps?.[pageId];
       return picture && { ...picture, compositeImageMap };
     });
   }

@@ -114,7 +114,7 @@ export class PagesStore {
   /** Whether the page goes up with the post. The service has the others as they are. */
   isSent(pageId: string): boolean {
     const { isExistingItem, host } = this.editor;
-    const stored = isExistingItem ? (host.reactCanvasItem!.pages?.objects ?? []) : [];
+    const stored = isExistingItem ? (host.editedItem!.pages?.objects ?? []) : [];
     return (
       !stored.some(({ item_page_id }) => item_page_id === pageId) || this.drawingState!.isPageDirty(pageId)
     );
@@ -233,7 +233,7 @@ export class PagesStore {
     const { host } = this.editor;
     loggingService.error("A page of the post could not be loaded", {
       error,
-      item_id: host.reactCanvasItem?.item_id ?? null,
+      item_id: host.editedItem?.item_id ?? null,
     });
     await tell({
       title: "There was a problem loading this post",

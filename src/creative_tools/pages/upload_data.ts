@@ -78,15 +78,15 @@ export function getUploadData(
   pages.keepShownPage();
   const state = pages.drawingState;
   const sortedPageIds = [...state.pageIdList];
-  const stored = editor.isExistingItem ? (host.reactCanvasItem!.pages?.objects ?? []) : [];
+  const stored = editor.isExistingItem ? (host.editedItem!.pages?.objects ?? []) : [];
   const storedIds = stored.flatMap(({ item_page_id }) => item_page_id ?? []);
   const deletedPages = storedIds.filter((pageId) => !sortedPageIds.includes(pageId));
   const sent = sortedPageIds.filter((pageId) => pages.isSent(pageId));
   loggingService.info("Blank post debug", {
     num_blank_pages: sent.filter((pageId) => isBlankPage(state.currentFabricData(pageId))).length,
     num_deleted_pages: deletedPages.length,
-    item_id: host.reactCanvasItem?.item_id,
-    promptId: host.reactCanvasItem?.in_response_to_prompt_id,
+    item_id: host.editedItem?.item_id,
+    promptId: host.editedItem?.in_response_to_prompt_id,
     history_len: state.lengthOfHistoryStack,
   });
   const uploads = sortedPageIds.map((pageId) => [
@@ -110,7 +110,7 @@ function pageUploadData(
   const logData = {
     page_id: pageId,
     page_state: isNewPage ? "new_page" : "exisiting_page",
-    item_id: host.reactCanvasItem?.item_id,
+    item_id: host.editedItem?.item_id,
   };
   const page = state.currentFabricData(pageId);
   const hasUploads = Object.keys(s3Ids).length > 0;

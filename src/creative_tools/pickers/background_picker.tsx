@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { use } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { Pressable } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { TestID } from "../../design/layout/test_id";
@@ -42,7 +42,7 @@ export const BackgroundPicker = observer(function BackgroundPicker() {
               style={{ ...place, backgroundColor: option.value }}
             />
           ) : (
-            <ImageButton
+            <ToolImageButton
               key={option.label}
               {...buttonProps(option)}
               style={place}

@@ -3,7 +3,7 @@ import { use } from "react";
 import { buildSettings } from "../../core/build_settings";
 import { Button } from "../../design/core/button";
 import { Dialog, DialogTitle } from "../../design/core/dialog";
-import { ExitButton } from "../../design/kit/exit_button";
+import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { Image } from "../../design/layout/image";
 import { isSizeOrLarger, SizeClassContext } from "../../design/layout/size_class";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -27,7 +27,7 @@ export const FramesNuxModal = observer(function FramesNuxModal() {
   return (
     <Dialog open fullWidth onClose={close}>
       <header className={styles.header}>
-        <ExitButton onPress={close} />
+        <ToolExitButton onPress={close} />
         <DialogTitle className={styles.title}>New Feature - Frames</DialogTitle>
         {Boolean(featureFlags.creativeToolsFramesBetaTag) && <BetaTag />}
       </header>

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { use, useRef } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { SHAPES, shapeUtils, type ShapeDescriptor } from "../../canvas";
 import { showFailure } from "../assets/show_failure";
@@ -26,7 +26,7 @@ export const ShapePicker = observer(function ShapePicker() {
     <PickerSheet label="Shapes" onClose={() => hasPicked.current && canvas.scene?.selectLastShape()}>
       <div className={styles.cells}>
         {SHAPES.map((row) => (
-          <ImageButton
+          <ToolImageButton
             key={row.id}
             testID={`:shape-${row.id}`}
             accessibilityLabel={row.label}

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { use, type Ref } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import type { PressableProps } from "../../design/kit/pressable";
 import { SizeClassContext } from "../../design/layout/size_class";
 import { toolButtonStateStyles, toolButtonStyles } from "../../canvas";
@@ -49,7 +49,7 @@ export function RoundButton({
 }: RoundButtonProps) {
   const isTablet = use(SizeClassContext).fullScreenTabletAspectRatio;
   return (
-    <ImageButton
+    <ToolImageButton
       ref={ref}
       testID={testID}
       accessibilityLabel={label}

@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from "react";
-import { reportReactError } from "../../core/logging/logging_service";
+import { reportRenderError } from "../../core/logging/logging_service";
 import { captureException } from "../../core/tracking/error_reporting";
 
 interface Props {
@@ -21,7 +21,7 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     captureException(error);
-    reportReactError(error, componentStack ?? "", this.props.name);
+    reportRenderError(error, componentStack ?? "", this.props.name);
     this.props.onError?.();
   }
 

@@ -1,9 +1,9 @@
 import { StyleSheet } from "../layout/style_sheet";
 import { ImageAssets } from "../pictures/image_assets";
 import { Colors } from "../theme/colors";
-import { ImageButton, type ImageButtonProps } from "./image_button";
+import { ToolImageButton, type ToolImageButtonProps } from "./tool_image_button";
 
-export type GreenCheckButtonProps = Partial<ImageButtonProps> & Pick<ImageButtonProps, "onPress">;
+export type GreenCheckButtonProps = Partial<ToolImageButtonProps> & Pick<ToolImageButtonProps, "onPress">;
 
 const round = { alignItems: "center", justifyContent: "center", padding: 5, borderRadius: 100 };
 
@@ -21,7 +21,7 @@ const styles = StyleSheet.create({
 /** Saves the work and moves on. */
 export function GreenCheckButton(props: GreenCheckButtonProps) {
   return (
-    <ImageButton
+    <ToolImageButton
       testID=":green-check"
       accessibilityLabel="Save and go to next screen"
       imageSrc={ImageAssets.Icons.check_white}

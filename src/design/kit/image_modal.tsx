@@ -7,7 +7,7 @@ import type { TestID } from "../layout/test_id";
 import { Spacer, View } from "../layout/view";
 import { appendToDOMWithPromise, Overlay } from "../overlays/dom_overlay";
 import { Colors } from "../theme/colors";
-import { ExitButton } from "./exit_button";
+import { ToolExitButton } from "./tool_exit_button";
 import { Pressable } from "./pressable";
 import { Text } from "./text";
 
@@ -72,7 +72,7 @@ function open(
           <View style={styles.box}>
             <View style={[styles.header, !titleBelowImage && styles.headerWithTitle]}>
               <View style={styles.side}>
-                <ExitButton onPress={() => close()} />
+                <ToolExitButton onPress={() => close()} />
               </View>
               {!titleBelowImage && heading}
               <View style={styles.side} />

@@ -228,7 +228,7 @@ export abstract class PostInMaking {
     return (
       !this.editor.isDrawingStateEmpty() ||
       // The editor may have handed it over to a later step.
-      this.itemData.reactCanvasItemUploadData !== undefined ||
+      this.itemData.canvasUpload !== undefined ||
       this.itemData.text !== text ||
       this.itemData.audio !== audio ||
       this.photos.images.length > 0
@@ -246,10 +246,10 @@ export abstract class PostInMaking {
     }
     runInAction(() =>
       Object.assign(this.itemData, {
-        reactCanvasItemUploadData: canvasItemData,
-        reactCanvasDrawingState: canvasCachedDrawingState,
-        reactCanvasCompositeImageURLs: urls,
-        reactCanvasCompositeImageMaps: maps,
+        canvasUpload: canvasItemData,
+        keptState: canvasCachedDrawingState,
+        keptPictures: urls,
+        keptPictureMaps: maps,
         questions: questionStore.getAllQuestions(),
         question_responses: questionStore.getAllResponses(),
       }),

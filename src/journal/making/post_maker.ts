@@ -55,10 +55,10 @@ export class PostMaker extends PostInMaking {
     const { attributes, itemData, classId, classInfo } = this;
     this.editor.show({
       ...content,
-      reactCanvasDrawingState: itemData.reactCanvasDrawingState,
-      reactCanvasCompositeImageURLs: itemData.reactCanvasCompositeImageURLs,
-      reactCanvasCompositeImageMaps: itemData.reactCanvasCompositeImageMaps,
-      reactCanvasItem: attributes.originalItem ? ({ ...itemData } as EditedItem) : null,
+      keptState: itemData.keptState,
+      keptPictures: itemData.keptPictures,
+      keptPictureMaps: itemData.keptPictureMaps,
+      editedItem: attributes.originalItem ? ({ ...itemData } as EditedItem) : null,
       onExit: (_event, skipQuestion) => void this.back(skipQuestion),
       onDone: () => this.finishing.finishDrawing(false),
       onSaveDraft: () => this.finishing.finishDrawing(true),

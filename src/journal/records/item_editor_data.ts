@@ -54,7 +54,6 @@ export interface ItemEditorData {
   /** A film that was recorded just now: a data URL, or the id under which it went up already. */
   videoData: string | null;
   videoS3Path?: string;
-  useReactVideoCamera?: boolean;
 
   isDraft?: boolean;
   usedAutosaveRecovery?: boolean;
@@ -62,10 +61,10 @@ export interface ItemEditorData {
   uploadSourceTags?: string[];
 
   /** What the editor handed over, and what it needs to come back to. */
-  reactCanvasItemUploadData?: CanvasUploadData;
-  reactCanvasDrawingState?: ItemUploadData["canvasCachedDrawingState"];
-  reactCanvasCompositeImageURLs?: Record<string, CompositeImageEntry>;
-  reactCanvasCompositeImageMaps?: Record<string, CompositeImageMap>;
+  canvasUpload?: CanvasUploadData;
+  keptState?: ItemUploadData["canvasCachedDrawingState"];
+  keptPictures?: Record<string, CompositeImageEntry>;
+  keptPictureMaps?: Record<string, CompositeImageMap>;
 }
 
 export interface EditedAttachment {

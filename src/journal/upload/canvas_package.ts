@@ -13,7 +13,7 @@ const ADDRESSES = new Set(["videoSrc", "audioSrc", "src"]);
 
 /** A post of the editor. Pages that nobody has changed stay at the service as they are. */
 export async function canvasPackage(item: ItemEditorData, fields: UploadFields): Promise<CanvasPackage> {
-  const { sortedPageIds, pages, deletedPages } = item.reactCanvasItemUploadData!;
+  const { sortedPageIds, pages, deletedPages } = item.canvasUpload!;
   const { attachment, questions, question_responses } = item;
   const result: CanvasPackage = {
     manifest: {

@@ -10,7 +10,7 @@ const NO_SIZE = { width: 0, height: 0 };
 export async function packPost(post: FinishedPost, actions: EditActions): Promise<Blob> {
   const { itemData, itemUploadType } = post;
   const fields = getUploadFields(post);
-  if (itemData.reactCanvasItemUploadData) return packZip(await canvasPackage(itemData, fields));
+  if (itemData.canvasUpload) return packZip(await canvasPackage(itemData, fields));
   // Their pages come from the editor alone: without them the service would drop what it has.
   if (itemData.primary_item_type === ItemType.COLLECTION)
     throw new Error("The pages of the post are missing.");

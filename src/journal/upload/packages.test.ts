@@ -24,7 +24,7 @@ const page = (changes: Partial<PageUploadData> = {}): PageUploadData => ({
 
 const drawing = (pages: CanvasUploadData["pages"], others: Partial<ItemEditorData> = {}) => ({
   ...newItemEditorData(),
-  reactCanvasItemUploadData: { sortedPageIds: Object.keys(pages), pages, deletedPages: ["gone"] },
+  canvasUpload: { sortedPageIds: Object.keys(pages), pages, deletedPages: ["gone"] },
   ...others,
 });
 

@@ -1,4 +1,4 @@
-import { ImageButton, type ImageButtonProps } from "../../design/kit/image_button";
+import { ToolImageButton, type ToolImageButtonProps } from "../../design/kit/tool_image_button";
 import { navBarButtonStyles } from "../../design/kit/nav_bar_button_styles";
 import type { PressableProps } from "../../design/kit/pressable";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -10,7 +10,7 @@ const { Icons } = ImageAssets;
 
 export type ForegroundMotif = "light" | undefined;
 
-export interface CameraBarButtonProps extends Omit<ImageButtonProps, "style" | "imageSrc"> {
+export interface CameraBarButtonProps extends Omit<ToolImageButtonProps, "style" | "imageSrc"> {
   /** "light" on a dark bar. */
   foregroundMotif?: ForegroundMotif;
   icons: { black: string; white: string };
@@ -21,7 +21,7 @@ export function CameraBarButton({ foregroundMotif, icons, ...props }: CameraBarB
   const isLight = foregroundMotif === "light";
   const looks = navBarButtonStyles;
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       imageSrc={isLight ? icons.white : icons.black}
       imageProps={{ style: looks.icon }}
@@ -49,7 +49,7 @@ type CameraButtonProps = Pick<PressableProps, "onPress" | "isDisabled" | "instru
 
 export function TakePhotoButton(props: CameraButtonProps) {
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       testID=":take-photo-button"
       accessibilityLabel="Take photo"
@@ -94,7 +94,7 @@ export function TakeVideoButton({
   const isBusy = recordingState.isStartingOrStopping();
   const look = recordingState.isRecording() ? isRecording : recordingState.isPaused() ? isPaused : isOff;
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       isDisabled={isDisabled || isBusy}
       testID=":take-video-button"

@@ -6,7 +6,7 @@ import { Badge } from "../../design/core/badge";
 import { joinClasses } from "../../design/core/palette";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
-import { ExitButton } from "../../design/kit/exit_button";
+import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { NavBar } from "../../design/kit/nav_bar";
 import type { PressEvent } from "../../design/kit/pressable";
 import { Text } from "../../design/kit/text";
@@ -83,7 +83,7 @@ const CameraBar = observer(function CameraBar({
       isProgressBarFlashing={session.isAboutToEnd && !state.isPaused()}
     >
       <NavBar.Left>
-        <ExitButton
+        <ToolExitButton
           foregroundMotif={motif}
           onPress={(event) => {
             leaveFocus(event);

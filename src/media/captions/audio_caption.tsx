@@ -2,9 +2,9 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { useScreenRecordingState } from "../../core/store/containers";
 import { tell } from "../../design/dialogs/ask";
-import { ImageTextButton } from "../../design/inputs/image_text_button";
+import { ToolTextButton } from "../../design/kit/tool_text_button";
 import { ErrorMessage } from "../../design/kit/error_message";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import type { PressEvent } from "../../design/kit/pressable";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
@@ -76,7 +76,7 @@ function Choice({ session, layout, saveAudioCaption, setDuration, onPressUpload 
   const isStacked = layout === RecordingControlsLayout.COMPACT;
   return (
     <View style={isStacked ? styles.stack : styles.row}>
-      <ImageTextButton
+      <ToolTextButton
         testID=":add-voice-caption"
         imageSrc={Icons.audio_black}
         imageDisabledSrc={Icons.audio_disabled}
@@ -91,7 +91,7 @@ function Choice({ session, layout, saveAudioCaption, setDuration, onPressUpload 
         {...KEEP_LABEL_FOCUSED}
       />
       <View style={styles.gap} />
-      <ImageTextButton
+      <ToolTextButton
         testID=":upload-audio"
         imageSrc={Icons.photo_upload_black}
         imageProps={{ style: styles.icon }}
@@ -151,7 +151,7 @@ function PlayerRow({
         style={styles.player}
       />
       <View style={styles.gapBeforeBin} />
-      <ImageButton
+      <ToolImageButton
         testID=":delete-audio-caption"
         accessibilityLabel={t("audioRecorder:deleteAudioCaption")}
         imageSrc={Icons.delete_black}

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { showFullscreen } from "./fullscreen";
 import type { MediaButtonProps } from "./media_play_button";
@@ -17,7 +17,7 @@ export function MediaFullscreenButton({ inverted, ...props }: MediaButtonProps) 
   }, [player]);
   const { hide_tools_white: light, hide_tools_black: dark } = ImageAssets.Icons;
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       testID=":fullscreen-video"
       accessibilityLabel="Open Video Fullscreen"

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { ImageButton, type ImageButtonProps } from "../../design/kit/image_button";
+import { ToolImageButton, type ToolImageButtonProps } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { useMediaPlayer } from "./media_player";
 
-export interface MediaButtonProps extends Pick<ImageButtonProps, "className" | "hitSlop"> {
+export interface MediaButtonProps extends Pick<ToolImageButtonProps, "className" | "hitSlop"> {
   /** Light, for a dark ground. */
   inverted?: boolean;
 }
@@ -16,7 +16,7 @@ export const MediaPlayButton = observer(function MediaPlayButton({ inverted, ...
     ? [Icons.play_white, Icons.pause_white]
     : [Icons.play_black, Icons.pause_black];
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       testID=":play-pause-media"
       accessibilityLabel={player.paused ? "Play" : "Pause"}

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import type { MediaButtonProps } from "./media_play_button";
 import { useMediaPlayer } from "./media_player";
@@ -13,7 +13,7 @@ export const MediaVolumeButton = observer(function MediaVolumeButton({
   const player = useMediaPlayer();
   const volumeOn = inverted ? Icons.volume_on_white : Icons.volume_on_black;
   return (
-    <ImageButton
+    <ToolImageButton
       {...props}
       testID=":volume-media"
       accessibilityLabel={player.muted ? "Turn volume on" : "Turn volume off"}

@@ -1,6 +1,6 @@
 import { tell } from "../../design/dialogs/ask";
 import { FloatingError } from "../../design/kit/error_message";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { StyleSheet } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -30,7 +30,7 @@ export function VideoErrorNotice({
   }
   return (
     <View style={styles.center}>
-      <ImageButton
+      <ToolImageButton
         testID=":show-video-error"
         accessibilityLabel="Show video error"
         imageSrc={ImageAssets.Icons.error_exclamation}

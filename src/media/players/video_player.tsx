@@ -15,7 +15,7 @@ import { useContainerFeatureFlag } from "../../core/store/containers";
 import { loggingService } from "../../core/logging/logging_service";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { Delay } from "../../design/kit/delay";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import type { StyleProp } from "../../design/layout/style_sheet";
 import { ImageAssets } from "../../design/pictures/image_assets";
@@ -185,7 +185,7 @@ const VideoBox = observer(function VideoBox({
             <div className={styles.shade} />
             <PlayPauseRegion ref={playPauseRegionRef} />
             {height > 120 && (
-              <ImageButton
+              <ToolImageButton
                 testID=":exit-video-playback"
                 accessibilityLabel="Exit video playback"
                 imageSrc={ImageAssets.Icons.x_white}

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { ask } from "../../design/dialogs/ask";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
-import { ExitButton } from "../../design/kit/exit_button";
+import { ToolExitButton } from "../../design/kit/tool_exit_button";
 import { ProgressBar } from "../../design/kit/progress_bar";
 import { StyleSheet, type StyleProp } from "../../design/layout/style_sheet";
 import { Spacer, View } from "../../design/layout/view";
@@ -44,7 +44,7 @@ export const AudioRecorder = observer(function AudioRecorder({
           <>
             <View testID=":recording-bar-exit-button">
               {!hideExitButton && (
-                <ExitButton
+                <ToolExitButton
                   foregroundMotif={isRecording ? "light" : undefined}
                   onPress={() => void askToCancel(session)}
                 />

@@ -1,5 +1,5 @@
 import { use } from "react";
-import { ImageButton } from "../../design/kit/image_button";
+import { ToolImageButton } from "../../design/kit/tool_image_button";
 import { Pressable } from "../../design/kit/pressable";
 import { Text } from "../../design/kit/text";
 import { Image } from "../../design/layout/image";
@@ -54,7 +54,7 @@ export function RecordingControls({
       {onPauseResume && (
         <>
           <Spacer width={isCompact ? 15 : 30} />
-          <ImageButton
+          <ToolImageButton
             testID=":pause-voice-caption"
             accessibilityLabel={t(
               isPaused ? "audioRecorder:resumeVoiceRecording" : "audioRecorder:pauseVoiceRecording",

@@ -5,7 +5,7 @@ import { Delete } from "../../../design/icons/delete";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { CircleButton } from "../circle_button";
 import { ExitButton } from "../exit_button";
-import { IconButton } from "../icon_button";
+import { PictureButton } from "../picture_button";
 import { ImageButton } from "../image_button";
 import { SaveAsDraftButton } from "../save_as_draft_button";
 import { BackButton, CheckButton, DismissButton, NextButton } from "../square_buttons";
@@ -105,14 +105,14 @@ export function Buttons() {
         ))}
         <ImageButton disabled>X</ImageButton>
       </States>
-      <States of="IconButton">
-        <IconButton
+      <States of="PictureButton">
+        <PictureButton
           label="Add Post"
           iconUrl={IMAGE_PATHS.plus_button_v2}
           iconHoverUrl={IMAGE_PATHS.plus_button_hover_v2}
           onClick={nothing}
         />
-        <IconButton size="large" label="Add" iconUrl={IMAGE_PATHS.plus_button_v2} onClick={nothing} />
+        <PictureButton size="large" label="Add" iconUrl={IMAGE_PATHS.plus_button_v2} onClick={nothing} />
       </States>
       <States of="SaveAsDraftButton, StatusBarBtn">
         <SaveAsDraftButton onClick={nothing} />

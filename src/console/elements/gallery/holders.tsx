@@ -6,7 +6,7 @@ import { States } from "../../../design/gallery/states";
 import { Check } from "../../../design/icons/check";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { openFixedDropdownModal } from "../../dialogs/fixed_dropdown";
-import { Badge } from "../badge";
+import { Count } from "../count";
 import { IconButtonSwitch, TextButtonSwitch } from "../button_switches";
 import { CircleImageContainer } from "../circle_image_container";
 import { CountryPicker } from "../country_picker";
@@ -106,11 +106,11 @@ export function Holders() {
           View your saved activity
         </NotificationBar>
       </States>
-      <States of="Badge, RatingContainer">
+      <States of="Count, RatingContainer">
         {["", "primary", "secondary", "#6046a3"].map((color, index) => (
-          <Badge key={color} color={color} displayNumber={3 + index * 31} />
+          <Count key={color} color={color} displayNumber={3 + index * 31} />
         ))}
-        <Badge displayNumber={0} />
+        <Count displayNumber={0} />
         <RatingContainer
           rating={rating}
           ratingScale={4}

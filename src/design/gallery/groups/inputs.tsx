@@ -5,7 +5,7 @@ import { ClickableTooltip } from "../../inputs/clickable_tooltip";
 import { Countdown } from "../../inputs/countdown";
 import { DatePicker, KeyboardDatePicker } from "../../inputs/date_pickers";
 import { FileInputButton } from "../../inputs/file_input_button";
-import { ImageTextButton } from "../../inputs/image_text_button";
+import { ToolTextButton } from "../../kit/tool_text_button";
 import { MoreOptionsMenu, type MoreOptionsMenuAction } from "../../inputs/more_options_menu";
 import { TextFieldButton } from "../../inputs/text_field_button";
 import { TimePickerDropdown } from "../../inputs/time_picker_dropdown";
@@ -74,8 +74,8 @@ export default function Inputs() {
         </FileInputButton>
         {file}
       </States>
-      <States of="ImageTextButton, ButtonSelect">
-        <ImageTextButton
+      <States of="ToolTextButton, ButtonSelect">
+        <ToolTextButton
           testID=":photo-example"
           onPress={nothing}
           imageSrc={ImageAssets.Icons.photo_tool_black}

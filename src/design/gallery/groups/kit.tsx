@@ -4,10 +4,8 @@ import { ActivityIndicator } from "../../kit/activity_indicator";
 import { BottomSheet } from "../../kit/bottom_sheet";
 import { CaptionInput } from "../../kit/caption_input";
 import { ErrorMessage, FloatingError } from "../../kit/error_message";
-import { ExitButton } from "../../kit/exit_button";
+import { ToolExitButton } from "../../kit/tool_exit_button";
 import { GreenCheckButton } from "../../kit/green_check_button";
-import { ButtonStyles, TextStyles } from "../../kit/kit_styles";
-import { LinkText } from "../../kit/link_text";
 import { NavBar } from "../../kit/nav_bar";
 import { Pressable } from "../../kit/pressable";
 import { Text } from "../../kit/text";
@@ -22,15 +20,18 @@ export default function Kit() {
   const [caption, setCaption] = useState("");
   return (
     <>
-      <States of="NavBar, ExitButton, GreenCheckButton">
+      <States of="NavBar, ToolExitButton, GreenCheckButton">
         {[Colors.white, Colors.red].map((color) => (
           <div key={color} style={{ width: "100%" }}>
             <NavBar color={color} progress={color === Colors.red ? 0.4 : undefined}>
               <NavBar.Left>
-                <ExitButton onPress={nothing} foregroundMotif={color === Colors.red ? "light" : undefined} />
+                <ToolExitButton
+                  onPress={nothing}
+                  foregroundMotif={color === Colors.red ? "light" : undefined}
+                />
               </NavBar.Left>
               <NavBar.Center>
-                <Text style={[TextStyles.default, color === Colors.red && TextStyles.white]}>Recording</Text>
+                <Text style={{ color: color === Colors.red ? Colors.white : Colors.black }}>Recording</Text>
               </NavBar.Center>
               <NavBar.Right>
                 <GreenCheckButton onPress={nothing} />
@@ -38,36 +39,10 @@ export default function Kit() {
             </NavBar>
           </div>
         ))}
-        <ExitButton onPress={nothing} icon="trash" />
-        <ExitButton onPress={nothing} isDisabled />
+        <ToolExitButton onPress={nothing} icon="trash" />
+        <ToolExitButton onPress={nothing} isDisabled />
         <GreenCheckButton onPress={nothing} isDisabled />
         <GreenCheckButton onPress={nothing} looksDisabledButPressable />
-      </States>
-      <States of="Text, ButtonStyles, LinkText">
-        {(["default", "connected", "disabled", "danger", "link", "navBarHeaderText"] as const).map((name) => (
-          <Text key={name} style={[TextStyles.default, TextStyles[name]]}>
-            {name}
-          </Text>
-        ))}
-        <Pressable
-          testID=":primary-example"
-          onPress={nothing}
-          style={[ButtonStyles.default, ButtonStyles.primary]}
-          hoverStyle={[ButtonStyles.default, ButtonStyles.primaryHover]}
-        >
-          <Text style={[TextStyles.default, TextStyles.white]}>Assign</Text>
-        </Pressable>
-        <Pressable
-          testID=":gray-example"
-          onPress={nothing}
-          style={[ButtonStyles.default, ButtonStyles.gray]}
-          hoverStyle={[ButtonStyles.default, ButtonStyles.grayHover]}
-        >
-          <Text style={TextStyles.default}>Preview</Text>
-        </Pressable>
-        <LinkText testID=":link-example" onPress={nothing}>
-          Show me how
-        </LinkText>
       </States>
       <States of="ErrorMessage, FloatingError, ActivityIndicator">
         <ErrorMessage error="This file is too large." />
@@ -90,11 +65,7 @@ export default function Kit() {
         />
       </States>
       <States of="BottomSheet, CaptionInput">
-        <Pressable
-          testID=":open-sheet"
-          onPress={() => setSheetOpen(true)}
-          style={[ButtonStyles.default, ButtonStyles.gray]}
-        >
+        <Pressable testID=":open-sheet" onPress={() => setSheetOpen(true)}>
           <Text>Add a caption</Text>
         </Pressable>
         {isSheetOpen && (

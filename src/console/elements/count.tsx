@@ -1,14 +1,14 @@
 import { joinClasses } from "../../design/core/palette";
-import styles from "./badge.module.css";
+import styles from "./count.module.css";
 
-interface BadgeProps {
+interface CountProps {
   displayNumber?: number | null;
   /** "primary", "secondary", "danger", or a colour of one's own that white can be read on. */
   color?: string;
 }
 
 /** How much waits for somebody; nothing shows no badge. */
-export function Badge({ displayNumber, color = "" }: BadgeProps) {
+export function Count({ displayNumber, color = "" }: CountProps) {
   if (!displayNumber || displayNumber < 0) return null;
   const ownColor = ["", "primary", "secondary", "danger"].includes(color) ? undefined : color;
   return (
@@ -16,7 +16,7 @@ export function Badge({ displayNumber, color = "" }: BadgeProps) {
       // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- a bare number says little to the ear
       role="img"
       aria-label={`${displayNumber} notifications`}
-      className={joinClasses(styles.badge, styles[color])}
+      className={joinClasses(styles.count, styles[color])}
       style={{ background: ownColor }}
     >
       {displayNumber}

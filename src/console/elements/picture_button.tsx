@@ -1,8 +1,8 @@
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
-import styles from "./icon_button.module.css";
+import styles from "./picture_button.module.css";
 
-interface IconButtonProps {
+interface PictureButtonProps {
   iconUrl: string;
   /** In its place while one points at it. */
   iconHoverUrl?: string;
@@ -12,7 +12,7 @@ interface IconButtonProps {
 }
 
 /** A button that is a picture file. */
-export function IconButton({ iconUrl, iconHoverUrl = iconUrl, label, size, onClick }: IconButtonProps) {
+export function PictureButton({ iconUrl, iconHoverUrl = iconUrl, label, size, onClick }: PictureButtonProps) {
   return (
     <ButtonBase
       aria-label={label}

@@ -1,7 +1,7 @@
 import { Image, type ImageProps } from "../layout/image";
 import { Pressable, type PressableProps } from "./pressable";
 
-export interface ImageButtonProps extends Omit<PressableProps, "children"> {
+export interface ToolImageButtonProps extends Omit<PressableProps, "children"> {
   imageSrc: string;
   imageHoverSrc?: string;
   imageDisabledSrc?: string;
@@ -9,13 +9,13 @@ export interface ImageButtonProps extends Omit<PressableProps, "children"> {
 }
 
 /** A button that shows a picture: give it an `accessibilityLabel`. */
-export function ImageButton({
+export function ToolImageButton({
   imageSrc,
   imageHoverSrc = imageSrc,
   imageDisabledSrc = imageSrc,
   imageProps,
   ...props
-}: ImageButtonProps) {
+}: ToolImageButtonProps) {
   const sources = {
     inactive: imageSrc,
     hover: imageHoverSrc,

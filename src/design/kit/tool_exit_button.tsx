@@ -1,13 +1,13 @@
 import { ImageAssets } from "../pictures/image_assets";
 import type { StyleProp } from "../layout/style_sheet";
-import { ImageButton, type ImageButtonProps } from "./image_button";
+import { ToolImageButton, type ToolImageButtonProps } from "./tool_image_button";
 import { navBarButtonStyles } from "./nav_bar_button_styles";
 
-export interface ExitButtonProps extends Omit<
-  ImageButtonProps,
+export interface ToolExitButtonProps extends Omit<
+  ToolImageButtonProps,
   "imageSrc" | "imageHoverSrc" | "imageDisabledSrc" | "imageProps" | "testID"
 > {
-  testID?: ImageButtonProps["testID"];
+  testID?: ToolImageButtonProps["testID"];
   /** "light" on a dark ground. */
   foregroundMotif?: "light" | (string & {});
   /** "trash" where leaving throws the work away. */
@@ -21,21 +21,21 @@ const { Icons } = ImageAssets;
 const CROSS = { light: Icons.x_white, dark: Icons.x_black, disabled: Icons.x_disabled };
 const BIN = { light: Icons.delete_white, dark: Icons.delete_black, disabled: Icons.delete_disabled };
 
-export function ExitButton({
+export function ToolExitButton({
   foregroundMotif,
   icon,
   style,
   baseStyle,
   iconStyle = navBarButtonStyles.icon,
   ...props
-}: ExitButtonProps) {
+}: ToolExitButtonProps) {
   const isLight = foregroundMotif === "light";
   const pictures = icon === "trash" ? BIN : CROSS;
   const picture = isLight ? pictures.light : pictures.dark;
   const looks = navBarButtonStyles;
   const look = isLight ? looks.defaultLight : looks.default;
   return (
-    <ImageButton
+    <ToolImageButton
       testID=":exit-button"
       accessibilityLabel="Exit"
       {...props}

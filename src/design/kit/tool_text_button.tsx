@@ -1,12 +1,12 @@
 import type { ComponentProps } from "react";
-import { Pressable, type InteractionState, type PressableProps } from "../kit/pressable";
-import { Text } from "../kit/text";
+import { Pressable, type InteractionState, type PressableProps } from "./pressable";
+import { Text } from "./text";
 import { Image, type ImageProps } from "../layout/image";
 import { StyleSheet } from "../layout/style_sheet";
 import { Spacer } from "../layout/view";
 import { Colors } from "../theme/colors";
 
-export interface ImageTextButtonProps extends Omit<PressableProps, "children"> {
+export interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
   imageSrc: string;
   imageHoverSrc?: string;
   imageActiveSrc?: string;
@@ -24,7 +24,7 @@ export interface ImageTextButtonProps extends Omit<PressableProps, "children"> {
 
 const styles = StyleSheet.create({ row: { flexDirection: "row", alignItems: "center" } });
 
-export function ImageTextButton({
+export function ToolTextButton({
   imageSrc,
   imageHoverSrc = imageSrc,
   imageActiveSrc = imageHoverSrc,
@@ -39,7 +39,7 @@ export function ImageTextButton({
   textProps,
   style,
   ...props
-}: ImageTextButtonProps) {
+}: ToolTextButtonProps) {
   const plain = { source: imageSrc, color: textColor };
   const looks: Record<InteractionState, typeof plain> = {
     inactive: plain,
