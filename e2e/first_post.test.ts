@@ -39,6 +39,7 @@ async function signInFelix(page: Page): Promise<void> {
 
 /** A drawing with a photo, words and a voice, and a second page. */
 async function makeWork(page: Page): Promise<void> {
+  await page.goto(`/#/student/feed/${DEMO.room12}`);
   await page.getByTestId(":plus-button").click();
   await page.getByTestId(":choose-type-canvas").waitFor();
   await look(page, "02_student_chooses_kind");
