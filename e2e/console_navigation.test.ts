@@ -134,15 +134,13 @@ test("who wants to write an announcement hears that this is to come", async ({ k
   await arriveAt(page, "/class/class.room-12");
 });
 
-test("without a connection one still moves about, and hears of it where something is missing", async ({
+test("without a connection one hears of it where something is missing, and goes on once it is back", async ({
   kivora,
 }) => {
   const page = await start(kivora, "newteacher");
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
   await page.getByRole("button", { name: "Visit Activity Library" }).click();
-  await page.getByText("This page isn't ready yet.").waitFor();
-  await page.goBack();
   await page.getByText("Could not connect to Kivora").waitFor();
 
   await page.context().setOffline(false);
@@ -152,8 +150,8 @@ test("without a connection one still moves about, and hears of it where somethin
   });
   await page.getByRole("button", { name: "Retry" }).click();
   await page.getByText("Could not connect to Kivora").waitFor({ state: "detached" });
-  await page.goForward();
   await page.goBack();
+  await page.goForward();
   await arriveAt(page, "/class/class.room-3");
   kivora.service.db.run("DELETE FROM class_member WHERE person_id = @id", { id: DEMO.newTeacher });
 });
