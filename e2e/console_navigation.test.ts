@@ -138,6 +138,10 @@ test("without a connection one hears of it where something is missing, and goes 
   kivora,
 }) => {
   const page = await start(kivora, "newteacher");
+  // The scripts of all screens come while one looks at the first.
+  const hasScript = () =>
+    performance.getEntriesByType("resource").some(({ name }) => name.includes("/activities-"));
+  await page.waitForFunction(hasScript);
   await page.waitForLoadState("networkidle");
   await page.context().setOffline(true);
   await page.getByRole("button", { name: "Visit Activity Library" }).click();
