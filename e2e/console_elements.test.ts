@@ -3,11 +3,8 @@ import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, test, type Workbench } from "./workbench";
 
-async function open(workbench: Workbench, options = {}): Promise<Page> {
-  const page = await workbench.open("console/elements.tsx", options);
-  page.setDefaultTimeout(5000);
-  return page;
-}
+const open = (workbench: Workbench, options = {}): Promise<Page> =>
+  workbench.open("console/elements.tsx", options);
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const textOf = (page: Page, testId: string) => page.getByTestId(testId).textContent();

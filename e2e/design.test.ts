@@ -7,7 +7,6 @@ import { expect, test, Workbench } from "./workbench";
 
 async function openGallery(workbench: Workbench, group: string, options = {}): Promise<Page> {
   const page = await workbench.open("design/gallery.tsx", options);
-  page.setDefaultTimeout(5000);
   await page.goto(`${page.url()}#${group}`);
   await page.reload();
   return page;

@@ -39,7 +39,10 @@ async function signInFelix(page: Page): Promise<void> {
 
 /** A drawing with a photo, words and a voice, and a second page. */
 async function makeWork(page: Page): Promise<void> {
-  await page.goto(`/#/student/feed/${DEMO.room12}`);
+  // A student's day begins with what there is to do.
+  await page.waitForURL(/#\/activities\/class\//);
+  const tabs = page.getByRole("navigation", { name: "Class" });
+  await tabs.getByRole("button", { name: "Journal", exact: true }).click();
   await page.getByTestId(":plus-button").click();
   await page.getByTestId(":choose-type-canvas").waitFor();
   await look(page, "02_student_chooses_kind");

@@ -26,7 +26,7 @@ const openSettings = (page: Page) => page.getByRole("button", { name: "Class Set
 test("a teacher's first day: an account, a class, its students and how it is to be", async ({ kivora }) => {
   const { service } = kivora;
   const page = await kivora.open("/#/login?role=teacher&signup=true");
-  await signUp(page, "Ada", "Byron");
+  await signUp(page, "Augusta", "Byron");
 
   const name = page.getByLabel("Name your class");
   await name.fill("The Otters");

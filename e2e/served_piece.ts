@@ -21,7 +21,6 @@ export class ServedPieces extends OpenedPages {
   async open(piece: string, hash: string, options: BrowserContextOptions = {}): Promise<Page> {
     const { url } = await this.serviceOf(piece);
     const page = await this.newPage(options);
-    page.setDefaultTimeout(10_000);
     await page.goto(`${url}/#${hash}`);
     return page;
   }
