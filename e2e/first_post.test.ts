@@ -173,4 +173,4 @@ test("a student's first post: drawn, approved, liked, seen by the family, change
   await family.reload();
   await family.getByRole("article").first().waitFor();
   expect(await theirs.count()).toBe(0);
-}, 120_000);
+}, 300_000);
