@@ -11,21 +11,24 @@ import { feedStateService, openScannedPost, unfinishedPosts } from "../journal";
 const fetchActivities = scriptOnDemand(() => import("../activities"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
 
-connectFeatures({
-  ...accountDialogs,
-  ...classDialogs,
-  authCheckService,
-  authService,
-  AccountRedirectScreen,
-  unfinishedPosts,
-  feedStateService,
-  openScannedPost,
-  openSchoolSelectionModal: notReady,
-  async openScannedActivity(link) {
-    const { openStudentLink } = await fetchActivities();
-    await openStudentLink(link as StudentLinkInfo).catch(tellError);
-  },
-  async showMediaStartErrorAlert(error, devices) {
-    await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
-  },
-});
+/** Before the console starts. */
+export function connectAllFeatures(): void {
+  connectFeatures({
+    ...accountDialogs,
+    ...classDialogs,
+    authCheckService,
+    authService,
+    AccountRedirectScreen,
+    unfinishedPosts,
+    feedStateService,
+    openScannedPost,
+    openSchoolSelectionModal: notReady,
+    async openScannedActivity(link) {
+      const { openStudentLink } = await fetchActivities();
+      await openStudentLink(link as StudentLinkInfo).catch(tellError);
+    },
+    async showMediaStartErrorAlert(error, devices) {
+      await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
+    },
+  });
+}

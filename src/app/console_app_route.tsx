@@ -1,13 +1,22 @@
+import { signOutOfGoogleToo } from "../accounts";
 import { ConsoleFrame } from "../console/frame/console_frame";
 import { ConsoleAppHost } from "../console/start/console_app_host";
 import { CurrentScreen } from "../console/start/current_screen";
 import { startConsole } from "../console/start/run_block";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { I18NProvider } from "../strings";
-import "./connect_features";
+import { connectAllFeatures } from "./connect_features";
 import { routeTable } from "./route_table";
 
-const start = () => startConsole(routeTable);
+function start(): () => void {
+  connectAllFeatures();
+  const end = startConsole(routeTable);
+  const stopWatching = signOutOfGoogleToo();
+  return () => {
+    stopWatching();
+    end();
+  };
+}
 
 /** The console, as long as the page's own address is its root. */
 export default function ConsoleAppRoute() {

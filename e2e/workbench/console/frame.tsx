@@ -1,7 +1,7 @@
 // The frame around screens of its own, which ask of it what screens of all features do.
 import { runInAction } from "mobx";
 import { createRoot } from "react-dom/client";
-import "../../../src/app/connect_features";
+import { connectAllFeatures } from "../../../src/app/connect_features";
 import { ConsoleFrame } from "../../../src/console/frame/console_frame";
 import { beginConsole } from "../../../src/console/lifetime";
 import { navService } from "../../../src/console/navigation/nav_service";
@@ -98,6 +98,7 @@ runInAction(() => {
   });
 });
 
+connectAllFeatures();
 beginConsole();
 router.connect(routes, new FrameHooks());
 router.start();

@@ -1,7 +1,7 @@
 import { observable } from "mobx";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import "../../../src/app/connect_features";
+import { connectAllFeatures } from "../../../src/app/connect_features";
 import { featureFlagsService } from "../../../src/console/flags/feature_flags_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
@@ -20,6 +20,7 @@ import { FileUploadModal } from "../../../src/media/files/file_upload_modal";
 import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
 
 const ignore = () => {};
+connectAllFeatures();
 beginConsole();
 router.connect(
   {},
