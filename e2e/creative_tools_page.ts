@@ -61,10 +61,20 @@ export async function addPhoto(page: Page, buffer: Buffer, mimeType = "image/jpe
   await (await chooser).setFiles({ name: "photo", mimeType, buffer });
 }
 
-/** Presses Done and answers what the host gets. */
+const PRESS_MS = 4000;
+
+/** Presses Done and answers what the host gets. A check that has just come into sight doesn't count at once. */
 export async function finish(page: Page): Promise<CanvasUploadData> {
-  await press(page, ":green-check");
-  const finished = await page.waitForFunction(() => editorHost.finished);
+  const getFinished = (timeout?: number) =>
+    page.waitForFunction(() => editorHost.finished, undefined, { timeout });
+  let finished;
+  for (let presses = 0; !finished && presses < 6; presses++) {
+    const notice = page.getByRole("alertdialog").getByRole("button").first();
+    if (await notice.isVisible()) await notice.click();
+    await press(page, ":green-check");
+    finished = await getFinished(PRESS_MS).catch(() => undefined);
+  }
+  finished ??= await getFinished();
   return (await finished.evaluate((data) =>
     JSON.parse(JSON.stringify(data!.canvasItemData)),
   )) as CanvasUploadData;
