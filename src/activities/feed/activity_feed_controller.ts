@@ -106,7 +106,7 @@ export class ActivityFeedController extends ScreenController {
 
   /** The one of the address, or the one whose answers somebody left to change one of them. */
   async #openNamedActivity(): Promise<void> {
-    const isBack = feedStateService.shouldRestoreProgressDashboardPromptResponsesModal();
+    const isBack = feedStateService.shouldRestoreResponses();
     const named = this.route.params.activity;
     const promptId = isBack ? feedStateService.viewingPromptModalId : named;
     if (!promptId) return;

@@ -79,7 +79,7 @@ export class FeedStateService {
     return this.shouldRestoreItemModal() && this.viewingJournalModalId === this.editingItemId;
   }
 
-  shouldRestoreProgressDashboardPromptResponsesModal(): boolean {
+  shouldRestoreResponses(): boolean {
     return this.shouldRestoreItemModal() && this.viewingPromptModalId !== null;
   }
 
