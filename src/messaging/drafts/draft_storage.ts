@@ -1,0 +1,84 @@
+/** What is being written stays on this device until it is sent. Kept under these keys, followed by whose it is. */
+export const DraftStorageKey = {
+  DRAFT_TEXT: "messaging:draftText",
+  DRAFT_ITEM_ID: "messaging:draftItemId",
+  DRAFT_ITEM_EDIT_COUNT: "messaging:draftItemEditCount",
+  DRAFT_ITEM_UPDATED: "messaging:draftItemUpdated",
+  DRAFT_PERSON_RECIPIENTS: "messaging:draftPersonRecipients",
+  DRAFT_CLASS_ROLE_KEY_RECIPIENTS: "messaging:draftClassRoleKeyRecipients",
+  DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP: "messaging:draftPersonRelationshipContextMap",
+  EDITING_MESSAGE_ID: "messaging:isEditingMessage",
+  HAS_SEEN_EDIT_WARNING: "messaging:hasSeenEditWarning",
+  IS_CLOSED_CONVERSATION: "messaging:isClosedConversation",
+  CONVERSATION_LABEL: "messaging:conversationLabel",
+  REPLY_ID: "messaging:replyId",
+  VISIBLE_BLOCKED_MESSAGES: "messaging:visibleBlockedMessages",
+} as const;
+export type DraftStorageKey = (typeof DraftStorageKey)[keyof typeof DraftStorageKey];
+
+const EMPTY_TEXTS: Partial<Record<DraftStorageKey, string>> = {
+  [DraftStorageKey.DRAFT_TEXT]: '""',
+  [DraftStorageKey.DRAFT_ITEM_EDIT_COUNT]: "-1",
+  [DraftStorageKey.DRAFT_ITEM_UPDATED]: "false",
+  [DraftStorageKey.DRAFT_PERSON_RECIPIENTS]: "[]",
+  [DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS]: "[]",
+};
+
+/** Of a person; of a conversation or a new draft; of a message that is being edited. */
+type Scope = [personId?: string, conversationId?: string, messageId?: string];
+
+export function draftStorageKey(key: DraftStorageKey, ...scope: Scope): string {
+  return [key, ...scope].filter(Boolean).join(":");
+}
+
+/** Nothing when there is none, or none that can be read. */
+export function getDraftValue<Value>(key: DraftStorageKey, ...scope: Scope): Value | undefined {
+  return tolerate(() => {
+    const text = localStorage.getItem(draftStorageKey(key, ...scope));
+    return text === null ? undefined : ((JSON.parse(text) as Value | null) ?? undefined);
+  });
+}
+
+export function setDraftValue(key: DraftStorageKey, value: unknown, ...scope: Scope): void {
+  tolerate(() => localStorage.setItem(draftStorageKey(key, ...scope), JSON.stringify(value)));
+}
+
+export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
+  tolerate(() => localStorage.removeItem(draftStorageKey(key, ...scope)));
+}
+
+/** Of that conversation, or only of the edit of one of its messages. */
+export function clearConversationDrafts(personId: string, conversationId: string, messageId?: string): void {
+  for (const key of Object.values(DraftStorageKey)) {
+    removeDraftValue(key, personId, conversationId, messageId);
+  }
+}
+
+/** Of everybody who has used this device. */
+export function clearAllDrafts(): void {
+  removeEach((key) => key.startsWith("messaging:"));
+}
+
+/** Screens leave them behind when the page ends at the wrong moment. */
+export function cleanUpEmptyDrafts(): void {
+  const empty = Object.entries(EMPTY_TEXTS);
+  removeEach((key, text) => empty.some(([start, emptyText]) => key.startsWith(start) && text === emptyText));
+}
+
+function removeEach(isUnwanted: (key: string, text: string | null) => boolean): void {
+  const keys = tolerate(() => Object.keys(localStorage)) ?? [];
+  for (const key of keys) {
+    tolerate(() => {
+      if (isUnwanted(key, localStorage.getItem(key))) localStorage.removeItem(key);
+    });
+  }
+}
+
+/** A full or closed storage must not keep anybody from sending. */
+function tolerate<Result>(use: () => Result): Result | undefined {
+  try {
+    return use();
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,388 @@
+import { ERROR, gqlDocument, simpleDocument } from "./ask";
+import type {
+  BlockUserEdge,
+  Connection,
+  ConversationRecord,
+  DeliveredMessage,
+  Item,
+  Message,
+  MessagingPerson,
+  PageInfo,
+  ReadEdge,
+  ScheduledMessage,
+} from "./records";
+
+// Queries
+
+/** Its two root fields are read from the whole reply, each of which may be an error. */
+export const conversations = gqlDocument<never>(`
+  query conversations(
+    $conversationsCursor: String, $isClosedToGroup: Boolean, $isHidden: Boolean,
+    $classRecipients: [ClassRecipient!], $matchRecipients: MatchRecipients,
+    $checkUnreadCounts: Boolean, $searchText: String
+  ) {
+    person(input: {}) {
+      __typename
+      ... on PersonPayload {
+        person {
+          id orgTeachesOrgIds firstAccessToMessaging canInitiateConversations hasArchivedConversations
+          canBeMessagedByFamiliesOfTaughtClasses canInitiateConversationsWithFamiliesOfTaughtClasses
+          canScheduleMessagesForType
+        }
+      }
+      ${ERROR}
+    }
+    conversationsSearch(input: {
+      page: { first: 15, after: $conversationsCursor }, isClosedToGroup: $isClosedToGroup, isHidden: $isHidden,
+      classRecipients: $classRecipients, matchRecipients: $matchRecipients,
+      checkUnreadCounts: $checkUnreadCounts, searchText: $searchText
+    }) {
+      __typename
+      ... on ConversationsSearchPayload {
+        conversationsConnection {
+          pageInfo { endCursor hasNextPage }
+          edges {
+            __typename
+            ... on ConversationRecipientEdge {
+              conversation { ...ConversationPreviewFieldsFragment ...MessagesPreviewConnectionFragment }
+            }
+          }
+        }
+      }
+      ${ERROR}
+    }
+  }`);
+
+export interface ConversationsReply {
+  person: { person: MessagingPerson };
+  conversationsSearch: {
+    conversationsConnection: { pageInfo: PageInfo; edges: { conversation?: ConversationRecord }[] };
+  };
+}
+
+const searchSince = (name: string, first: number, selection: string) => `
+  query ${name}(
+    $updatedSince: DateTime!, $isHidden: Boolean, $isClosedToGroup: Boolean,
+    $classRecipients: [ClassRecipient!], $matchRecipients: MatchRecipients
+  ) {
+    conversationsSearch(input: {
+      page: { first: ${first} }, updatedSince: $updatedSince, isHidden: $isHidden,
+      isClosedToGroup: $isClosedToGroup, classRecipients: $classRecipients, matchRecipients: $matchRecipients
+    }) {
+      __typename
+      ... on ConversationsSearchPayload { conversationsConnection { edges { __typename ${selection} } } }
+      ${ERROR}
+    }
+  }`;
+
+/** Whether anything is newer than what the page knows. */
+export const newConversations = gqlDocument<{
+  conversationsConnection: { edges: { conversationId?: string }[] };
+}>(searchSince("newConversations", 1, "... on ConversationRecipientEdge { conversationId }"));
+
+export const existingConversations = gqlDocument<{
+  conversationsConnection: { edges: { conversation?: ConversationRecord }[] };
+}>(
+  searchSince(
+    "existingConversations",
+    1000,
+    `... on ConversationRecipientEdge {
+      conversation { ...ConversationPreviewFieldsFragment ...MessagesPreviewConnectionFragment } canView
+    }`,
+  ),
+);
+
+interface ConversationReply {
+  conversation: ConversationRecord;
+}
+
+const conversationQuery = (variables: string, selection: string) =>
+  gqlDocument<ConversationReply>(`
+  query conversation($conversationId: ConversationID!${variables}) {
+    conversation(input: { conversationId: $conversationId }) {
+      __typename
+      ... on ConversationPayload { conversation { ${selection} } }
+      ${ERROR}
+    }
+  }`);
+
+/** A conversation with a page of its messages. */
+export const ConversationQuery = conversationQuery(
+  ", $messagesCursor: String, $numMessages: Int = 20",
+  "...ConversationFieldsFragment ...MessagesConnectionFragment",
+);
+
+export const ConversationFieldsQuery = conversationQuery("", "...ConversationFieldsFragment");
+
+export const ConversationPeoplePageQuery = conversationQuery(
+  ", $peopleCursor: String",
+  `peopleConnection(page: { first: 100, after: $peopleCursor }) {
+    edges {
+      __typename personId person { ...BasicPersonFieldsFragment canBlockUser canMessageUserForType }
+      canView isOwner canBeOwner lastSeenMessageId
+    }
+    pageInfo { endCursor hasNextPage }
+  }`,
+);
+
+export const ConversationClassesPageQuery = conversationQuery(
+  ", $classesCursor: String",
+  `classesConnection(page: { first: 100, after: $classesCursor }) {
+    edges { classId class { className iconUrl familyIds studentIds teacherIds themeColor } roles }
+    pageInfo { endCursor hasNextPage }
+  }`,
+);
+
+export const ConversationReadPageQuery = conversationQuery(
+  ", $readCursor: String",
+  `readConnection(page: { first: 100, after: $readCursor }) {
+    edges { __typename personId person { ...BasicPersonFieldsFragment } lastSeenMessageId }
+    pageInfo { endCursor hasNextPage }
+  }`,
+);
+
+export const ConversationScheduledMessagesPageQuery = conversationQuery(
+  ", $cursor: String",
+  `scheduledMessagesConnection(page: { last: 5, before: $cursor }) {
+    pageInfo { endCursor hasNextPage } edges { ...ScheduledMessageEdgeFields }
+  }`,
+);
+
+export const blockedUsers = gqlDocument<{
+  person: { id: string; blockUsersConnection: Connection<{ blockedPersonId: string }> };
+}>(`
+  query blockedUsers($personId: PersonID) {
+    person(input: { personId: $personId }) {
+      __typename
+      ... on PersonPayload {
+        person {
+          blockUsersConnection(page: { first: 1000 }) {
+            pageInfo { endCursor hasNextPage } edges { blockedPersonId }
+          }
+        }
+      }
+      ${ERROR}
+    }
+  }`);
+
+const messageQuery = <Result>(variables: string, selection: string) =>
+  gqlDocument<{ message: Result }>(`
+  query message($messageId: MessageID!${variables}) {
+    message(input: { messageId: $messageId }) {
+      __typename
+      ... on MessagePayload { message { ${selection} } }
+      ${ERROR}
+    }
+  }`);
+
+/** The post of a message, with all its pages. */
+export const MessageItemQuery = messageQuery<{ item?: Item | null }>(
+  "",
+  `item {
+    ...ItemFieldsFragment createDate pageIds
+    pages {
+      id linkRefId compositeImageUrl compositeImageResizableUrl compositeImageMapJson
+      compositeImageSize { width height } caption audioCaptionUrl videoUrl
+    }
+  }`,
+);
+
+/** The earlier forms of a message. */
+export const MessageChangedActionsQuery = messageQuery<DeliveredMessage>(
+  ", $cursor: String",
+  `id conversationEdge { conversation { id } }
+  changedActionsConnection(page: { last: 5, before: $cursor }) {
+    pageInfo { startCursor endCursor hasNextPage }
+    edges { changedAction { message { ...MessageFieldsFragment item { ...ItemFieldsFragment } } } }
+  }`,
+);
+
+export const messagingCounts = gqlDocument<{ count: number }>(`
+  query messagingCounts {
+    getCount(input: { field: "messaging" }) { __typename ... on CountPayload { count } ${ERROR} }
+  }`);
+
+// Mutations
+
+const DELIVERED_MESSAGE = "message { ...MessageFieldsFragment conversationEdge { conversation { id } } }";
+
+const LINK = `$linkedConversationId: ConversationID, $linkedConversationSnippet: String,
+  $linkedConversationTimestamp: DateTime, $linkedConversationMessageId: String`;
+
+export const sendMessage = simpleDocument<{ messageId: string; message: DeliveredMessage; tempId: string }>(
+  "mutation",
+  "sendMessage",
+  `$conversationId: ConversationID!, $content: String!, $tempId: String!, ${LINK}, $itemId: String,
+    $isPomvix: Boolean`,
+  `... on SendMessagePayload { messageId ${DELIVERED_MESSAGE} tempId }`,
+);
+
+export const editMessage = simpleDocument<{ messageId: string; message?: Message | null }>(
+  "mutation",
+  "editMessage",
+  "$messageId: MessageID!, $content: String!, $itemId: String, $itemUpdated: Boolean",
+  "... on EditMessagePayload { messageId message { ...MessageFieldsFragment } }",
+);
+
+const RECIPIENTS = "$personRecipients: [PersonID!], $classRecipients: [ClassRecipient!]";
+
+export const scheduleMessage = simpleDocument<{
+  scheduledMessageId: string;
+  scheduledMessage: ScheduledMessage;
+}>(
+  "mutation",
+  "scheduleMessage",
+  `$conversationId: ConversationID, $content: String!, $scheduledTime: DateTime!, $itemId: String,
+    ${RECIPIENTS}, $isClosedToGroup: Boolean`,
+  "... on ScheduleMessagePayload { scheduledMessageId scheduledMessage { ...ScheduledMessageFields } }",
+);
+
+export const startConversation = simpleDocument<{ conversationId: string; tempId?: string | null }>(
+  "mutation",
+  "startConversation",
+  `$isClosedToGroup: Boolean!, ${RECIPIENTS}, $label: String, $initialMessageContent: String,
+    $initialMessageItemId: String, $initialMessageTempId: String, ${LINK}, $isPomvix: Boolean`,
+  "... on StartConversationPayload { conversationId tempId }",
+);
+
+export const updateConvReadStatus = simpleDocument<{ readStatusEdge: { conversationId: string } }>(
+  "mutation",
+  "updateConvReadStatus",
+  "$conversationId: ConversationID!, $lastSeenMessageId: MessageID!, $seenMessageCount: Int!",
+  "... on UpdateConversationReadStatusPayload { readStatusEdge { conversationId } }",
+  { field: "updateConversationReadStatus" },
+);
+
+export const removeMessage = simpleDocument<{ message: DeliveredMessage }>(
+  "mutation",
+  "removeMessage",
+  "$messageId: MessageID!",
+  `... on RemoveMessagePayload { ${DELIVERED_MESSAGE} }`,
+);
+
+export const cancelScheduledMessage = simpleDocument<{ isCanceled: boolean }>(
+  "mutation",
+  "cancelScheduledMessage",
+  "$scheduledMessageId: ScheduledMessageID!",
+  "... on CancelScheduledMessagePayload { isCanceled }",
+);
+
+export const updateUserBlockStatus = simpleDocument<{ isBlocked: boolean; blockUserEdge: BlockUserEdge }>(
+  "mutation",
+  "updateUserBlockStatus",
+  "$userId: PersonID!, $isBlocked: Boolean!",
+  "... on BlockUserPayload { isBlocked blockUserEdge { personId blockedPersonId } }",
+);
+
+export const updateConversationPersonOwner = simpleDocument<{ conversation: { ownerIds: string[] } }>(
+  "mutation",
+  "updateConversationPersonOwner",
+  "$userId: PersonID!, $ownershipRevoked: Boolean!, $conversationId: ConversationID!",
+  "... on UpdateConversationPersonOwnerPayload { conversation { ownerIds } }",
+);
+
+const changeRecipients = (name: string, payload: string) =>
+  simpleDocument<ConversationReply>(
+    "mutation",
+    name,
+    `$conversationId: ConversationID!, ${RECIPIENTS}`,
+    `... on ${payload} {
+      conversation {
+        id membersCount ...ConversationPeopleConnectionFragment ...ConversationClassesConnectionFragment
+      }
+    }`,
+  );
+
+export const removeConversationRecipients = changeRecipients(
+  "removeConversationRecipients",
+  "RemoveConversationRecipientsPayload",
+);
+export const addConversationRecipients = changeRecipients(
+  "addConversationRecipients",
+  "AddConversationRecipientsPayload",
+);
+
+export const updateConversationVisibility = simpleDocument<{ isHidden: boolean }>(
+  "mutation",
+  "updateConversationVisibility",
+  "$conversationId: ConversationID!, $isHidden: Boolean!",
+  "... on UpdateConversationVisibilityPayload { isHidden }",
+);
+
+export const updateConversationIsClosedToGroup = simpleDocument<ConversationReply>(
+  "mutation",
+  "updateConversationIsClosedToGroup",
+  "$conversationId: ConversationID!, $isClosedToGroup: Boolean!",
+  "... on UpdateConversationIsClosedToGroupPayload { conversation { id isClosedToGroup } }",
+);
+
+export const updateConversationLabel = simpleDocument<ConversationReply>(
+  "mutation",
+  "updateConversationLabel",
+  "$conversationId: ConversationID!, $label: String!",
+  "... on UpdateConversationLabelPayload { conversation { id label } }",
+);
+
+export const updateConversationReplies = simpleDocument<ConversationReply>(
+  "mutation",
+  "updateConversationReplies",
+  "$conversationId: ConversationID!, $repliesEnabled: Boolean!",
+  `... on UpdateConversationRepliesPayload {
+    conversation {
+      id isArchived permissions { canReply canEditConversationLabel canEditConversationAudiences }
+    }
+  }`,
+  { error: "... on Error { debugMessage }" },
+);
+
+// Subscriptions
+
+export const convSeenStatus = simpleDocument<ReadEdge>(
+  "subscription",
+  "convSeenStatus",
+  "$conversationId: ConversationID!",
+  `... on ConversationReadStatusEdge {
+    person { ...BasicPersonFieldsFragment } personId lastSeenMessageId
+  }`,
+  { field: "conversationSeenStatus" },
+);
+
+const personal = <Result>(name: string, selection: string) =>
+  simpleDocument<Result>("subscription", name, "$personId: PersonID!", selection);
+
+export const newMessages = personal<{ message: DeliveredMessage; tempId?: string | null }>(
+  "newMessages",
+  `... on NewMessage { ${DELIVERED_MESSAGE} tempId }`,
+);
+
+export const messageUpdates = personal<{ message: DeliveredMessage }>(
+  "messageUpdates",
+  `... on MessageUpdate { ${DELIVERED_MESSAGE} }`,
+);
+
+export const conversationUpdates = personal<ConversationReply>(
+  "conversationUpdates",
+  `... on ConversationUpdate {
+    conversation {
+      id label isClosedToGroup
+      ...ConversationSettingsFragment ...ConversationPermissionsFragment
+      ...ConversationPeopleConnectionFragment ...ConversationClassesConnectionFragment
+      ...ConversationScheduledMessagesConnectionFragment
+    }
+  }`,
+);
+
+export const removeConversation = personal<{ conversation: { id: string } }>(
+  "removeConversation",
+  "... on ConversationUpdate { conversation { id } }",
+);
+
+export const blockStatus = personal<BlockUserEdge & { isBlocking: boolean }>(
+  "blockStatus",
+  "... on BlockUserEdge { personId blockedPersonId isBlocking }",
+);
+
+export const unreadMessagingCount = gqlDocument<{ count: number }>(`
+  subscription unreadMessagingCount {
+    unreadMessagingCount { __typename ... on CountPayload { count } ${ERROR} }
+  }`);
