@@ -7,8 +7,6 @@ import { startTestService } from "./test_service";
 const TO_COME = [
   // classes and blogs
   "/api/class/blog/public/add_anonymous_comment",
-  // messaging
-  "/api/person/delete_office_hours",
   // schools
   "/api/org/download_journal_zip",
 ];

@@ -47,6 +47,7 @@ export function makeDemoAccounts(service: Service): void {
   // They have worked with Kivora for long: no welcome stands between them and what one wants to try out.
   db.run(`INSERT INTO seen_hint (person_id, hint)
     SELECT DISTINCT person_id, 'KIVORA_LIBRARY_AWARENESS' FROM class_member WHERE role = 'teacher'`);
+  db.run("INSERT INTO seen_hint (person_id, hint) SELECT person_id, 'TEACHER_OFFICE_HOURS' FROM person");
   const felix = { class_id: DEMO.room12, person_id: "person.felix" };
   keepHomeCode(service, felix.person_id, homeCode);
   db.put("class_code", { ...felix, code: familyCode, kind: "family", image_id: "code.felix" });

@@ -23,6 +23,7 @@ import { requiredConsents } from "./consents";
 import { makeDemoAccounts } from "./demo";
 import { signInWithGoogle, signInWithRoster } from "./outside_sign_in";
 import { signInWithPassword } from "./password_sign_in";
+import { deleteOfficeHours, updateOfficeHours } from "./office_hours";
 import {
   activateAccount,
   changeForgottenPassword,
@@ -85,6 +86,8 @@ export const accounts: Subsystem = {
     api.get("/api/person/info_v2", person, accountInfo);
     api.repeatable("/api/person/update_settings", person, updateSettings);
     api.repeatable("/api/person/update_push_notification_settings", actor, updatePushSettings);
+    api.repeatable("/api/person/update_office_hours", person, updateOfficeHours);
+    api.repeatable("/api/person/delete_office_hours", person, deleteOfficeHours);
     api.post("/api/person/update_password", person, updatePassword);
     api.post("/api/person/update_email", person, updateEmail);
     api.post("/api/person/request_delete_account", person, requestDeletion);

@@ -22,7 +22,8 @@ export interface PersonSettings {
   parent_email_notification_setting: NotificationFrequency;
   parent_push_notification_setting: NotificationFrequency;
   include_in_school_directory: boolean;
-  office_hours?: OfficeHours;
+  /** Null takes them away. */
+  office_hours?: OfficeHours | null;
   /** What somebody without a school does, and where. */
   work?: string;
   /** Given by Kivora. */

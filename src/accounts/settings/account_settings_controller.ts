@@ -209,6 +209,11 @@ export class AccountSettingsController {
     });
   };
 
+  /** Nobody has gone from page to page yet. */
+  get isFirstPage(): boolean {
+    return !this.#moves;
+  }
+
   goBack = (): void => this.changeModalState(null, this.#pastModalState);
 
   /** Replies that come after their step was left still count, but move nobody. */

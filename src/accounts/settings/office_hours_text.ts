@@ -1,4 +1,4 @@
-import { WEEK_DAYS } from "../../console/constants/calendar_names";
+import { OFFICE_DAYS } from "../../console/constants/calendar_names";
 import type { OfficeHoursRecord } from "../../core/records/account_settings";
 import { dayjs, t } from "../../strings";
 
@@ -7,7 +7,7 @@ export function officeHoursText(hours: OfficeHoursRecord | null | undefined): st
   if (!hours) return t("teacherOfficeHours:officeHoursTitle");
   const days = hours.active_days
     .toSorted((first, second) => first - second)
-    .flatMap((day) => WEEK_DAYS[day] ?? [])
+    .flatMap((day) => OFFICE_DAYS[day] ?? [])
     .map((day) => t(`calendar:dayOfWeek.${day}.short`));
   return t("teacherOfficeHours:officeHoursOnRow", {
     startTime: dayjs(hours.start_time, "HH:mm"),

@@ -10,7 +10,7 @@ const profilePhoto = lazyComponent(() => import("./profile_photo"));
 const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
 
 /**
- * What each step shows. Steps about classes and office hours belong to other features, which offer them
+ * What each step shows. Steps about classes belong to other features, which offer them
  * through their index and stand here by their state; until then the page says that they aren't ready.
  */
 export const steps: Partial<Record<ModalState, Step>> = {
@@ -27,5 +27,6 @@ export const steps: Partial<Record<ModalState, Step>> = {
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
   archivedClasses: ArchivedClasses,
+  officeHours: lazyComponent(() => import("./office_hours")),
   updateEmail: lazyComponent(() => import("./update_email")),
 };

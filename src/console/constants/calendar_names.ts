@@ -22,4 +22,7 @@ export const WEEK_DAYS = [
   "Friday",
   "Saturday",
 ] as const;
+/** Those of office hours, which count from Monday. */
+export const OFFICE_DAYS = [...WEEK_DAYS.slice(1), WEEK_DAYS[0]] as const;
+
 export const WEEK_DAYS_SHORT = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"] as const;

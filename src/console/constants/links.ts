@@ -15,6 +15,7 @@ export const HELP_CENTER_URLS = {
   helpCenter: buildSettings.helpCenterUrl,
   homeLearning: article("Learning-at-home-with-Kivora"),
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),
+  officeHours: article("How-to-set-office-hours"),
   parentalConsent: PARENTAL_CONSENT_URL,
   progressDashboard: article("360059017052"),
   ratingScaleChanges: article("360019784112"),

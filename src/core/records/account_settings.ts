@@ -4,7 +4,7 @@ import type { AccountSettingsPermissions } from "./dashboard";
 /** How often a family member hears of new posts. */
 export type NotificationFrequency = "ALL" | "DAILY" | "NEVER";
 
-/** When somebody wants to be told of messages. Times are like "08:30", days count from Sunday as 0. */
+/** When somebody wants to be told of messages. Times are like "08:30", days count from Monday as 0. */
 export interface OfficeHoursRecord {
   start_time: string;
   end_time: string;
@@ -27,7 +27,7 @@ export interface AccountInfo extends AuthUser {
   include_in_school_directory?: boolean;
   parent_email_notification_setting?: NotificationFrequency;
   parent_push_notification_setting?: NotificationFrequency;
-  office_hours?: OfficeHoursRecord;
+  office_hours?: OfficeHoursRecord | null;
   community_status?: CommunityStatus;
   readable_community_status?: string;
   /** Seconds since 1970. */

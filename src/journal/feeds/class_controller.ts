@@ -35,6 +35,7 @@ import type { StudentGroup } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { choose, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/drop_second_press";
+import { introduceOfficeHours } from "../../messaging";
 import type { FeedActions } from "../card/feed_card";
 import type { JournalFilterRecord } from "../filters/journal_filter_bar";
 import { changePost } from "../records/change_post";
@@ -124,6 +125,7 @@ export class ClassController extends ScreenController {
       ),
     );
     void this.#loadGroups();
+    this.onLeave(introduceOfficeHours());
     this.onLeave(() => this.list.stop());
     this.onLeave(
       callbacksService.register(classDataManager.EVENTS.SKILLS_RATING_SCALE_UPDATED, () =>

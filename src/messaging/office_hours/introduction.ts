@@ -1,0 +1,41 @@
+import { when } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { NUX_KEYS } from "../../console/constants/hints";
+import { features } from "../../console/features";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { dialog, dialogStack } from "../../design/dialogs/open_dialog";
+
+const { TEACHER_OFFICE_HOURS } = NUX_KEYS;
+
+const openIntroduction = dialog(() => import("./introduction_dialog"), {
+  ...{ name: "officeHoursIntroduction", maxWidth: "xs", fullWidth: true, closesOnBackdrop: true },
+});
+
+/**
+ * Tells teachers once that there are office hours, as soon as it is known what they have been told. Answers the function
+ * for a screen that is left before.
+ */
+export function introduceOfficeHours(): () => void {
+  return when(
+    () => accountService.dashboardInfoLoaded,
+    () => void introduce(),
+  );
+}
+
+async function introduce(): Promise<void> {
+  const isDue =
+    featureFlagsService.variation(FEATURE_FLAGS.TEACHER_OFFICE_HOURS) &&
+    accountService.isInstructor() &&
+    !accountService.isNewTeacherAccount &&
+    accountService.shouldShowFeatureNux(TEACHER_OFFICE_HOURS);
+  // One piece of news at a time is enough: the next visit tells this one.
+  if (!isDue || dialogStack.open.length) return;
+  const introduction = openIntroduction();
+  const wantsToSet = await introduction.result;
+  if (introduction.isTakenAway) return;
+  accountService.addSeenFeatureNux(TEACHER_OFFICE_HOURS);
+  if (wantsToSet) features.openAccountSettingsModal({ modalState: "officeHours" });
+  else trackScreenEvent("closeOfficeHoursNuxModal");
+}
