@@ -1,0 +1,91 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { clearWithUser } from "../../core/store/user_data";
+import { ask, ERROR, gqlDocument } from "../graphql/ask";
+import type { ClassRecipientRole } from "../graphql/enums";
+import type { PageInfo } from "../graphql/records";
+import { LoadOnce } from "../load_once";
+import type { DirectoryClass } from "./class_role_key";
+
+const ClassesToMessage = gqlDocument<{
+  classesConnection: { pageInfo: PageInfo; classes?: DirectoryClass[] };
+}>(`
+  query ClassesToMessage($classesCursor: String, $pageSize: Int) {
+    canMessageClassSearch(input: { page: { first: $pageSize, after: $classesCursor } }) {
+      __typename
+      ... on ClassesSearchPayload {
+        classesConnection {
+          pageInfo { endCursor hasNextPage }
+          classes {
+            id className gradeLevel iconUrl themeColor canInitiateConversation
+            familyIdsCount studentIdsCount teacherIdsCount teachers { id displayName }
+          }
+        }
+      }
+      ${ERROR}
+    }
+  }`);
+
+const canInitiateConversation = gqlDocument<{
+  class: { canInitiateConversation?: readonly ClassRecipientRole[] | null };
+}>(`
+  query canInitiateConversation($classId: ClassID!) {
+    class(input: { classId: $classId }) {
+      __typename ... on ClassPayload { class { id canInitiateConversation } } ${ERROR}
+    }
+  }`);
+
+const PAGE_SIZE = 100;
+const SUGGESTIONS = 10;
+
+/** The classes that the signed-in person may write to. */
+class ClassDirectory {
+  @observableRef accessor all = new LoadOnce(loadAll);
+  /** The first few of them. */
+  @observableRef accessor suggested = new LoadOnce(loadSuggestions);
+  readonly #roles = observable.map<string, LoadOnce<readonly ClassRecipientRole[]>>({}, { deep: false });
+
+  constructor() {
+    clearWithUser(this);
+  }
+
+  /** With whom in a class one may start a conversation; absent until somebody has asked. */
+  canMessageRoles(classId: string): readonly ClassRecipientRole[] | undefined {
+    return this.#roles.get(classId)?.value;
+  }
+
+  async loadCanMessageRoles(classId: string): Promise<void> {
+    const roles = this.#roles.get(classId) ?? new LoadOnce(() => loadRoles(classId));
+    runInAction(() => this.#roles.set(classId, roles));
+    await roles.load();
+  }
+
+  clearUserData(): void {
+    runInAction(() => {
+      this.all = new LoadOnce(loadAll);
+      this.suggested = new LoadOnce(loadSuggestions);
+      this.#roles.clear();
+    });
+  }
+}
+
+async function loadAll(): Promise<readonly DirectoryClass[]> {
+  const classes: DirectoryClass[] = [];
+  let page: PageInfo = { hasNextPage: true };
+  while (page.hasNextPage) {
+    const variables = { classesCursor: page.endCursor ?? undefined, pageSize: PAGE_SIZE };
+    const { classesConnection } = await ask(ClassesToMessage, variables);
+    classes.push(...(classesConnection.classes ?? []));
+    page = classesConnection.pageInfo;
+  }
+  return classes;
+}
+
+async function loadSuggestions(): Promise<readonly DirectoryClass[]> {
+  return (await ask(ClassesToMessage, { pageSize: SUGGESTIONS })).classesConnection.classes ?? [];
+}
+
+async function loadRoles(classId: string): Promise<readonly ClassRecipientRole[]> {
+  return (await ask(canInitiateConversation, { classId })).class.canInitiateConversation ?? [];
+}
+
+export const classDirectory = new ClassDirectory();

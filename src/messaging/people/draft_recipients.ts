@@ -1,0 +1,239 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import type { ApiError } from "../../core/api/api_error";
+import { gqlPost } from "../../core/api/gql_post";
+import type { RequestState } from "../../core/store/request_state";
+import { clearWithUser } from "../../core/store/user_data";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../audiences/class_role_key";
+import {
+  clearConversationDrafts,
+  DraftStorageKey,
+  getDraftValue,
+  setDraftValue,
+} from "../drafts/draft_storage";
+import { ERROR, gqlDocument } from "../graphql/ask";
+import type { ClassRecipientRole } from "../graphql/enums";
+import { DRAFT_ANNOUNCEMENT_ID, DRAFT_IDS } from "../graphql/placeholder_ids";
+import type { ClassRecipient, ConversationRecord } from "../graphql/records";
+import type { KnownPerson } from "./person";
+import type { PersonRelationshipContext } from "./relationships";
+
+type RelationshipContexts = Readonly<Record<string, PersonRelationshipContext>>;
+
+/** What a new conversation or announcement has so far. The recipients stay on this device until it is sent. */
+export class DraftRecipients {
+  /** Sorted by class, then by role. */
+  @observableRef accessor classRoleKeyRecipients: readonly ClassRoleKey[];
+  /** In the order in which they were chosen. */
+  @observableRef accessor personRecipients: readonly KnownPerson[];
+  /** What their chips say, by their ids. */
+  @observableRef accessor personRelationshipContextMap: RelationshipContexts;
+  /** The composer stores text and post, and tells them here. */
+  @observable accessor content: string;
+  @observable accessor itemId: string;
+  /** There already is a conversation of these very people. */
+  @observable accessor exactMatchingConversationId: string | undefined;
+  @observableRef accessor exactMatchingConversationRequestState: RequestState = { isLoading: false };
+
+  readonly #lookups = new LatestOnly();
+
+  constructor(
+    readonly draftId: string,
+    readonly personId: string,
+  ) {
+    const read = <Value>(key: DraftStorageKey, empty: Value) =>
+      getDraftValue<Value>(key, personId, draftId) || empty;
+    this.classRoleKeyRecipients = read(DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS, []);
+    this.personRecipients = read(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, []);
+    this.personRelationshipContextMap = read(DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP, {});
+    this.content = read(DraftStorageKey.DRAFT_TEXT, "");
+    this.itemId = read(DraftStorageKey.DRAFT_ITEM_ID, "");
+  }
+
+  get isClosedToGroup(): boolean {
+    return this.draftId === DRAFT_ANNOUNCEMENT_ID;
+  }
+
+  @computed get hasRecipients(): boolean {
+    return this.personRecipients.length > 0 || this.classRoleKeyRecipients.length > 0;
+  }
+
+  @computed get hasContent(): boolean {
+    return Boolean(this.content || this.itemId);
+  }
+
+  @computed get trackingProperties() {
+    return {
+      messageType: this.isClosedToGroup ? "announcement" : "conversation",
+      personRecipientCount: this.personRecipients.length || undefined,
+      classRecipientCount: this.classRoleKeyRecipients.length || undefined,
+    };
+  }
+
+  addClassRoleKeys(keys: readonly ClassRoleKey[]): void {
+    const all = new Map(
+      [...keys, ...this.classRoleKeyRecipients].map((key) => [`${key.classFilter.id} ${key.role}`, key]),
+    );
+    const sorted = [...all].sort(([a], [b]) => (a < b ? -1 : 1));
+    this.#choose({ classRoleKeyRecipients: sorted.map(([, key]) => key) });
+  }
+
+  removeClassRoleKey(classId: string, role: ClassRecipientRole): void {
+    const isOther = (key: ClassRoleKey) => key.classFilter.id !== classId || key.role !== role;
+    this.#choose({ classRoleKeyRecipients: this.classRoleKeyRecipients.filter(isOther) });
+  }
+
+  addPerson(person: KnownPerson, context?: PersonRelationshipContext): void {
+    this.addPeople([person]);
+    if (!context) return;
+    const contexts = { ...this.personRelationshipContextMap, [person.id]: context };
+    this.#choose({ personRelationshipContextMap: contexts });
+  }
+
+  addPeople(people: readonly KnownPerson[]): void {
+    const all = new Map([...people, ...this.personRecipients].map((person) => [person.id, person]));
+    const order = new Set([...this.personRecipients, ...people].map(({ id }) => id));
+    this.#choose({ personRecipients: Array.from(order, (id) => all.get(id)!) });
+  }
+
+  removePerson(personId: string): void {
+    const { [personId]: _, ...contexts } = this.personRelationshipContextMap;
+    this.#choose({
+      personRecipients: this.personRecipients.filter(({ id }) => id !== personId),
+      personRelationshipContextMap: contexts,
+    });
+  }
+
+  generateClassRoleKeyApiPayload(): ClassRecipient[] {
+    return classRoleKeysToClassRecipients(this.classRoleKeyRecipients);
+  }
+
+  /** Text and post stay. */
+  resetRecipients(): void {
+    this.#choose({ classRoleKeyRecipients: [], personRecipients: [], personRelationshipContextMap: {} });
+  }
+
+  /** It was sent, or thrown away. */
+  reset(): void {
+    this.#lookups.cancel();
+    this.resetRecipients();
+    runInAction(() => {
+      this.content = "";
+      this.itemId = "";
+      this.exactMatchingConversationId = undefined;
+      this.exactMatchingConversationRequestState = { isLoading: false };
+    });
+    clearConversationDrafts(this.personId, this.draftId);
+  }
+
+  setContent(content: string): void {
+    runInAction(() => (this.content = content));
+  }
+
+  setItemId(itemId: string): void {
+    runInAction(() => (this.itemId = itemId));
+  }
+
+  /** Looks for a conversation that has exactly these recipients, in which the message can go on. */
+  async loadExactMatchingConversation(): Promise<void> {
+    const isLatest = this.#lookups.start();
+    const settle = (isLoading: boolean, matchId?: string, error?: ApiError) =>
+      runInAction(() => {
+        const retry = error && (() => this.loadExactMatchingConversation());
+        this.exactMatchingConversationId = matchId;
+        this.exactMatchingConversationRequestState = { isLoading, error, retry };
+      });
+    settle(this.hasRecipients);
+    if (!this.hasRecipients) return;
+    const ids = this.personRecipients.map(({ id }) => id);
+    try {
+      const { data } = await gqlPost<Record<string, SearchAnswer>>({
+        query: exactMatchingConversations(ids, this.personId),
+        variables: {
+          classRecipients: this.generateClassRoleKeyApiPayload(),
+          isClosedToGroup: this.isClosedToGroup,
+        },
+      });
+      const matches = [data.withCurrentUser, data.withoutCurrentUser]
+        .flatMap((answer) => answer?.conversationsConnection?.edges ?? [])
+        .filter(({ conversation }) => !conversation?.label && conversation?.permissions?.canReply);
+      if (isLatest()) settle(false, matches[0]?.conversation?.id);
+    } catch (error) {
+      if (isLatest()) settle(false, undefined, error as ApiError);
+    }
+  }
+
+  #choose(
+    recipients: Partial<
+      Pick<DraftRecipients, "classRoleKeyRecipients" | "personRecipients" | "personRelationshipContextMap">
+    >,
+  ): void {
+    runInAction(() => Object.assign(this, recipients));
+    const store = (key: DraftStorageKey, value: unknown) =>
+      setDraftValue(key, value, this.personId, this.draftId);
+    store(DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS, this.classRoleKeyRecipients);
+    store(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, this.personRecipients);
+    store(DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP, this.personRelationshipContextMap);
+  }
+}
+
+interface SearchAnswer {
+  /** Missing in a refusal. */
+  conversationsConnection?: { edges: { conversation?: ConversationRecord }[] };
+}
+
+/** Some conversations name the signed-in person among their recipients, others don't. */
+function exactMatchingConversations(ids: readonly string[], ownId: string): string {
+  const search = (name: string, recipientIds: readonly string[]) => `
+    ${name}: conversationsSearch(input: {
+      personRecipients: ${JSON.stringify(recipientIds)}, classRecipients: $classRecipients,
+      isClosedToGroup: $isClosedToGroup, exactMatchRecipients: true, page: { first: 20 }
+    }) {
+      __typename ... on ConversationsSearchPayload { ...ExactMatchingConversationsFragment } ${ERROR}
+    }`;
+  return gqlDocument(`
+    query exactMatchingConversations($classRecipients: [ClassRecipient!], $isClosedToGroup: Boolean) {
+      ${search("withCurrentUser", [...ids, ownId])}
+      ${search("withoutCurrentUser", ids)}
+    }
+    fragment ExactMatchingConversationsFragment on ConversationsSearchPayload {
+      conversationsConnection {
+        edges {
+          ... on ConversationClassesEdge { conversation { __typename id label permissions { canReply } } }
+          ... on ConversationPeopleEdge { conversation { __typename id label permissions { canReply } } }
+        }
+      }
+    }`);
+}
+
+/** The two drafts of the signed-in person. */
+class Drafts {
+  readonly #drafts = new Map<string, DraftRecipients>();
+
+  constructor() {
+    clearWithUser(this);
+  }
+
+  of(draftId: string): DraftRecipients {
+    const personId = accountStore.authUser?.person_id ?? "";
+    const key = `${personId} ${draftId}`;
+    const draft = this.#drafts.get(key) ?? new DraftRecipients(draftId, personId);
+    this.#drafts.set(key, draft);
+    return draft;
+  }
+
+  /** Each has a row in the list of conversations. */
+  activeIds(selectedConversationId?: string): string[] {
+    return DRAFT_IDS.filter((id) => {
+      const draft = this.of(id);
+      return id === selectedConversationId || draft.hasRecipients || draft.hasContent;
+    });
+  }
+
+  clearUserData(): void {
+    this.#drafts.clear();
+  }
+}
+
+export const draftRecipients = new Drafts();

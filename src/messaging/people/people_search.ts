@@ -1,0 +1,118 @@
+import { observableRef, runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import type { ApiError } from "../../core/api/api_error";
+import { flagStore } from "../../core/flags/flag_store";
+import type { RequestState } from "../../core/store/request_state";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { ask, ERROR, gqlDocument } from "../graphql/ask";
+import { peopleCache } from "./people_cache";
+import { FOUND_PERSON, RELATED_PEOPLE } from "./people_fields";
+import { PeopleLoader } from "./people_loader";
+import type { KnownPerson } from "./person";
+
+/** Somebody whom the search found, or who belongs to the one found above. */
+export interface FoundPerson extends KnownPerson {
+  isSecondaryResult?: true;
+  isLastSecondaryResult?: boolean;
+  /** Whom they belong to. */
+  primaryUser?: { id: string; displayName: string };
+}
+
+const peopleSearch = gqlDocument<{ peopleConnection: { people: KnownPerson[] } }>(`
+  query peopleSearch($searchText: String!, $isClosedToGroup: Boolean!) {
+    peopleSearch(input: { searchText: $searchText, isClosedToGroup: $isClosedToGroup }) {
+      __typename
+      ... on PeopleSearchPayload { peopleConnection { pageInfo { startCursor } people { ${FOUND_PERSON} } } }
+      ${ERROR}
+    }
+  }`);
+
+/** Finds people by a part of their name, and shows those who belong to them below. */
+export class PeopleSearch {
+  /** Of the last search; they stay while the next one runs. */
+  @observableRef accessor results: readonly FoundPerson[] = [];
+  @observableRef accessor requestState: RequestState = { isLoading: false };
+
+  readonly #searches = new LatestOnly();
+  #related = new PeopleLoader(RELATED_PEOPLE);
+
+  /** Only the newest search counts, in whatever order the replies come. */
+  async search(searchText: string, isClosedToGroup: boolean): Promise<void> {
+    const isLatest = this.#searches.start();
+    runInAction(() => (this.requestState = { isLoading: true }));
+    let hits: KnownPerson[] = [];
+    let error: ApiError | undefined;
+    try {
+      hits = (await ask(peopleSearch, { searchText, isClosedToGroup })).peopleConnection.people;
+      if (!isLatest()) return;
+      await this.#related.load(hits.map(({ id }) => id));
+    } catch (failure) {
+      error = failure as ApiError;
+    }
+    if (!isLatest()) return;
+    const retry = () => this.search(searchText, isClosedToGroup);
+    runInAction(() => {
+      this.requestState = { isLoading: false, error, retry };
+      this.results = toRows(hits, (id) => this.#related.find(id)?.person, {
+        ownId: accountStore.authUser?.person_id,
+        showsMore: flagStore.variation("show-more-related-people-on-search") === true,
+      });
+    });
+    // Their rows say how they relate to the signed-in person.
+    void peopleCache.updateBasicPeopleCache(this.results.map(({ id }) => id));
+  }
+
+  /** The results stay. */
+  cancel(): void {
+    this.#searches.cancel();
+    runInAction(() => (this.requestState = { isLoading: false }));
+  }
+
+  reset(): void {
+    this.cancel();
+    runInAction(() => (this.results = []));
+  }
+}
+
+interface RowOptions {
+  ownId?: string;
+  /** Colleagues and children, not only parents. */
+  showsMore: boolean;
+}
+
+export function toRows(
+  hits: readonly KnownPerson[],
+  relatedOf: (id: string) => KnownPerson | undefined,
+  { ownId, showsMore }: RowOptions,
+): FoundPerson[] {
+  const relatedIds = new Set<string>();
+  const rows = hits.flatMap((hit): FoundPerson[] => {
+    const primaryUser = { id: hit.id, displayName: hit.displayName };
+    const related = relatedTo(hit, relatedOf(hit.id), showsMore);
+    for (const { id } of related) relatedIds.add(id);
+    return [
+      hit,
+      ...related.map((person, index) => ({
+        ...{ ...person, isSecondaryResult: true as const, primaryUser },
+        isLastSecondaryResult: index === related.length - 1,
+      })),
+    ];
+  });
+  if (showsMore) return rows.filter(({ id }) => id !== ownId);
+  // Who belongs to somebody else that was found is shown only there.
+  return rows.filter((row) => !relatedIds.has(row.primaryUser?.id ?? row.id));
+}
+
+function relatedTo(
+  { id }: KnownPerson,
+  { parents = [], teaches = [], children = [] }: KnownPerson = { id, displayName: "" },
+  showsMore: boolean,
+): KnownPerson[] {
+  const more = [
+    ...teaches.flatMap(({ teachers = [] }) => teachers).filter((teacher) => teacher.id !== id),
+    ...children,
+    ...children.flatMap((child) => child.parents ?? []).filter((parent) => parent.id !== id),
+  ];
+  const all = [...parents, ...(showsMore ? more : [])];
+  return [...new Map(all.map((person) => [person.id, person])).values()];
+}
