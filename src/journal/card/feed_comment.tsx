@@ -8,8 +8,9 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { openItemModal } from "../dialogs";
+import { CommentWords } from "../post/post_comments";
 import type { PostComment } from "../records/posts";
-import { CommentContent } from "./comment_list";
+import { CommentTranslation } from "./comment_list";
 import styles from "./feed_comment.module.css";
 
 interface FeedCommentProps {
@@ -77,7 +78,8 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
               .filter(Boolean)
               .join("\u00a0")}
           </b>
-          <CommentContent comment={comment} />
+          <CommentWords comment={comment} />
+          <CommentTranslation comment={comment} />
           {first && (
             <p className={styles.by}>
               Item by {first.display_name}

@@ -1,21 +1,17 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState, type ReactNode } from "react";
 import { isLtiSession } from "../../core/account/lti_launch";
-import { ItemType } from "../../core/records/enums";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { joinClasses } from "../../design/core/palette";
-import { Activities } from "../../design/icons/activities";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Draft } from "../../design/icons/draft";
 import { Drawing } from "../../design/icons/drawing";
 import { Pin } from "../../design/icons/pin";
 import { Undo } from "../../design/icons/undo";
-import { t } from "../../strings";
-import { formatDate } from "../../strings/dates";
-import { describeItem } from "../records/item_label";
+import { ActivityLine, PostPaper } from "../post/post_paper";
 import { type Post, isWaiting } from "../records/posts";
 import { canTranslate, getTranslateMessage, translateItem } from "../records/translation";
 import { CommentList } from "./comment_list";
@@ -48,56 +44,48 @@ export const FeedItem = observer(function FeedItem({
 }: FeedItemProps) {
   const [card] = useState(() => new FeedCard(item, place));
   useEffect(() => void card.resume(), [card]);
-  const isAtRest = card.isCovered || card.isReloading;
+  const { in_response_to_prompt: activity } = item;
   return (
-    <article aria-label={describeItem(item)} className={styles.card}>
-      <StatusBanner card={card} />
-      {item.is_pinned && (
-        <p data-testid=":item-is-pinned" className={styles.pinned}>
-          <Pin size={20} />
-          {card.isParent ? "Pinned by Teacher" : "Pinned"}
-        </p>
+    <PostPaper
+      item={item}
+      above={
+        <>
+          <StatusBanner card={card} />
+          {item.is_pinned && (
+            <p data-testid=":item-is-pinned" className={styles.pinned}>
+              <Pin size={20} />
+              {card.isParent ? "Pinned by Teacher" : "Pinned"}
+            </p>
+          )}
+          {!hideStudents && card.taggedPeople.length > 0 && <TaggedPeople card={card} />}
+          {card.showsApprovalButtons && <ApprovalButtons card={card} />}
+          {activity && (
+            <ActivityLine
+              name={activity.name}
+              disabled={isLtiSession() || place.isAmongAnswers || card.isOpeningActivity}
+              onClick={() => void card.openActivity()}
+            />
+          )}
+        </>
+      }
+      drawWork={(date) => (
+        <FeedItemContent
+          card={card}
+          startPageIndex={startPageIndex}
+          activePayloadIndex={activePayloadIndex}
+          onSetContentZoomed={onSetContentZoomedFn}
+          aside={date}
+        />
       )}
-      {!hideStudents && card.taggedPeople.length > 0 && <TaggedPeople card={card} />}
-      {card.showsApprovalButtons && <ApprovalButtons card={card} />}
-      {item.in_response_to_prompt && (
-        <ButtonBase
-          className={styles.activity}
-          disabled={isLtiSession() || place.isAmongAnswers || card.isOpeningActivity}
-          onClick={() => void card.openActivity()}
-        >
-          <Activities size={20} />
-          {t("common:postInResponseToBanerTitle", { parentPostName: item.in_response_to_prompt.name })}
-        </ButtonBase>
-      )}
-      <div className={styles.work}>
-        <div inert={isAtRest}>
-          <FeedItemContent
-            card={card}
-            startPageIndex={startPageIndex}
-            activePayloadIndex={activePayloadIndex}
-            onSetContentZoomed={onSetContentZoomedFn}
-            aside={<PostDate item={item} />}
-          />
-        </div>
-        {isAtRest && <Cover card={card} />}
-      </div>
-      {item.primary_item_type !== ItemType.COLLECTION && (
-        <div className={styles.lastLine}>
-          <TranslateLink card={card} />
-          <PostDate item={item} />
-        </div>
-      )}
+      cover={(card.isCovered || card.isReloading) && <Cover card={card} />}
+      translation={<TranslateLink card={card} />}
+    >
       <InfoLines card={card} />
       <CommentList card={card} selectedCommentId={selectedCommentId} />
       <FeedItemFooter card={card} />
-    </article>
+    </PostPaper>
   );
 });
-
-function PostDate({ item }: { item: Post }) {
-  return <time className={styles.date}>{formatDate(item.create_date * 1000, "LLL")}</time>;
-}
 
 const TranslateLink = observer(function TranslateLink({ card: { item, place } }: { card: FeedCard }) {
   if (!canTranslate(item)) return null;

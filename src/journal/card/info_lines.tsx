@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
 import { FEED_TYPES } from "../../console/constants/states";
 import { RatingContainer } from "../../console/elements/rating_container";
 import { getJournalPath } from "../../console/navigation/journal_path";
@@ -10,15 +9,13 @@ import { Chip } from "../../design/core/chip";
 import { joinClasses } from "../../design/core/palette";
 import { tell } from "../../design/dialogs/ask";
 import { Blog } from "../../design/icons/blog";
-import type { Icon } from "../../design/icons/create_icon";
-import { FolderSolid } from "../../design/icons/folder_solid";
-import { Liked } from "../../design/icons/liked";
 import { PrivateNote } from "../../design/icons/private_note";
 import { Progress } from "../../design/icons/progress";
 import { Show } from "../../design/icons/show";
-import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { t } from "../../strings";
 import { openSeenBy } from "../dialogs";
+import { Folders, Line, LikedBy, Names, Place, PostLines, type PlacePress } from "../post/post_lines";
+import lines from "../post/post_lines.module.css";
 import { isWaiting } from "../records/posts";
 import type { FeedCard } from "./feed_card";
 import styles from "./info_lines.module.css";
@@ -30,21 +27,20 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
   const { item, place } = card;
   const isCut = !place.notClickable;
   const seenBy = item.seen_by?.objects ?? [];
-  const likedBy = item.liked_by?.objects ?? [];
   const isOnBlog = item.published_to_blog && !card.isOnBlog;
   return (
-    <div className={styles.lines}>
+    <PostLines>
       {seenBy.length > 0 && (
         <ButtonBase
-          className={joinClasses(styles.line, styles.seen)}
+          className={joinClasses(lines.line, styles.seen)}
           onClick={() => openSeenBy({ people: seenBy })}
         >
           <Show size={20} />
-          <Names isCut={isCut}>Seen by: {namesOf(seenBy)}</Names>
+          <Names before="Seen by: " people={seenBy} isCut={isCut} />
         </ButtonBase>
       )}
       {(isOnBlog || item.is_teacher_private) && (
-        <div className={styles.chips}>
+        <div className={lines.chips}>
           {isOnBlog && (
             <Chip
               tone={isWaiting(item) ? "waiting" : "done"}
@@ -63,39 +59,12 @@ export const InfoLines = observer(function InfoLines({ card }: { card: FeedCard 
         </div>
       )}
       {card.showsRatings && <Ratings card={card} />}
-      <Folders card={card} />
+      <PostFolders card={card} />
       {place.feedType === "skills" && <Skills assessments={item.assessments ?? []} />}
-      {likedBy.length > 0 && (
-        <Line icon={Liked} title={t("journalFeed:likedBy")} className={styles.liked}>
-          <Names isCut={isCut}>{namesOf(likedBy)}</Names>
-        </Line>
-      )}
-    </div>
+      <LikedBy item={item} isCut={isCut} />
+    </PostLines>
   );
 });
-
-const namesOf = (people: readonly { display_name?: string }[]) =>
-  people.map(({ display_name }) => display_name).join(", ");
-
-function Names({ isCut, children }: { isCut: boolean; children: ReactNode }) {
-  return <span className={isCut ? styles.cut : undefined}>{children}</span>;
-}
-
-interface LineProps {
-  icon: Icon;
-  title: string;
-  className?: string;
-  children: ReactNode;
-}
-
-function Line({ icon: LineIcon, title, className, children }: LineProps) {
-  return (
-    <div className={joinClasses(styles.line, className)}>
-      <LineIcon size={20} title={title} />
-      {children}
-    </div>
-  );
-}
 
 function explainPrivate(): void {
   void tell({
@@ -110,7 +79,7 @@ const Ratings = observer(function Ratings({ card }: { card: FeedCard }) {
     const { skill_id, name, score } = assessment;
     const rate = (newScore: number) => void rateSkill(card.item, assessment, newScore);
     return (
-      <div key={skill_id} className={styles.line}>
+      <div key={skill_id} className={lines.line}>
         <RatingContainer
           rating={score}
           ratingScale={scale}
@@ -128,66 +97,30 @@ const Ratings = observer(function Ratings({ card }: { card: FeedCard }) {
   });
 });
 
-const Folders = observer(function Folders({ card }: { card: FeedCard }) {
+const PostFolders = observer(function PostFolders({ card }: { card: FeedCard }) {
   const { item, place, showsClass } = card;
-  const folders = item.tags?.objects ?? [];
-  if (!folders.length && !showsClass) return null;
   const { orgId } = router.current?.params ?? {};
   const canFilter = !place.notClickable && card.isInstructor && !card.isOnBlog;
+  const pressOf = (folderId: string): PlacePress => {
+    if (orgId) return { onClick: () => goToSchoolFilter({ folderId }) };
+    const path = getJournalPath({
+      classId: item.class_id ?? "",
+      feedType: place.feedType ?? FEED_TYPES.approved,
+      folderId,
+      studentOrGroupId: place.currentStudentId,
+    });
+    return { href: `#${path}` };
+  };
   return (
-    <div className={styles.chips}>
-      <ScreenreaderHeader text={t("journalFeed:taggedFolders")} variant="h3" />
+    <Folders item={item} pressOf={canFilter ? pressOf : undefined}>
       {showsClass && (
         <Place onClick={canFilter && orgId ? () => goToSchoolFilter({ classId: item.class_id }) : undefined}>
           {item.class_name}
         </Place>
       )}
-      {folders.map(({ tag_id: folderId, tag_name, tag_color }) => (
-        <Place
-          key={folderId}
-          icon={<FolderSolid size={20} color={tag_color} />}
-          onClick={canFilter && orgId ? () => goToSchoolFilter({ folderId }) : undefined}
-          href={
-            canFilter && !orgId
-              ? `#${getJournalPath({
-                  classId: item.class_id ?? "",
-                  feedType: place.feedType ?? FEED_TYPES.approved,
-                  folderId,
-                  studentOrGroupId: place.currentStudentId,
-                })}`
-              : undefined
-          }
-        >
-          {tag_name}
-        </Place>
-      ))}
-    </div>
+    </Folders>
   );
 });
-
-interface PlaceProps {
-  icon?: ReactNode;
-  href?: string;
-  onClick?: () => void;
-  children: ReactNode;
-}
-
-/** A class or folder, which narrows the feed where that is possible. */
-function Place({ icon, children, ...press }: PlaceProps) {
-  const content = (
-    <>
-      {icon}
-      <span className={styles.cut}>{children}</span>
-    </>
-  );
-  return press.href || press.onClick ? (
-    <ButtonBase {...press} className={styles.place}>
-      {content}
-    </ButtonBase>
-  ) : (
-    <span className={styles.place}>{content}</span>
-  );
-}
 
 function Skills({ assessments }: { assessments: readonly SkillAssessment[] }) {
   if (!assessments.length) return null;

@@ -1,15 +1,5 @@
 import { CLASS_CODE_GRADE_LEVELS } from "../../console/constants/grades";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { ItemType } from "../../core/records/enums";
-
-const USUAL_THUMBNAIL_SIZE = 1024;
-
-/** Width and height of the box for which feeds ask a page's picture. */
-export function getFeedThumbnailSize(): number {
-  const size = Number(featureFlagsService.variation(FEATURE_FLAGS.FEED_THUMBNAIL_SIZE));
-  return size > 0 ? size : USUAL_THUMBNAIL_SIZE;
-}
 
 /** Notes of young classes look handwritten. */
 export function isInClassCodeGrades(grade: string | undefined): boolean {

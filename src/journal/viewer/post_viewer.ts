@@ -1,15 +1,18 @@
 import { computed, observable, reaction, runInAction } from "mobx";
-import { orTell } from "../../console/alerts/or_tell";
-import { deviceService } from "../../console/device/device_service";
-import { get } from "../../core/api/request";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { reloadItem, type PostPlace } from "../records/load_item";
 import type { Post, PostPage } from "../records/posts";
-import { conversationParams } from "../records/translation";
 
-interface Translations {
+export interface PageTranslations {
   pages_translated_data: Partial<Record<string, { text: string }>>;
   item_translated_data?: { text: string };
+}
+
+/** Where a post on show gets what it hasn't brought along. */
+export interface PageSource {
+  /** Completes the post, with all its pages. Rejects when that fails. */
+  load(): Promise<void>;
+  /** Absent where posts aren't translated. Nothing when the reader has been told why not. */
+  translate?(): Promise<PageTranslations | undefined>;
 }
 
 /** The pages of a post on show: which one it is, those still to be loaded, and their captions in another language. */
@@ -18,14 +21,15 @@ export class PostViewer {
   @observable accessor isTranslated = false;
   @observable accessor isLoadingTranslation = false;
   /** Of one version of the post. */
-  #translations?: { version: number; reply: Translations };
+  #translations?: { version: number; reply: PageTranslations };
   readonly #loads = new LatestOnly();
 
   constructor(
     readonly item: Post,
-    private readonly place: PostPlace & { startPageIndex?: number } = {},
+    private readonly source: PageSource,
+    startPageIndex = 0,
   ) {
-    this.#pageIndex = place.startPageIndex ?? 0;
+    this.#pageIndex = startPageIndex;
   }
 
   /** Loads what somebody waits for. Answers what ends that. */
@@ -77,11 +81,11 @@ export class PostViewer {
 
   /** Feeds bring only the first page. */
   async loadPages(): Promise<void> {
-    const { item, place } = this;
+    const { item, source } = this;
     if ((item.pages?.objects.length ?? 0) >= (item.num_pages ?? 0)) return;
     const isLatest = this.#loads.start();
     // Without a reply the missing page goes on waiting: the next turn asks again, and so does the connection.
-    await reloadItem(item, place).catch(() => {});
+    await source.load().catch(() => {});
     if (isLatest()) runInAction(() => this.#showTranslations());
   }
 
@@ -95,16 +99,10 @@ export class PostViewer {
       runInAction(() => (this.isTranslated = false));
       return;
     }
-    const { item_id, version } = this.item;
+    const { version } = this.item;
     if (this.#translations?.version !== version) {
       runInAction(() => (this.isLoadingTranslation = true));
-      const params = { item_id, target_lang: deviceService.getNavigatorLangCode() };
-      const reply = await orTell(
-        get<Translations>("/api/translate/item_and_comments", {
-          ...conversationParams(this.place.conversationInfo),
-          ...params,
-        }),
-      );
+      const reply = await this.source.translate?.();
       runInAction(() => (this.isLoadingTranslation = false));
       if (!reply) return;
       this.#translations = { version, reply };

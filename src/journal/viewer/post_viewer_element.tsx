@@ -1,63 +1,49 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState, type ReactNode } from "react";
+import { type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { deviceService } from "../../console/device/device_service";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { get } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import { getFeedThumbnailSize } from "../records/item_helpers";
+import { reloadItem, type PostPlace } from "../records/load_item";
 import type { Post } from "../records/posts";
-import type { ConversationInfo } from "../records/translation";
-import { CollectionFeedItem, type OpenPost } from "./collection_feed_item";
-import { PostViewer } from "./post_viewer";
+import { conversationParams } from "../records/translation";
+import type { OpenPost } from "./collection_feed_item";
+import { PostPages } from "./post_pages";
+import type { PageSource, PageTranslations } from "./post_viewer";
 
-interface PostViewerElementProps {
+interface PostViewerElementProps extends PostPlace {
   item: Post;
   /** By itself, not in a feed. */
   isItemModal?: boolean;
   startPageIndex?: number;
   activePayloadIndex?: number;
-  feedType?: string;
   openItemModal?: OpenPost;
   onSetContentZoomed?: (isZoomed: boolean) => void;
-  conversationInfo?: ConversationInfo;
   /** Stands at the end of the last line, such as the date. */
   aside?: ReactNode;
 }
 
-/** The pages of a post with all that they need from the service. */
-export function PostViewerElement(props: PostViewerElementProps) {
-  return <Viewer key={props.item.item_id} {...props} />;
-}
-
-const Viewer = observer(function Viewer({
+/** The pages of a post of a journal, as the person who is signed in may see them. */
+export const PostViewerElement = observer(function PostViewerElement({
   item,
   isItemModal = false,
-  startPageIndex,
   feedType,
   conversationInfo,
   openItemModal,
   ...props
 }: PostViewerElementProps) {
-  const [viewer] = useState(() => new PostViewer(item, { startPageIndex, feedType, conversationInfo }));
-  useEffect(() => {
-    if (isItemModal) void viewer.loadPages();
-    return viewer.start();
-  }, [viewer, isItemModal]);
   return (
-    <CollectionFeedItem
+    <PostPages
       {...props}
       item={item}
-      pages={viewer.pages}
-      pageIndex={viewer.pageIndex}
-      onPage={(index) => viewer.goToPage(index)}
-      onOpenItemModal={isItemModal ? undefined : openItemModal}
-      feedThumbnailImageSize={getFeedThumbnailSize()}
+      source={pagesOf(item, { feedType, conversationInfo })}
+      onOpen={isItemModal ? undefined : openItemModal}
       canShowTranslateButton={accountService.isLoggedIn() && accountService.currentRole !== "student"}
-      deviceService={deviceService}
-      isTranslated={viewer.isTranslated}
-      isLoadingTranslation={viewer.isLoadingTranslation}
-      translateMessage={viewer.translateMessage}
-      onTranslate={() => void viewer.toggleTranslation()}
+      feedThumbnailImageSize={
+        Number(featureFlagsService.variation(FEATURE_FLAGS.FEED_THUMBNAIL_SIZE)) || undefined
+      }
       animateFeedItemPagingButtons={Boolean(
         featureFlagsService.variation(FEATURE_FLAGS.ANIMATE_FEED_ITEM_PAGING_BUTTONS),
       )}
@@ -65,3 +51,19 @@ const Viewer = observer(function Viewer({
     />
   );
 });
+
+function pagesOf(item: Post, place: PostPlace): PageSource {
+  return {
+    load: () => reloadItem(item, place),
+    translate: () => {
+      const { item_id } = item;
+      const params = { item_id, target_lang: deviceService.getNavigatorLangCode() };
+      return orTell(
+        get<PageTranslations>("/api/translate/item_and_comments", {
+          ...conversationParams(place.conversationInfo),
+          ...params,
+        }),
+      );
+    },
+  };
+}
