@@ -11,6 +11,7 @@ import { keptAnswers } from "./http/kept_answers";
 import { journal } from "./journal";
 import { messaging } from "./messaging";
 import { outside } from "./outside";
+import { progress } from "./progress";
 import { school } from "./school";
 import type { Service } from "./service";
 
@@ -37,6 +38,7 @@ export const subsystems: Subsystem[] = [
   canvas,
   journal,
   activities,
+  progress,
   messaging,
   outside,
 ];

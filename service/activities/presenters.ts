@@ -6,6 +6,7 @@ import type {
 } from "../../src/core/records/enums";
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
+import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
 import type { ItemRow } from "../journal/items";
 import { presentItems } from "../journal/presenters";
@@ -285,14 +286,4 @@ function relatedTo(service: Service, rows: ActivityRow[], isWhole: boolean): Rel
       return everyone.filter((id) => chosen.has(id));
     },
   };
-}
-
-function grouped<Row>(rows: Row[], keyOf: (row: Row) => string): Map<string, Row[]> {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) {
-    const group = groups.get(keyOf(row));
-    if (group) group.push(row);
-    else groups.set(keyOf(row), [row]);
-  }
-  return groups;
 }

@@ -185,10 +185,6 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
     )
     .map((child) => {
       const classes = classesOfStudent(db, child.person_id);
-      const parents = db.all<{ parent_id: string }>(
-        "SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1",
-        { childId: child.person_id },
-      );
       return {
         person_id: child.person_id,
         display_name: child.display_name,
@@ -197,9 +193,18 @@ function presentChildren(service: Service, parentId: string): ChildSummary[] {
         profile_photo_url: photoUrl(service, child.photo),
         attends: list(classes.map(({ class_id, class_name }) => ({ class_id, name: class_name }))),
         attends_ids: classes.map(({ class_id }) => class_id),
-        parent_ids: parents.map(({ parent_id }) => parent_id),
+        parent_ids: parentsOf(db, child.person_id),
       };
     });
+}
+
+/** Those whom a teacher has let in. */
+function parentsOf(db: Database, childId: string): string[] {
+  return db
+    .all<{ parent_id: string }>("SELECT parent_id FROM family WHERE child_id = @childId AND approved = 1", {
+      childId,
+    })
+    .map(({ parent_id }) => parent_id);
 }
 
 function presentDistricts(db: Database, personId: string) {
@@ -334,8 +339,18 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
       classlink_ids: outsideIds(service.db, row.person_id, "classlink"),
       integration_type: row.account_type ?? undefined,
       attends_ids: classesOfStudent(service.db, row.person_id).map(({ class_id }) => class_id),
+      parent_ids: parentsOf(service.db, row.person_id),
+      last_seen_time: lastSignIn(service.db, row.person_id),
     }),
   };
+}
+
+function lastSignIn(db: Database, personId: string): number | undefined {
+  const { time } = db.get<{ time: number | null }>(
+    "SELECT max(last_used) AS time FROM session WHERE person_id = @personId",
+    { personId },
+  )!;
+  return time ?? undefined;
 }
 
 /** Those that have not ended, oldest first. */

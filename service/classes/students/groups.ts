@@ -18,13 +18,15 @@ interface GroupRow {
 }
 
 export function studentGroups(request: ApiRequest<Session>) {
-  const { service, db } = request;
-  const { class_id } = visibleClass(request);
-  const groups = db.all<GroupRow>(
-    "SELECT * FROM student_group WHERE class_id = @class_id ORDER BY name COLLATE NOCASE",
-    { class_id },
-  );
-  return { groups: list(groups.map((row) => presentGroup(service, row))) };
+  return { groups: list(presentGroups(request.service, visibleClass(request).class_id)) };
+}
+
+export function presentGroups(service: Service, classId: string): StudentGroup[] {
+  return service.db
+    .all<GroupRow>("SELECT * FROM student_group WHERE class_id = @classId ORDER BY name COLLATE NOCASE", {
+      classId,
+    })
+    .map((row) => presentGroup(service, row));
 }
 
 function presentGroup(service: Service, { person_group_id, name, icon }: GroupRow): StudentGroup {

@@ -25,6 +25,10 @@ export interface StudentRecord {
   /** The classes they are in now. */
   attends_ids?: string[];
   parents?: RecordList<StudentFamilyMember>;
+  /** Those whom a teacher has let in. */
+  parent_ids?: string[];
+  /** Seconds since 1970. */
+  last_seen_time?: number;
   /** While the journals of two accounts become one. */
   merge_status?: "in_queue" | "in_progress" | "failed";
 }

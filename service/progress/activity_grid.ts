@@ -1,0 +1,172 @@
+import { APPROVAL_STATUS, PromptResponseStatus, type PromptState } from "../../src/core/records/enums";
+import type {
+  ActivityGridReply,
+  ActivityPicture,
+  ActivityResponse,
+  GridActivity,
+} from "../../src/core/records/progress";
+import { answersTo, answerStatus, type AnswerRow } from "../activities/answers";
+import { settleDates, type ActivityRow } from "../activities/rights";
+import { presentGroups } from "../classes/students/groups";
+import type { Database } from "../database/database";
+import { grouped } from "../database/grouped";
+import { fileUrl } from "../files/stored_files";
+import type { ApiRequest } from "../http/api";
+import type { ItemRow } from "../journal/items";
+import type { PersonSession } from "../rights";
+import { list, presentStudents, type ClassRow } from "../school/presenters";
+import { managedClass } from "../school/requested_class";
+import type { Service } from "../service";
+
+const PAGE_LENGTH = 40;
+
+/** Drafts are nobody's task yet. */
+const IS_IN_RANGE = `class_id = @classId AND publish_date >= @start AND publish_date < @end
+  AND state IN ('published', 'scheduled', 'archived')`;
+
+/** A page of what a class was given in a range of days, the newest first, and how far each student is with it. */
+export function activityGrid(request: ApiRequest<PersonSession>): ActivityGridReply {
+  const { service, db, parameters } = request;
+  const row = managedClass(request);
+  settleDates(service);
+  const limit = Math.min(Math.max(Math.floor(parameters.number("limit") ?? PAGE_LENGTH), 1), 100);
+  const [date, id] = parameters.optionalText("start_key")?.split("_") ?? [];
+  const found = db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE ${IS_IN_RANGE} ${id ? "AND (publish_date, prompt_id) < (@date, @id)" : ""}
+     ORDER BY publish_date DESC, prompt_id DESC LIMIT @limit`,
+    { ...rangeOf(request, row), limit: limit + 1, ...(id && { date: Number(date), id }) },
+  );
+  const shown = found.slice(0, limit);
+  const last = shown.at(-1);
+  return {
+    ...gradeActivities(service, shown, row.class_id),
+    students: list(presentStudents(service, row.class_id, true)),
+    student_groups: list(presentGroups(service, row.class_id)),
+    ...(found.length > limit && last && { last_key: `${last.publish_date}_${last.prompt_id}` }),
+  };
+}
+
+/** Both days belong to it: the page names the last whole second. */
+export function rangeOf({ parameters }: Pick<ApiRequest, "parameters">, { class_id }: ClassRow) {
+  const [start, end] = [parameters.number("start_date") ?? 0, parameters.number("end_date") ?? 1e12];
+  return { classId: class_id, start, end: Math.floor(end) + 1 };
+}
+
+/** With a row for each student who has the task, also for those who haven't begun. */
+function gradeActivities(
+  service: Service,
+  activities: ActivityRow[],
+  classId: string,
+): { prompts: { objects: GridActivity[] }; data: ActivityResponse[] } {
+  const { db } = service;
+  const ids = JSON.stringify(activities.map(({ prompt_id }) => prompt_id));
+  const everyone = db
+    .all<{ person_id: string }>(
+      `SELECT person_id FROM class_member JOIN person USING (person_id)
+       WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL AND is_sample = 0
+       ORDER BY display_name COLLATE NOCASE`,
+      { classId },
+    )
+    .map(({ person_id }) => person_id);
+  const chosen = byActivity(
+    db.all<{ prompt_id: string; person_id: string }>(
+      "SELECT * FROM activity_assignee WHERE prompt_id IN (SELECT value FROM json_each(@ids))",
+      { ids },
+    ),
+  );
+  const answers = byActivity(answersTo(db, JSON.parse(ids) as string[]));
+  const scores = scoresOfAnswers(db, ids);
+  const skills = byActivity(
+    db.all<{ prompt_id: string; id: string; subject: string; category: string }>(
+      `SELECT prompt_id, skill_id AS id, subject, category FROM activity_skill JOIN skill USING (skill_id)
+       WHERE prompt_id IN (SELECT value FROM json_each(@ids))`,
+      { ids },
+    ),
+  );
+  const folders = byActivity(
+    db.all<{ prompt_id: string; tag_id: string }>(
+      "SELECT * FROM activity_tag WHERE prompt_id IN (SELECT value FROM json_each(@ids))",
+      { ids },
+    ),
+  );
+  const pictureOf = picturesOf(service, activities);
+  const data: ActivityResponse[] = [];
+  const prompts = activities.map((activity): GridActivity => {
+    const { prompt_id, name, publish_date } = activity;
+    const named = new Set(chosen(prompt_id).map(({ person_id }) => person_id));
+    const assigned = activity.is_for_everyone ? everyone : everyone.filter((id) => named.has(id));
+    const given = grouped(answers(prompt_id), ({ person_id }) => person_id);
+    for (const studentId of assigned) {
+      data.push({ prompt_id, student_id: studentId, ...grade(given.get(studentId) ?? [], scores) });
+    }
+    return {
+      ...{ prompt_id, name, state: activity.state as PromptState, publish_date },
+      preview_item: pictureOf(activity.example_item_id ?? activity.template_item_id),
+      skills: list(skills(prompt_id).map(({ id, subject, category }) => ({ id, subject, category }))),
+      tags: list(folders(prompt_id).map(({ tag_id }) => ({ tag_id }))),
+      assignee_ids: list(assigned),
+    };
+  });
+  return { prompts: list(prompts), data };
+}
+
+const STATUSES = {
+  [PromptResponseStatus.AWAITING_APPROVAL]: APPROVAL_STATUS.TO_BE_REVIEWED,
+  [PromptResponseStatus.APPROVED]: APPROVAL_STATUS.APPROVED,
+  [PromptResponseStatus.DRAFT]: APPROVAL_STATUS.DRAFT,
+  [PromptResponseStatus.NO_RESPONSE]: APPROVAL_STATUS.NOT_STARTED,
+};
+
+type Scores = Map<string, { item_id: string; skill_id: string; score: number }[]>;
+
+/** Of several answers, the newest of those that the status tells of. */
+function grade(
+  answers: AnswerRow[],
+  scores: Scores,
+): Pick<ActivityResponse, "approval_status" | "item_id" | "score" | "skills"> {
+  const approval_status = STATUSES[answerStatus(answers)];
+  const answer = answers.find((one) => one.approval_status === approval_status);
+  const skills = (answer && scores.get(answer.item_id)) ?? [];
+  const rated = skills.map(({ score }) => score).filter(Boolean);
+  const sum = rated.reduce((total, score) => total + score, 0);
+  return {
+    ...{ approval_status, item_id: answer?.item_id },
+    skills: skills.map(({ skill_id, score }) => ({ skill_id, score })),
+    score: skills.length ? Math.round(sum / (rated.length || 1)) : undefined,
+  };
+}
+
+function scoresOfAnswers(db: Database, ids: string): Scores {
+  const rows = db.all<{ item_id: string; skill_id: string; score: number }>(
+    `SELECT item_id, skill_id, score FROM json_each(@ids) JOIN item ON in_response_to_prompt_id = value
+     JOIN item_skill USING (item_id) ORDER BY score_date`,
+    { ids },
+  );
+  return grouped(rows, ({ item_id }) => item_id);
+}
+
+function picturesOf(
+  service: Service,
+  activities: ActivityRow[],
+): (itemId: string | null) => ActivityPicture | undefined {
+  const rows = service.db.all<Pick<ItemRow, "item_id" | "primary_item_type" | "text" | "image">>(
+    `SELECT item_id, primary_item_type, text, image FROM item
+     WHERE item_id IN (SELECT value FROM json_each(@ids))`,
+    { ids: JSON.stringify(activities.flatMap((row) => [row.example_item_id, row.template_item_id])) },
+  );
+  const pictures = new Map(
+    rows.map(({ item_id, primary_item_type, text, image }) => [
+      item_id,
+      {
+        ...{ primary_item_type, text: text ?? undefined },
+        versioned_asset_base_url: image ? fileUrl(service, image) : undefined,
+      },
+    ]),
+  );
+  return (itemId) => pictures.get(itemId ?? "");
+}
+
+function byActivity<Row extends { prompt_id: string }>(rows: Row[]): (promptId: string) => Row[] {
+  const groups = grouped(rows, ({ prompt_id }) => prompt_id);
+  return (promptId) => groups.get(promptId) ?? [];
+}

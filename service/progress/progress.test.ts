@@ -1,0 +1,85 @@
+import { expect, test } from "vitest";
+import type { ActivityGridReply } from "../../src/core/records/progress";
+import { insertActivity } from "../activities/activities";
+import { demoClassActivityId } from "../activities/demo";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const { db } = service;
+const teacher = kivora.as(DEMO.teacher);
+const DAY = 24 * 3600;
+const month = { start_date: service.now() - 30 * DAY, end_date: service.now() + 30 * DAY };
+
+const grid = (params = {}, caller = teacher) =>
+  caller.get<ActivityGridReply>("/api/prompt/progress_grid", { class_id: DEMO.room12, ...month, ...params });
+
+test("a teacher sees what the class was given, and how far each student is", async () => {
+  const { response } = await grid();
+  expect(response.prompts!.objects.map(({ name, state }) => `${name}: ${state}`)).toEqual([
+    "Jump Along the Number Line: scheduled",
+    "My Weather Diary: published",
+    "Find a Leaf: published",
+    "Watch the Moon: published",
+    "A Bean Grows: published",
+  ]);
+  const [, weather, leaf] = response.prompts!.objects;
+  expect(leaf!.assignee_ids!.objects).toHaveLength(3);
+  expect(weather!.preview_item!.versioned_asset_base_url).toMatch(/^http/);
+  const rows = response.data!.filter(({ prompt_id }) => prompt_id === weather!.prompt_id);
+  expect(rows).toHaveLength(8);
+  expect(rows.map(({ approval_status }) => approval_status).sort()).toEqual([
+    ...[-2, 0],
+    ...Array<null>(6).fill(null),
+  ]);
+  expect(response.students!.objects.find(({ person_id }) => person_id === "person.felix")).toMatchObject({
+    parent_ids: [DEMO.family],
+  });
+  expect(response.student_groups!.objects).toHaveLength(2);
+});
+
+test("pages follow each other without a gap, also where many have the same date", async () => {
+  const publish_date = Math.floor(service.now()) + 20 * DAY;
+  for (let index = 0; index < 5; index++) {
+    insertActivity(service, {
+      ...{ name: `Task ${index}`, class_id: DEMO.room12, author_id: DEMO.teacher, state: "published" },
+      // Within the last second of the range.
+      publish_date: publish_date + 0.5,
+    });
+  }
+  const range = { start_date: publish_date - 60, end_date: publish_date, limit: 2 };
+  const names: string[] = [];
+  let start_key: string | undefined;
+  do {
+    const { response } = await grid({ ...range, start_key });
+    names.push(...response.prompts!.objects.map(({ name }) => name));
+    start_key = response.last_key;
+  } while (start_key);
+  expect(names.sort()).toEqual(["Task 0", "Task 1", "Task 2", "Task 3", "Task 4"]);
+});
+
+test("the score of an answer is the mean of its rated skills", async () => {
+  const prompt_id = demoClassActivityId("bean");
+  const { item_id, person_id } = db.get<{ item_id: string; person_id: string }>(
+    "SELECT item_id, person_id FROM item JOIN item_person USING (item_id) WHERE in_response_to_prompt_id = @prompt_id",
+    { prompt_id },
+  )!;
+  const scoreWith = async (...scores: number[]) => {
+    db.run("DELETE FROM item_skill WHERE item_id = @item_id", { item_id });
+    const skills = db.all<{ skill_id: string }>("SELECT skill_id FROM skill LIMIT 3");
+    for (const [index, score] of scores.entries()) {
+      db.put("item_skill", { item_id, skill_id: skills[index]!.skill_id, score, score_date: index });
+    }
+    const { response } = await grid();
+    return response.data!.find((row) => row.prompt_id === prompt_id && row.student_id === person_id)!.score;
+  };
+  expect([await scoreWith(), await scoreWith(0, 0), await scoreWith(4, 0, 1)]).toEqual([undefined, 0, 3]);
+});
+
+test("only those who manage the class see its progress", async () => {
+  expect((await grid({}, kivora.as(DEMO.schoolAdmin))).outcome).toBe("OK");
+  for (const stranger of [DEMO.newTeacher, DEMO.family, DEMO.student]) {
+    expect((await grid({}, kivora.as(stranger))).outcome).toBe(403);
+  }
+});
