@@ -58,9 +58,8 @@ export function skillOfClass(
   skillId: string,
 ): SkillRecord | undefined {
   const row = db.get<SkillRow>(
-    `SELECT * FROM skill WHERE skill_id = @skillId AND (person_id = @personId OR org_id = @org_id OR EXISTS (
-       SELECT 1 FROM item_skill JOIN item USING (item_id)
-       WHERE item_skill.skill_id = skill.skill_id AND class_id = @class_id))`,
+    `SELECT * FROM skill
+     WHERE skill_id = @skillId AND (person_id = @personId OR org_id = @org_id OR ${IS_ON_POST})`,
     { skillId, personId, class_id, org_id },
   );
   return row && presentSkill(row);
@@ -147,13 +146,51 @@ export function skillsInfo(request: ApiRequest<PersonSession>): SkillsInfo {
   const start = parameters.number("start") ?? 0;
   const shown = found.slice(start, start + (parameters.number("count") ?? found.length));
   return {
-    sections: sectionsOf(shown, orgName),
+    // Who searches among archived ones as well looks for any of them, not for one's own.
+    sections:
+      term && parameters.flag("include_archived")
+        ? [
+            {
+              name: "All",
+              objects: shown.map((skill) => presentSkill(skill, skill.org_id ? orgName : undefined)),
+            },
+          ]
+        : sectionsOf(shown, orgName),
+    skills: row && namedSkills(request, row, orgName),
     assessments: parameters.optionalText("item_id") ? assessmentsOf(request) : [],
     score_colors: SKILL_COLORS[settings.skills_color_scheme_id]!.slice(0, settings.skills_rating_scale + 1),
     skills_rating_scale: settings.skills_rating_scale,
     total_count: found.length,
     org_name: orgName,
   };
+}
+
+const IS_ON_POST = `EXISTS (SELECT 1 FROM item_skill JOIN item USING (item_id)
+  WHERE item_skill.skill_id = skill.skill_id AND class_id = @class_id)`;
+
+/** Those of the class, the latest first, or those with the ids that are asked for, as far as one may see them. */
+function namedSkills(
+  { db, parameters, session }: ApiRequest<PersonSession>,
+  { class_id, org_id }: ClassRow,
+  orgName?: string,
+): SkillRecord[] | undefined {
+  const isOfClass = parameters.flag("get_class_recent_skills");
+  if (!isOfClass && !parameters.flag("get_specific_skills")) return undefined;
+  const rows = db.all<SkillRow>(
+    isOfClass
+      ? `SELECT skill.* FROM item_skill JOIN item USING (item_id) JOIN skill USING (skill_id)
+         WHERE class_id = @class_id AND is_listed = 1 GROUP BY skill_id ORDER BY max(item.create_date) DESC`
+      : `SELECT * FROM skill WHERE skill_id IN (SELECT value FROM json_each(@ids))
+         AND (person_id = @personId OR org_id = @org_id OR ${IS_ON_POST})`,
+    {
+      class_id,
+      ...(!isOfClass && {
+        ...{ org_id, personId: session.personId },
+        ids: JSON.stringify((parameters.optionalText("skills_ids") ?? "").split(",")),
+      }),
+    },
+  );
+  return rows.map((skill) => presentSkill(skill, skill.org_id ? orgName : undefined));
 }
 
 /** What people see of a skill, in the order in which they see it. */

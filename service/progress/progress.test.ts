@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import type { ActivityGridReply } from "../../src/core/records/progress";
 import { insertActivity } from "../activities/activities";
 import { demoClassActivityId } from "../activities/demo";
@@ -29,10 +30,9 @@ test("a teacher sees what the class was given, and how far each student is", asy
   expect(weather!.preview_item!.versioned_asset_base_url).toMatch(/^http/);
   const rows = response.data!.filter(({ prompt_id }) => prompt_id === weather!.prompt_id);
   expect(rows).toHaveLength(8);
-  expect(rows.map(({ approval_status }) => approval_status).sort()).toEqual([
-    ...[-2, 0],
-    ...Array<null>(6).fill(null),
-  ]);
+  const begun = rows.filter(({ item_id }) => item_id).map(({ approval_status }) => approval_status);
+  expect(new Set(begun)).toEqual(new Set([APPROVAL_STATUS.DRAFT, APPROVAL_STATUS.TO_BE_REVIEWED]));
+  expect(rows.filter(({ approval_status }) => approval_status === null)).toHaveLength(6);
   expect(response.students!.objects.find(({ person_id }) => person_id === "person.felix")).toMatchObject({
     parent_ids: [DEMO.family],
   });

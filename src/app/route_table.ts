@@ -13,6 +13,7 @@ const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
 const journal = screensOf(() => import("../journal/screens"));
+const progress = screensOf(() => import("../progress/screens"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -139,8 +140,8 @@ export const routeTable: RouteTable = Object.assign(
   on("/class/:classId/progress-dashboard/", {
     redirectTo: ({ classId }) => `/class/${classId}/progress-dashboard/activities`,
   }),
-  // ProgressDashboardController
   on("/class/:classId/progress-dashboard/:subpath*?", {
+    screen: progress("dashboard"),
     guard: instructors,
     locatorForSkipNav: "#main-content",
     ownParams: ["subpath"],

@@ -26,6 +26,8 @@ export interface SkillSection extends RecordList<SkillRecord> {
 /** GET /api/skills/skills_info */
 export interface SkillsInfo {
   sections: SkillSection[];
+  /** Those that were asked for by their ids, or those of the class. */
+  skills?: SkillRecord[];
   /** Those of the post that was asked about. */
   assessments: SkillAssessment[];
   score_colors: string[];

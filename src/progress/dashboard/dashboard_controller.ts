@@ -1,0 +1,132 @@
+import { autorun, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell, tellError } from "../../console/alerts/or_tell";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { skillDataService } from "../../console/data/skill_data_service";
+import { navService } from "../../console/navigation/nav_service";
+import { watchPlace } from "../../console/router/watch_place";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { SkillRecord } from "../../core/records/skill";
+import { withSpinner } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { ACTIVITY_EVENTS, getPromptById, openActivityResponses } from "../../activities";
+import { mayAddSkills, openManageSkillsModal } from "../../classes";
+import { feedStateService, openItemModal } from "../../journal";
+import { ClassProgress } from "../data/class_progress";
+
+const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, ITEM_COUNT_UPDATED } = classDataManager.EVENTS;
+
+/** How a class stands with its activities and skills. */
+export class ProgressDashboardController extends ScreenController {
+  readonly classId = this.route.params.classId ?? "";
+  readonly progress = new ClassProgress(this.classId);
+  /** Made here, and not yet used. */
+  @observableRef accessor addedSkill: SkillRecord | null = null;
+  @observable accessor hasAccess = false;
+  /** One post or activity at a time, also while it is on its way. */
+  #isOpening = false;
+
+  get classInfo() {
+    return classDataManager.classInfo(this.classId);
+  }
+
+  get colorScheme(): readonly string[] {
+    return this.classInfo.skills_color_scheme_colors ?? [];
+  }
+
+  override start(): void {
+    const { classId } = this;
+    const isAdmin =
+      accountService.isAdmin() || accountService.isOrgAdmin() || accountService.isDistrictAdmin();
+    if (!isAdmin && !accountService.canAccessToClass(classId)) {
+      void navService.goToAccountHomeWithoutAccess();
+      return;
+    }
+    runInAction(() => (this.hasAccess = true));
+    updateAppConfig({
+      ...{ useShortHeader: true, view: "Progress", showItemButton: true, screenReaderPageTitle: "Progress" },
+    });
+    this.onLeave(
+      autorun(() => {
+        const { name: text } = this.classInfo;
+        if (text) updateAppConfig({ showPageTitleMobile: true, pageTitle: [{ text }] });
+      }),
+    );
+    this.onLeave(this.progress.start());
+    void this.progress.knownSkills.loadClass();
+    void this.#loadGroups();
+    for (const event of [STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED]) {
+      this.onLeave(callbacksService.register(event, () => void this.#loadGroups()));
+    }
+    this.#goOnAfterEditing();
+  }
+
+  async #loadGroups(): Promise<void> {
+    const groups = await orTell(classDataManager.getStudentGroups(this.classId, true));
+    runInAction(() => {
+      this.progress.groups =
+        groups?.filter(({ person_ids }) => person_ids.objects.length) ?? this.progress.groups ?? [];
+    });
+  }
+
+  /** Somebody left a post, or the answers of an activity, to change a post. */
+  #goOnAfterEditing(): void {
+    const { viewingPromptModalId, editingItemId } = feedStateService;
+    if (feedStateService.shouldRestoreResponses()) {
+      void this.openResponses(viewingPromptModalId!);
+    } else if (feedStateService.shouldRestoreItemModal()) {
+      void this.openItem(editingItemId!);
+    } else {
+      feedStateService.reset();
+    }
+  }
+
+  readonly openItem = (itemId: string): Promise<void> =>
+    this.#open(() => Promise.resolve(openItemModal(itemId)));
+
+  readonly openResponses = (promptId: string): Promise<void> =>
+    this.#open(async () => {
+      runInAction(() => (feedStateService.viewingPromptModalId = promptId));
+      const isHere = watchPlace();
+      const activity = await withSpinner("", getPromptById(promptId, this.classId));
+      return isHere() ? openActivityResponses({ activity }) : undefined;
+    });
+
+  /** What is approved, deleted or rated meanwhile stands in the grid afterwards, however the dialog ends. */
+  async #open(open: () => Promise<Pick<OpenDialog, "closed"> | undefined>): Promise<void> {
+    if (this.#isOpening) return;
+    this.#isOpening = true;
+    let hasChanged = false;
+    const stops = [ITEM_COUNT_UPDATED, ACTIVITY_EVENTS.deleted].map((event) =>
+      callbacksService.register(event, () => (hasChanged = true)),
+    );
+    runInAction(() => (skillDataService.shouldReload = false));
+    try {
+      await (
+        await open()
+      )?.closed;
+    } catch (error) {
+      void tellError(error);
+    } finally {
+      this.#isOpening = false;
+      for (const stop of stops) stop();
+      if (!feedStateService.editingItemId) runInAction(() => (feedStateService.viewingPromptModalId = null));
+    }
+    if (hasChanged || skillDataService.shouldReload) this.progress.reload();
+  }
+
+  readonly addSkill = async (): Promise<void> => {
+    if (!mayAddSkills()) return;
+    const skill = await openManageSkillsModal({ startPage: "createSkill" }).result;
+    if (!skill) return;
+    this.progress.knownSkills.addToClass(skill);
+    runInAction(() => (this.addedSkill = skill));
+  };
+
+  /** Posts are tagged in the journal. */
+  readonly goToJournal = (): void => {
+    navService.goToPath(`/class/${encodeURIComponent(this.classId)}`);
+  };
+}

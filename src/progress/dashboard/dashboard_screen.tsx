@@ -1,0 +1,51 @@
+import { observer } from "mobx-react-lite";
+import { ClassNavPanel } from "../../classes";
+import { AfterFrame } from "../../console/elements/after_frame";
+import { NotificationBar } from "../../console/elements/notification_bar";
+import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
+import { defineScreen } from "../../console/screen";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Add } from "../../design/icons/add";
+import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { ActivitiesGrid } from "../activity_grid/activities_grid";
+import { FilterPanel } from "../filters/filter_panel";
+import { ProgressDashboardController } from "./dashboard_controller";
+import styles from "./dashboard_screen.module.css";
+
+export default defineScreen(
+  ProgressDashboardController,
+  observer(function ProgressDashboard({ controller }) {
+    const { classInfo, hasAccess, progress, addedSkill } = controller;
+    if (!hasAccess) return null;
+    return (
+      <>
+        <ClassNavPanel selectedFeedType="skills">
+          <ScreenreaderHeader text="Progress Filters" />
+          {progress.address && <FilterPanel controller={controller} />}
+          <ScreenreaderHeader text="Add Skills" />
+          <NavPanelFooter
+            footerButtons={[
+              {
+                ...{ text: "Skills", ariaLabel: "Add Skills", icon: Add, testId: ":add-skills" },
+                onClickFn: () => void controller.addSkill(),
+              },
+            ]}
+          />
+        </ClassNavPanel>
+        <section id="main-content" tabIndex={-1} aria-label="Progress Dashboard" className={styles.column}>
+          <ScreenreaderHeader text="Progress Dashboard" />
+          {addedSkill && (
+            <NotificationBar color="action" buttonText="Tag Now" onClick={controller.goToJournal}>
+              Skill added: {addedSkill.name || addedSkill.display_name}
+            </NotificationBar>
+          )}
+          {classInfo.name ? (
+            <AfterFrame>{progress.address && <ActivitiesGrid controller={controller} />}</AfterFrame>
+          ) : (
+            <CircularProgress className={styles.waiting} />
+          )}
+        </section>
+      </>
+    );
+  }),
+);

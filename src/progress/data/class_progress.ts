@@ -1,0 +1,193 @@
+import {
+  autorun,
+  compareShallow,
+  compareStructural,
+  computed,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+} from "mobx";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { router } from "../../console/router/console_router";
+import type { ActivityResponse } from "../../core/records/progress";
+import type { StudentGroup, StudentRecord } from "../../core/records/school";
+import {
+  readGridAddress,
+  writeGridAddress,
+  writePagePath,
+  type GridAddress,
+  type GridKind,
+  type ProgressFilters,
+} from "./address";
+import {
+  RangeColumns,
+  requestActivities,
+  requestSkills,
+  type ActivityColumn,
+  type PageRequest,
+  type SkillColumn,
+} from "./columns";
+import { weekOf, type DateRange } from "./date_range";
+import { filterActivities, filterSkills, filterStudents } from "./filters";
+import { KnownSkills } from "./known_skills";
+
+/** The same entries are the same list: nothing that shows them is drawn again. */
+const computedShallow = computed({ equals: compareShallow });
+
+/** Ranges that have been loaded, by their days. */
+type Ranges<Column> = ReadonlyMap<string, RangeColumns<Column>>;
+
+/**
+ * How far a class is, during one visit of its dashboard. The address says which grid, and what it is narrowed to. All that
+ * is shown is worked out from that and from what has been loaded: other filters ask the service for nothing.
+ */
+export class ClassProgress {
+  /** Nothing where the address names no grid. */
+  @observableRef accessor address: GridAddress | null = null;
+  @observableRef accessor range: DateRange = weekOf(undefined);
+  /** Those with members; nothing until they have come. */
+  @observableRef accessor groups: readonly StudentGroup[] | null = null;
+  /** Somebody has read that the service left posts out. */
+  @observable accessor isWarningClosed = false;
+  @observableRef accessor #activities: Ranges<ActivityColumn> = new Map();
+  @observableRef accessor #skills: Ranges<SkillColumn> = new Map();
+
+  readonly knownSkills: KnownSkills;
+
+  constructor(readonly classId: string) {
+    this.knownSkills = new KnownSkills(classId);
+  }
+
+  /** Answers what ends it. */
+  start(): () => void {
+    let isOpen = true;
+    const stopReading = autorun(() => this.#readAddress());
+    const stopLoading = reaction(
+      () => [this.#current, this.filters] as const,
+      ([current]) => {
+        runInAction(() => (this.isWarningClosed = false));
+        void current.load(() => isOpen && current === this.#current);
+      },
+      { fireImmediately: true },
+    );
+    return () => {
+      isOpen = false;
+      stopReading();
+      stopLoading();
+    };
+  }
+
+  /* Which grid, and of what */
+
+  /** Who leaves for another page still sees this one until that has come. */
+  #readAddress(): void {
+    const { path } = router.location;
+    if (!path.startsWith(writePagePath(this.classId))) return;
+    runInAction(() => (this.address = readGridAddress(path)));
+  }
+
+  get kind(): GridKind {
+    return this.address?.kind ?? "activities";
+  }
+
+  @computed({ equals: compareStructural }) get filters(): ProgressFilters {
+    return this.address?.filters ?? {};
+  }
+
+  /** From the address as it is now: two quick choices both count. */
+  setFilters(changes: ProgressFilters): void {
+    this.#go({ kind: this.kind, filters: { ...this.filters, ...changes } });
+  }
+
+  /** The activities of another range or grid are others; all else is still wanted. */
+  setKind(kind: GridKind): void {
+    this.#go({ kind, filters: { ...this.filters, prompts: [] } });
+  }
+
+  setRange(range: DateRange): void {
+    runInAction(() => (this.range = range));
+    this.setFilters({ prompts: [] });
+  }
+
+  #go(address: GridAddress): void {
+    router.location.setPath(writeGridAddress(this.classId, address));
+  }
+
+  /* What is there */
+
+  get classStudents(): readonly StudentRecord[] {
+    return classDataManager.classInfo(this.classId).students?.objects ?? [];
+  }
+
+  /** The rows of both grids. */
+  @computedShallow get students(): readonly StudentRecord[] {
+    return filterStudents(this.classStudents, this.groups ?? [], this.filters);
+  }
+
+  /** Of the range, whatever the filters say. */
+  get allActivities(): readonly ActivityColumn[] {
+    return this.#activityRange.columns;
+  }
+
+  @computedShallow get activities(): readonly ActivityColumn[] {
+    return filterActivities(this.allActivities, this.students, this.filters);
+  }
+
+  /** What has become of all activities on show with one student. */
+  responsesOf(studentId: string): ActivityResponse[] {
+    return this.activities.flatMap(({ cells }) => cells.get(studentId) ?? []);
+  }
+
+  @computed get skills(): readonly SkillColumn[] {
+    const columns = this.#skillRange.columns.map(({ skill, cells }) => ({
+      // As it is since somebody has edited it here.
+      skill: this.knownSkills.find(skill.id) ?? skill,
+      cells,
+    }));
+    return filterSkills(columns, this.students, this.filters);
+  }
+
+  /** More is on its way; what has come already can be shown. */
+  get isLoading(): boolean {
+    return !this.#current.isComplete || (Boolean(this.filters.groups?.length) && !this.groups);
+  }
+
+  /** Posts are missing, and nobody has read so. */
+  get showsWarning(): boolean {
+    return this.kind === "skills" && this.#skillRange.isCut && !this.isWarningClosed;
+  }
+
+  closeWarning(): void {
+    runInAction(() => (this.isWarningClosed = true));
+  }
+
+  /** Forgets all that has come, and what is still on its way. */
+  reload(): void {
+    runInAction(() => {
+      this.#activities = new Map();
+      this.#skills = new Map();
+    });
+  }
+
+  @computed get #current(): RangeColumns<ActivityColumn> | RangeColumns<SkillColumn> {
+    return this.kind === "skills" ? this.#skillRange : this.#activityRange;
+  }
+
+  @computed get #activityRange(): RangeColumns<ActivityColumn> {
+    return this.#find(this.#activities, requestActivities);
+  }
+
+  @computed get #skillRange(): RangeColumns<SkillColumn> {
+    return this.#find(this.#skills, requestSkills);
+  }
+
+  #find<Column>(ranges: Ranges<Column>, request: PageRequest<Column>): RangeColumns<Column> {
+    const key = `${this.range.start} ${this.range.end}`;
+    const known = ranges.get(key);
+    if (known) return known;
+    const range = new RangeColumns(this.range, this.classId, request);
+    (ranges as Map<string, RangeColumns<Column>>).set(key, range);
+    return range;
+  }
+}

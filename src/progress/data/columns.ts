@@ -1,0 +1,128 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { tellError } from "../../console/alerts/or_tell";
+import { get } from "../../core/api/request";
+import type {
+  ActivityGridReply,
+  ActivityResponse,
+  GridActivity,
+  SkillGridReply,
+  SkillProgress,
+} from "../../core/records/progress";
+import type { SkillRecord } from "../../core/records/skill";
+import { rangeParams, type DateRange } from "./date_range";
+
+/** An activity with what has become of it, by student. */
+export interface ActivityColumn {
+  readonly activity: GridActivity;
+  readonly cells: ReadonlyMap<string, ActivityResponse>;
+}
+
+/** A skill with the posts that show it, by student. */
+export interface SkillColumn {
+  readonly skill: SkillRecord;
+  readonly cells: ReadonlyMap<string, SkillProgress>;
+}
+
+interface Page<Column> {
+  columns: Column[];
+  nextKey?: string;
+  /** The service has left something out. */
+  isCut?: boolean;
+}
+
+export type PageRequest<Column> = (
+  range: DateRange,
+  classId: string,
+  startKey?: string,
+) => Promise<Page<Column>>;
+
+const PAGE_LENGTH = 40;
+
+export const requestActivities: PageRequest<ActivityColumn> = async (range, classId, startKey) => {
+  const { prompts, data, last_key } = await get<ActivityGridReply>("/api/prompt/progress_grid", {
+    ...{ class_id: classId, start_key: startKey, ...rangeParams(range), limit: PAGE_LENGTH },
+  });
+  const cellsOf = byColumn(data, ({ prompt_id }) => prompt_id);
+  const columns = (prompts?.objects ?? []).map((activity) => ({
+    activity,
+    cells: cellsOf(activity.prompt_id),
+  }));
+  return { columns, nextKey: last_key };
+};
+
+export const requestSkills: PageRequest<SkillColumn> = async (range, classId) => {
+  const { skills, data, max_items_reached } = await get<SkillGridReply>("/api/skills/progress_dashboard", {
+    ...{ class_id: classId, ...rangeParams(range) },
+  });
+  const cellsOf = byColumn(data, ({ skill_id }) => skill_id);
+  const columns = (skills?.objects ?? []).map((skill) => ({ skill, cells: cellsOf(skill.id) }));
+  return { columns, isCut: max_items_reached };
+};
+
+function byColumn<Cell extends { student_id: string }>(cells: Cell[] = [], keyOf: (cell: Cell) => string) {
+  const columns = new Map<string, Map<string, Cell>>();
+  for (const cell of cells) {
+    const key = keyOf(cell);
+    if (!columns.has(key)) columns.set(key, new Map());
+    columns.get(key)!.set(cell.student_id, cell);
+  }
+  return (key: string): ReadonlyMap<string, Cell> => columns.get(key) ?? new Map();
+}
+
+const FIRST_PAUSE = 5000;
+const LONGEST_PAUSE = 5 * 60_000;
+
+/** What the service knows of a range of days, as far as it has come, whatever the filters show of it. */
+export class RangeColumns<Column> {
+  /** A new page makes a new list and leaves the columns as they are. */
+  @observableRef accessor columns: readonly Column[] = [];
+  @observable accessor isComplete = false;
+  @observable accessor isCut = false;
+  #nextKey?: string;
+  #isLoading = false;
+  #endPause = () => {};
+
+  constructor(
+    private readonly range: DateRange,
+    private readonly classId: string,
+    private readonly request: PageRequest<Column>,
+  ) {}
+
+  /** Page after page, as long as somebody looks. A failure is told once, and tried again after growing pauses. */
+  async load(isWanted: () => boolean): Promise<void> {
+    this.#endPause();
+    if (this.#isLoading) return;
+    this.#isLoading = true;
+    let pause = FIRST_PAUSE;
+    while (!this.isComplete && isWanted()) {
+      try {
+        this.#take(await this.request(this.range, this.classId, this.#nextKey));
+        pause = FIRST_PAUSE;
+      } catch (error) {
+        if (isWanted() && pause === FIRST_PAUSE) void tellError(error);
+        await this.#pause(pause);
+        pause = Math.min(2 * pause, LONGEST_PAUSE);
+      }
+    }
+    this.#isLoading = false;
+  }
+
+  #take({ columns, nextKey, isCut = false }: Page<Column>): void {
+    this.#nextKey = nextKey;
+    runInAction(() => {
+      this.columns = [...this.columns, ...columns];
+      this.isComplete = !nextKey;
+      this.isCut = isCut;
+    });
+  }
+
+  #pause(milliseconds: number): Promise<void> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(resolve, milliseconds);
+      this.#endPause = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
+  }
+}
