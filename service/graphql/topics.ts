@@ -1,17 +1,25 @@
 import { on } from "node:events";
 import type { Service } from "../service";
 
-/** Everything that is sent to a topic from now on, as the values of the subscription's root field. */
+/**
+ * Everything that is sent to a topic from now on, as the values of the subscription's root field. `present` gives it the
+ * form for this listener; nothing leaves it out.
+ */
 export function subscribeTo(
   { events }: Service,
   field: string,
   topic: string,
+  present: (value: unknown) => unknown = (value) => value,
 ): AsyncIterableIterator<Record<string, unknown>> {
   const messages = on(events, topic);
   const values: AsyncIterableIterator<Record<string, unknown>> = {
     async next() {
-      const { value, done } = (await messages.next()) as IteratorResult<[unknown]>;
-      return done ? { value: undefined, done } : { value: { [field]: value[0] }, done: false };
+      for (;;) {
+        const { value, done } = (await messages.next()) as IteratorResult<[unknown]>;
+        if (done) return { value: undefined, done };
+        const presented = present(value[0]);
+        if (presented !== undefined) return { value: { [field]: presented }, done: false };
+      }
     },
     async return() {
       await messages.return!();
@@ -20,6 +28,25 @@ export function subscribeTo(
     [Symbol.asyncIterator]: () => values,
   };
   return values;
+}
+
+/** What there is to say at once, before the rest. */
+export function beginWith(
+  first: Record<string, unknown>,
+  values: AsyncIterableIterator<Record<string, unknown>>,
+): AsyncIterableIterator<Record<string, unknown>> {
+  let isFirst = true;
+  return {
+    async next() {
+      if (!isFirst) return values.next();
+      isFirst = false;
+      return { value: first, done: false };
+    },
+    return: () => values.return!(),
+    [Symbol.asyncIterator]() {
+      return this;
+    },
+  };
 }
 
 export function publish({ events }: Service, topic: string, value: unknown): void {

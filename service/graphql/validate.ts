@@ -10,8 +10,8 @@ import {
   type ValidationRule,
 } from "graphql";
 
-/** Fields within fields. The page's own queries have nine. */
-const DEEPEST = 12;
+/** Fields within fields. The deepest of the page reads the size of a picture on a page of a message's earlier post. */
+const DEEPEST = 14;
 
 export function validateQuery(schema: GraphQLSchema, document: DocumentNode): readonly GraphQLError[] {
   return validate(schema, document, [...specifiedRules, limitDepth]);

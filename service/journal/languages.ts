@@ -24,16 +24,23 @@ const known = Object.entries(WORDS).map(([language, words]) => ({
   words: new Set(words.split(" ")),
 }));
 
-/** A guess that is good enough to offer a translation. Short texts count as English. */
-export function languageOf(text: string): string {
+/** A guess, and how sure it is, from 0 to 1. Short texts count as English, but hardly surely. */
+export function detectLanguage(text: string): { language: string; confidence: number } {
   const script = SCRIPTS.find(([, letters]) => letters.test(text));
-  if (script) return script[0];
+  if (script) return { language: script[0], confidence: 0.99 };
   const words = text.toLowerCase().match(/[\p{L}']+/gu) ?? [];
-  const scores = known.map(({ language, words: frequent }) => ({
-    language,
-    score: words.filter((word) => frequent.has(word)).length,
-  }));
-  return scores.reduce((best, next) => (next.score > best.score ? next : best)).language;
+  const scores = known
+    .map(({ language, words: frequent }) => ({
+      language,
+      score: words.filter((word) => frequent.has(word)).length,
+    }))
+    .sort((one, other) => other.score - one.score);
+  const [best, next] = scores as [(typeof scores)[0], (typeof scores)[0]];
+  return { language: best.language, confidence: (best.score - next.score) / (best.score + 0.5) };
+}
+
+export function languageOf(text: string): string {
+  return detectLanguage(text).language;
 }
 
 /** Nothing leaves the machine, so the translation is made up, and says so. */

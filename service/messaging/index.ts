@@ -1,13 +1,35 @@
 import { readFileSync } from "node:fs";
-import { refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
-import { subscribeTo } from "../graphql/topics";
-import { DEMO } from "../school/demo";
-import { personRow } from "../school/presenters";
+import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
+import { beginWith, subscribeTo } from "../graphql/topics";
+import { translate } from "../journal/languages";
 import type { Subsystem } from "../subsystems";
-import { countUnread, topicOf, type PersonalTopic } from "./conversations";
-import { addMessage } from "./messages";
-import { mayLookUp } from "./people";
-import { presentPerson } from "./presenters";
+import { mayAudit, viewConversations } from "./audit";
+import { conversationsBetween, conversationsOf, type ConversationsSearchInput } from "./conversation_list";
+import {
+  addRecipients,
+  removeRecipients,
+  seenTopic,
+  updateBlockStatus,
+  updateIsClosedToGroup,
+  updateLabel,
+  updateOwner,
+  updateReadStatus,
+  updateReplies,
+  updateVisibility,
+} from "./conversation_settings";
+import { makeDemoConversations } from "./demo";
+import { isMember } from "./members";
+import { editMessage, findMessage, removeMessage, sendMessage, visibleConversation } from "./messages";
+import { findPerson, mayLookUp, presentPerson } from "./people";
+import { conversationsHolding, presentPost } from "./posts";
+import { presentConversation } from "./present_conversation";
+import { presentMessage } from "./present_message";
+import { cancelScheduledMessage, scheduleMessage } from "./scheduled";
+import { findClass, searchClasses, searchPeople, suggestedRecipients } from "./search";
+import { startConversation } from "./start_conversation";
+import { topicOf, type PersonalTopic } from "./topics";
+import { countUnread } from "./unread";
+import { Viewer, viewerOf } from "./viewer";
 
 const read = (file: string) => readFileSync(new URL(file, import.meta.url), "utf8");
 
@@ -17,44 +39,138 @@ export const messaging: Subsystem = {
   graphql: {
     types: read("schema.graphql"),
     resolvers: {
-      getCount: (_args, { db, session }) => ({
-        __typename: "CountPayload",
-        count: session.personId ? countUnread(db, session.personId) : 0,
-      }),
-      person({ input: { personId } }: { input: { personId?: string } }, context: GraphqlContext) {
-        const wanted = personId ?? context.session.personId;
-        const row = wanted ? personRow(context.db, wanted) : undefined;
-        if (!row) return refusal("NotFound", "There is no such person.");
-        if (!mayLookUp(context, row.person_id)) return refusal("NotAllowed", "You have no class in common.");
-        return { __typename: "PersonPayload", person: presentPerson(context, row) };
-      },
+      getCount: (_args, { db, session }) =>
+        countPayload(session.personId ? countUnread(db, session.personId) : 0),
+      person: answer(person),
+      conversationsSearch: answer(searchConversations),
+      conversation: answer((viewer, { conversationId }: { conversationId: string }) => ({
+        __typename: "ConversationPayload",
+        conversation: presentConversation(viewer, visibleConversation(viewer, conversationId)),
+      })),
+      message: answer(message),
+      item: answer(item),
+      translateText: answer((_viewer, { texts, targetLang }: { texts?: string[]; targetLang: string }) => ({
+        __typename: "TranslationPayload",
+        translations: (texts ?? []).map((text) => translate(text, targetLang.slice(0, 10))),
+      })),
+      peopleSearch: answer((viewer, { searchText }: { searchText: string }) =>
+        searchPeople(viewer, searchText),
+      ),
+      suggestedRecipients: answer((viewer) => suggestedRecipients(viewer)),
+      canMessageClassSearch: answer((viewer, { page }: ConversationsSearchInput) =>
+        searchClasses(viewer, page),
+      ),
+      class: answer((viewer, { classId }: { classId: string }) => findClass(viewer, classId)),
+      conversationsView: answer(viewConversations),
+
+      sendMessage: change(sendMessage),
+      editMessage: change(editMessage),
+      removeMessage: change((viewer, { messageId }: { messageId: string }) =>
+        removeMessage(viewer, messageId),
+      ),
+      scheduleMessage: change(scheduleMessage),
+      cancelScheduledMessage: change((viewer, { scheduledMessageId }: { scheduledMessageId: string }) =>
+        cancelScheduledMessage(viewer, scheduledMessageId),
+      ),
+      startConversation: change(startConversation),
+      updateConversationReadStatus: change(updateReadStatus),
+      updateUserBlockStatus: change(updateBlockStatus),
+      updateConversationPersonOwner: change(updateOwner),
+      addConversationRecipients: change(addRecipients),
+      removeConversationRecipients: change(removeRecipients),
+      updateConversationVisibility: change(updateVisibility),
+      updateConversationIsClosedToGroup: change(updateIsClosedToGroup),
+      updateConversationLabel: change(updateLabel),
+      updateConversationReplies: change(updateReplies),
+
       newMessages: personal("newMessages"),
       messageUpdates: personal("messageUpdates"),
       conversationUpdates: personal("conversationUpdates"),
       removeConversation: personal("removeConversation"),
       blockStatus: personal("blockStatus"),
+      conversationSeenStatus,
+      unreadMessagingCount(_args, { service, db, session: { personId } }) {
+        const field = "unreadMessagingCount";
+        if (!personId) return refuse(field);
+        const counts = subscribeTo(service, field, topicOf(field, personId));
+        return beginWith({ [field]: countPayload(countUnread(db, personId)) }, counts);
+      },
     },
   },
 
-  makeDemoData(service) {
-    const { db, now } = service;
-    const conversation_id = "conv.bean-plants";
-    db.put("conversation", { conversation_id, author_id: DEMO.teacher, create_date: now() });
-    for (const person_id of [DEMO.teacher, DEMO.family]) {
-      db.put("conversation_person", { conversation_id, person_id, is_owner: person_id === DEMO.teacher });
-    }
-    addMessage(service, {
-      conversationId: conversation_id,
-      authorId: DEMO.teacher,
-      content: "Felix’s bean has its first leaves. He measures it every morning!",
-    });
-    addMessage(service, {
-      conversationId: conversation_id,
-      authorId: DEMO.family,
-      content: "He talks about nothing else at dinner. Thank you!",
-    });
-  },
+  makeDemoData: makeDemoConversations,
 };
+
+/** A query. */
+function answer<Input>(find: (viewer: Viewer, input: Input) => unknown): Resolver<{ input: Input }> {
+  return ({ input }, context) => find(viewerOf(context), input);
+}
+
+/** A change, for which somebody must be known by name. */
+function change<Input>(make: (viewer: Viewer, input: Input) => unknown): Resolver<{ input: Input }> {
+  return ({ input }, context) => {
+    if (!context.session.personId) throw new Refusal("NotAllowed", "Please sign in with a name of your own.");
+    return make(viewerOf(context).anew(), input);
+  };
+}
+
+function countPayload(count: number) {
+  return { __typename: "CountPayload", count };
+}
+
+function person(viewer: Viewer, { personId }: { personId?: string | null }) {
+  const wanted = personId ?? viewer.personId;
+  const row = wanted ? findPerson(viewer, wanted) : undefined;
+  if (!row) throw new Refusal("NotFound", "There is no such person.");
+  if (!mayLookUp(viewer, row.person_id)) throw new Refusal("NotAllowed", "You have no class in common.");
+  return { __typename: "PersonPayload", person: presentPerson(viewer, row) };
+}
+
+function searchConversations(viewer: Viewer, input: ConversationsSearchInput) {
+  const { db, service, personId } = viewer;
+  if (personId && !db.has("SELECT 1 FROM messaging_access WHERE person_id = @personId", { personId })) {
+    db.put("messaging_access", { person_id: personId, first_date: service.now() });
+  }
+  return {
+    __typename: "ConversationsSearchPayload",
+    conversationsConnection: input.exactMatchRecipients
+      ? conversationsBetween(viewer, input)
+      : conversationsOf(viewer, input),
+  };
+}
+
+function message(viewer: Viewer, { messageId }: { messageId: string }) {
+  const row = findMessage(viewer.db, messageId);
+  if (!row) throw new Refusal("NotFound", "There is no such message.");
+  return {
+    __typename: "MessagePayload",
+    message: presentMessage(readerOf(viewer, row.conversation_id), row),
+  };
+}
+
+/** A post for its author, for those who see a message that holds it, and for auditors. */
+function item(viewer: Viewer, { itemId }: { itemId: string }) {
+  const post = presentPost(viewer, itemId);
+  if (!post) throw new Refusal("NotFound", "The attachment no longer exists.");
+  const isTheirs = viewer.db.has("SELECT 1 FROM item WHERE item_id = @itemId AND author_id = @personId", {
+    itemId,
+    personId: viewer.personId,
+  });
+  const holders = conversationsHolding(viewer.db, itemId);
+  if (!isTheirs && !holders.some((id) => isMember(viewer.db, viewer.personId, id) || mayAudit(viewer, id))) {
+    throw new Refusal("NotAllowed", "This attachment is not for you.");
+  }
+  return { __typename: "ItemPayload", item: post };
+}
+
+/** A member, or an administrator who looks into the conversation. */
+function readerOf(viewer: Viewer, conversationId: string): Viewer {
+  if (!isMember(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
+    return new Viewer(viewer.service, viewer.personId, undefined, true);
+  }
+  visibleConversation(viewer, conversationId);
+  return viewer;
+}
 
 /** What concerns a person is told to that person only. */
 function personal(field: PersonalTopic): Resolver<{ input: { personId: string } }> {
@@ -62,6 +178,17 @@ function personal(field: PersonalTopic): Resolver<{ input: { personId: string } 
     personId === session.personId ? subscribeTo(service, field, topicOf(field, personId)) : refuse(field);
 }
 
-async function* refuse(field: PersonalTopic) {
-  yield { [field]: refusal("NotAllowed", "These messages are somebody else's.") };
+function conversationSeenStatus(
+  { input: { conversationId } }: { input: { conversationId: string } },
+  { service, db, session: { personId } }: GraphqlContext,
+) {
+  const field = "conversationSeenStatus";
+  if (!isMember(db, personId, conversationId)) return refuse(field);
+  return subscribeTo(service, field, seenTopic(conversationId), (present) =>
+    (present as (reader: Viewer) => unknown)(new Viewer(service, personId)),
+  );
+}
+
+async function* refuse(field: string) {
+  yield { [field]: new Refusal("NotAllowed", "These messages are somebody else's.").payload };
 }

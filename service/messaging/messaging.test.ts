@@ -37,20 +37,19 @@ async function ask(caller: typeof kivora.visitor, query: string) {
 
 test("a person sees their own conversations and unread messages", async () => {
   const query = `{
-    getCount(input: {field: "total"}) { ... on CountPayload { count } }
+    getCount(input: {field: "messaging"}) { ... on CountPayload { count } }
     person(input: {}) { ... on PersonPayload { person { conversationsConnection { edges {
       ... on ConversationRecipientEdge { conversation { id readStatus { unreadCount }
         messagesConnection { edges { message { content } } } } }
       ... on ConversationClassesEdge { classId roles } } } } } }
   }`;
   const { getCount, person } = await ask(kivora.as(DEMO.teacher), query);
-  expect(getCount.count).toBe(1);
+  expect(getCount.count).toBe(4);
   const { conversation } = person.person.conversationsConnection.edges[0];
   expect(conversation.readStatus.unreadCount).toBe(1);
   expect(conversation.messagesConnection.edges[0].message.content).toContain("dinner");
-  expect((await ask(kivora.as(DEMO.coteacher), query)).person.person.conversationsConnection.edges).toEqual(
-    [],
-  );
+  const nobody = await ask(kivora.as(DEMO.pendingFamily), query);
+  expect(nobody.person.person.conversationsConnection.edges).toEqual([]);
   expect(await ask(kivora.visitor, query)).toBe(403);
 });
 

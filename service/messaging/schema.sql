@@ -5,14 +5,27 @@ CREATE TABLE IF NOT EXISTS conversation (
   label TEXT,
   -- An announcement: only its owners write.
   is_closed_to_group INTEGER NOT NULL DEFAULT 0,
+  -- 0: somebody has archived it.
   replies_enabled INTEGER NOT NULL DEFAULT 1,
-  create_date REAL NOT NULL
+  -- 0 until the first message is sent. Before, only the author sees it.
+  has_begun INTEGER NOT NULL DEFAULT 1,
+  -- The name that the author's page gave its first message, by which a conversation that was started twice is known.
+  first_temp_id TEXT,
+  create_date REAL NOT NULL,
+  -- When the newest message was sent. No two conversations share the moment.
+  last_updated REAL NOT NULL DEFAULT 0,
+  last_number INTEGER NOT NULL DEFAULT 0,
+  message_count INTEGER NOT NULL DEFAULT 0
 );
+CREATE INDEX IF NOT EXISTS conversation_updated ON conversation (last_updated);
+CREATE UNIQUE INDEX IF NOT EXISTS conversation_started ON conversation (author_id, first_temp_id);
 
 CREATE TABLE IF NOT EXISTS conversation_person (
   conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   is_owner INTEGER NOT NULL DEFAULT 0,
+  -- 0 once they have left the class or school.
+  can_view INTEGER NOT NULL DEFAULT 1,
   PRIMARY KEY (conversation_id, person_id)
 );
 CREATE INDEX IF NOT EXISTS conversation_person_person ON conversation_person (person_id);
@@ -35,11 +48,40 @@ CREATE TABLE IF NOT EXISTS message (
   content TEXT NOT NULL,
   -- The name that the sender's page gave it, by which a message that was sent twice is known.
   temp_id TEXT,
+  item_id TEXT REFERENCES item ON DELETE SET NULL,
+  -- The message that it answers privately.
+  linked_message_id TEXT,
   create_date REAL NOT NULL,
   last_updated REAL NOT NULL,
   is_removed INTEGER NOT NULL DEFAULT 0,
+  removed_by TEXT,
   UNIQUE (conversation_id, author_id, temp_id)
 );
+CREATE INDEX IF NOT EXISTS message_conversation ON message (conversation_id, number);
+CREATE INDEX IF NOT EXISTS message_item ON message (item_id) WHERE item_id IS NOT NULL;
+
+-- What edited messages said before.
+CREATE TABLE IF NOT EXISTS message_version (
+  message_id TEXT NOT NULL REFERENCES message (message_id) ON DELETE CASCADE,
+  version INTEGER NOT NULL,
+  content TEXT NOT NULL,
+  item_id TEXT REFERENCES item ON DELETE SET NULL,
+  -- Since when it said so.
+  version_date REAL NOT NULL,
+  PRIMARY KEY (message_id, version)
+);
+
+CREATE TABLE IF NOT EXISTS scheduled_message (
+  scheduled_message_id TEXT PRIMARY KEY,
+  conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
+  author_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  content TEXT NOT NULL,
+  item_id TEXT REFERENCES item ON DELETE SET NULL,
+  scheduled_time REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS scheduled_message_time ON scheduled_message (scheduled_time);
+CREATE INDEX IF NOT EXISTS scheduled_message_conversation ON scheduled_message (conversation_id, scheduled_time);
+CREATE INDEX IF NOT EXISTS scheduled_message_item ON scheduled_message (item_id) WHERE item_id IS NOT NULL;
 
 CREATE TABLE IF NOT EXISTS conversation_read (
   conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
@@ -48,3 +90,31 @@ CREATE TABLE IF NOT EXISTS conversation_read (
   seen_date REAL NOT NULL,
   PRIMARY KEY (conversation_id, person_id)
 );
+
+-- Out of the person's own list until the next message comes.
+CREATE TABLE IF NOT EXISTS conversation_hidden (
+  conversation_id TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  PRIMARY KEY (conversation_id, person_id)
+);
+
+CREATE TABLE IF NOT EXISTS blocked_person (
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  blocked_person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  block_date REAL NOT NULL,
+  PRIMARY KEY (person_id, blocked_person_id)
+);
+
+-- When somebody first opened their messages.
+CREATE TABLE IF NOT EXISTS messaging_access (
+  person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,
+  first_date REAL NOT NULL
+);
+
+-- Those of databases from before these columns.
+UPDATE conversation SET
+  last_number = (SELECT coalesce(max(number), 0) FROM message WHERE message.conversation_id = conversation.conversation_id),
+  message_count = (SELECT count(*) FROM message WHERE message.conversation_id = conversation.conversation_id),
+  last_updated = coalesce(
+    (SELECT max(create_date) FROM message WHERE message.conversation_id = conversation.conversation_id), create_date)
+  WHERE last_updated = 0;

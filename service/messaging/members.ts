@@ -1,0 +1,88 @@
+import type { Database } from "../database/database";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+
+/** Who is part of a conversation: named people, and everybody who has a wanted role in one of its classes. */
+
+export interface ConversationRow {
+  conversation_id: string;
+  author_id: string;
+  label: string | null;
+  is_closed_to_group: number;
+  replies_enabled: number;
+  has_begun: number;
+  first_temp_id: string | null;
+  create_date: number;
+  last_updated: number;
+  last_number: number;
+  message_count: number;
+}
+
+const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
+
+/** The conversations that somebody takes part in; the query names them by this parameter. */
+export const conversationsWith = (person = "@personId") => `
+  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND can_view
+  UNION SELECT conversation_id FROM class_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
+    WHERE person_id = ${person} AND leave_date IS NULL AND archive_date IS NULL AND ${WANTS("upper(role)")}
+  UNION SELECT conversation_id FROM family JOIN class_member ON person_id = child_id AND role = 'student'
+    JOIN class USING (class_id) JOIN conversation_class USING (class_id)
+    WHERE parent_id = ${person} AND approved = 1 AND leave_date IS NULL AND archive_date IS NULL
+      AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
+
+/** Before the first message is sent, only the author sees the conversation. */
+export const IS_SHOWN = "(has_begun OR conversation.author_id = @personId)";
+
+/** The people of @conversationId who take part through a class. */
+const THROUGH_CLASSES = `
+  SELECT person_id FROM conversation_class JOIN class USING (class_id) JOIN class_member USING (class_id)
+    WHERE conversation_id = @conversationId AND leave_date IS NULL AND archive_date IS NULL
+      AND ${WANTS("upper(role)")}
+  UNION SELECT parent_id FROM conversation_class JOIN class USING (class_id) JOIN class_member USING (class_id)
+    JOIN family ON child_id = person_id AND approved = 1
+    WHERE conversation_id = @conversationId AND role = 'student' AND leave_date IS NULL AND archive_date IS NULL
+      AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
+
+const MEMBERS = `
+  SELECT person_id FROM conversation_person WHERE conversation_id = @conversationId AND can_view
+  UNION ${THROUGH_CLASSES}`;
+
+export function membersOf(db: Database, conversationId: string): string[] {
+  return db.all<{ person_id: string }>(MEMBERS, { conversationId }).map(({ person_id }) => person_id);
+}
+
+/** Those whom a push reaches: nobody but the author hears of a conversation that has not begun. */
+export function audienceOf(
+  db: Database,
+  { conversation_id, has_begun, author_id }: ConversationRow,
+): string[] {
+  return has_begun ? membersOf(db, conversation_id) : [author_id];
+}
+
+export function isMember(db: Database, personId: string | undefined, conversationId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM conversation WHERE conversation_id = @conversationId AND ${IS_SHOWN} AND @personId IN (${MEMBERS})`,
+    { personId, conversationId },
+  );
+}
+
+export function isOwner(db: Database, personId: string | undefined, conversationId: string): boolean {
+  return db.has(
+    `SELECT 1 FROM conversation_person
+     WHERE conversation_id = @conversationId AND person_id = @personId AND is_owner AND can_view`,
+    { personId, conversationId },
+  );
+}
+
+export function conversationRow(db: Database, conversationId: string): ConversationRow | undefined {
+  return db.get<ConversationRow>("SELECT * FROM conversation WHERE conversation_id = @conversationId", {
+    conversationId,
+  });
+}
+
+/** Archived by hand, or with all the classes that it was written to. For queries that read `conversation`. */
+export const IS_ARCHIVED = `(replies_enabled = 0 OR (
+  EXISTS (SELECT 1 FROM conversation_class WHERE conversation_class.conversation_id = conversation.conversation_id)
+  AND NOT EXISTS (SELECT 1 FROM conversation_class JOIN class USING (class_id)
+    WHERE conversation_class.conversation_id = conversation.conversation_id AND archive_date IS NULL)))`;
+export const IS_HIDDEN = `EXISTS (SELECT 1 FROM conversation_hidden
+  WHERE conversation_hidden.conversation_id = conversation.conversation_id AND person_id = @personId)`;

@@ -1,0 +1,116 @@
+import type { Database } from "../database/database";
+import { classRow } from "../school/presenters";
+import { isMember, isOwner, type ConversationRow } from "./members";
+import type { MessageRow } from "./messages";
+import { classIdsOf } from "./places";
+import type { Viewer } from "./viewer";
+
+/** What the viewer may do in a conversation that they see. All changes ask here, and the pages are told. */
+export interface ConversationPermissions {
+  canAccessInfoDrawer: boolean;
+  canTurnOffReplies: boolean;
+  canReply: boolean;
+  canEditConversationLabel: boolean;
+  canEditConversationAudiences: boolean;
+  canEditOwnership: boolean;
+  canUpdateReadStatus: boolean;
+  canViewMessageHistory: boolean;
+  canViewArchivedFreeClassWarning: boolean;
+  canScheduleMessage: boolean;
+}
+
+export function permissionsIn(viewer: Viewer, row: ConversationRow): ConversationPermissions {
+  return viewer.once(`permissions ${row.conversation_id}`, () => {
+    const { db, personId, isAuditor, isStaff } = viewer;
+    const isTheirs = !isAuditor && isOwner(db, personId, row.conversation_id);
+    const isOfArchivedClass = archivedClassOf(db, row.conversation_id) !== undefined;
+    const isOpen = Boolean(row.replies_enabled) && !isOfArchivedClass;
+    const canChange = isTheirs && isOpen;
+    return {
+      canAccessInfoDrawer: true,
+      canTurnOffReplies: (isAuditor || (isTheirs && isStaff)) && !isOfArchivedClass,
+      canReply:
+        !isAuditor &&
+        isOpen &&
+        (!row.is_closed_to_group || isTheirs) &&
+        isMember(db, personId, row.conversation_id) &&
+        !isShutOut(db, personId, row),
+      canEditConversationLabel: canChange,
+      canEditConversationAudiences: canChange,
+      canEditOwnership: canChange,
+      canUpdateReadStatus: !isAuditor,
+      canViewMessageHistory: isAuditor || (isTheirs && isStaff),
+      canViewArchivedFreeClassWarning: isOfArchivedClass,
+      canScheduleMessage: canChange && isStaff,
+    };
+  });
+}
+
+/** The first of the classes that a conversation was written to, once all of them are archived. */
+export function archivedClassOf(db: Database, conversationId: string): string | undefined {
+  const classes = db.all<{ class_id: string; archive_date: number | null }>(
+    `SELECT class_id, archive_date FROM conversation_class JOIN class USING (class_id)
+     WHERE conversation_id = @conversationId ORDER BY conversation_class.rowid`,
+    { conversationId },
+  );
+  const isArchived = classes.length > 0 && classes.every(({ archive_date }) => archive_date !== null);
+  return isArchived ? classRow(db, classes[0]!.class_id)!.class_name : undefined;
+}
+
+/** Somebody who is blocked reads on, but can't answer whoever has blocked them. */
+function isShutOut(
+  db: Database,
+  personId: string | undefined,
+  { conversation_id, author_id }: ConversationRow,
+): boolean {
+  return db.has(
+    `SELECT 1 FROM blocked_person WHERE blocked_person_id = @personId AND (
+       person_id = @author_id
+       OR (person_id IN (SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id)
+         AND 2 = (SELECT count(*) FROM conversation_person WHERE conversation_id = @conversation_id)
+         AND NOT EXISTS (SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id)))`,
+    { personId, author_id, conversation_id },
+  );
+}
+
+/** Readers of an announcement see its owners, not each other. */
+export function seesEverybody(viewer: Viewer, row: ConversationRow): boolean {
+  return (
+    viewer.isAuditor ||
+    !row.is_closed_to_group ||
+    viewer.once(`owns ${row.conversation_id}`, () => isOwner(viewer.db, viewer.personId, row.conversation_id))
+  );
+}
+
+export function permissionsOn(viewer: Viewer, message: MessageRow, conversation: ConversationRow) {
+  if (viewer.isAuditor || message.is_removed) return { canEdit: false, canRemove: false };
+  const isTheirs = message.author_id === viewer.personId;
+  return {
+    canEdit: isTheirs && permissionsIn(viewer, conversation).canReply,
+    canRemove: isTheirs || isOwner(viewer.db, viewer.personId, message.conversation_id),
+  };
+}
+
+/** The classes that all members share. */
+export function commonClassIds(viewer: Viewer, conversationId: string): string[] {
+  const { db } = viewer;
+  const wholeClasses = db.all<{ class_id: string }>(
+    "SELECT class_id FROM conversation_class WHERE conversation_id = @conversationId",
+    { conversationId },
+  );
+  if (wholeClasses.length > 1) return [];
+  const candidates = wholeClasses.length
+    ? wholeClasses.map(({ class_id }) => class_id)
+    : classIdsOf(viewer.places);
+  return candidates.filter(
+    (classId) =>
+      !db.has(
+        `SELECT 1 FROM conversation_person AS named WHERE conversation_id = @conversationId
+           AND NOT EXISTS (SELECT 1 FROM class_member
+             WHERE class_id = @classId AND person_id = named.person_id AND leave_date IS NULL)
+           AND NOT EXISTS (SELECT 1 FROM family JOIN class_member ON person_id = child_id
+             WHERE parent_id = named.person_id AND approved = 1 AND class_id = @classId AND leave_date IS NULL)`,
+        { conversationId, classId },
+      ),
+  );
+}

@@ -1,0 +1,48 @@
+import type { Database } from "../database/database";
+import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+
+/** Something that a person is: in a class that is in use, or at a school. */
+export interface Place {
+  role: "ADMIN" | "TEACHER" | "STUDENT" | "FAMILY";
+  org_id: string | null;
+  /** Without one they belong to the school itself. */
+  class_id: string | null;
+  /** Whose family they are. */
+  child_id: string | null;
+  /** Whether the class lets families write to its teachers first, if it decides for itself. */
+  families_can_msg: string | null;
+}
+
+export function placesOf(db: Database, personId: string): Place[] {
+  return db.all<Place>(
+    `SELECT upper(role) AS role, org_id, class_id, NULL AS child_id,
+       json_extract(class.settings, '$.families_can_msg_enum') AS families_can_msg
+     FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @personId AND leave_date IS NULL AND archive_date IS NULL
+     UNION ALL SELECT 'FAMILY', org_id, class_id, child_id, json_extract(class.settings, '$.families_can_msg_enum')
+     FROM family JOIN class_member ON person_id = child_id AND role = 'student' AND leave_date IS NULL
+     JOIN class USING (class_id)
+     WHERE parent_id = @personId AND approved = 1 AND archive_date IS NULL AND ${IS_OPEN_TO_FAMILIES}
+     UNION ALL SELECT 'TEACHER', scope_id, NULL, NULL, NULL FROM person_role
+     WHERE person_id = @personId AND role = 'teacher' AND scope_id != ''
+     UNION ALL SELECT 'ADMIN', scope_id, NULL, NULL, NULL FROM person_role
+     WHERE person_id = @personId AND role = 'org_admin'
+     UNION ALL SELECT 'ADMIN', org_id, NULL, NULL, NULL FROM person_role JOIN org ON district_id = scope_id
+     WHERE person_id = @personId AND role = 'district_admin'`,
+    { personId },
+  );
+}
+
+export function isStaffPlace({ role }: Place): boolean {
+  return role === "ADMIN" || role === "TEACHER";
+}
+
+export function classIdsOf(places: Place[], role?: Place["role"]): string[] {
+  return [
+    ...new Set(places.flatMap((place) => (!role || place.role === role ? (place.class_id ?? []) : []))),
+  ];
+}
+
+export function orgIdsOf(places: Place[], role?: Place["role"]): string[] {
+  return [...new Set(places.flatMap((place) => (!role || place.role === role ? (place.org_id ?? []) : [])))];
+}

@@ -1,0 +1,168 @@
+import { createHash } from "node:crypto";
+import { dateTime, secondsOf } from "../graphql/dates";
+import { pageOf, type Page } from "../graphql/pages";
+import { Refusal } from "../graphql/schema";
+import { newId } from "../ids";
+import type { Service } from "../service";
+import { conversationRow, isOwner, type ConversationRow } from "./members";
+import { announceMessage, refuseContent, storeMessage, visibleConversation } from "./messages";
+import { permissionsIn } from "./permissions";
+import { presentPost, refuseForeignPost } from "./posts";
+import { createConversation, tellOfConversation, type Recipients } from "./start_conversation";
+import { Viewer } from "./viewer";
+
+interface ScheduledRow {
+  scheduled_message_id: string;
+  conversation_id: string;
+  author_id: string;
+  content: string;
+  item_id: string | null;
+  scheduled_time: number;
+}
+
+/** Seconds that must lie ahead of a new message, and ahead of one that is still to be taken back. */
+const NOTICE = 5 * 60;
+const LAST_CALL = 60;
+
+/** Messages that wait are seen by the owners alone, the earliest first. */
+export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow, page?: Page) {
+  const isShown = !viewer.isAuditor && isOwner(viewer.db, viewer.personId, conversation_id);
+  const { rows, pageInfo } = pageOf(
+    page,
+    (cursor, limit) =>
+      viewer.db.all<ScheduledRow & { place: number }>(
+        `SELECT rowid AS place, * FROM scheduled_message
+         WHERE conversation_id = @conversation_id AND @isShown AND (scheduled_time, rowid) > (@time, @place)
+         ORDER BY scheduled_time, rowid LIMIT @limit`,
+        {
+          ...{ conversation_id, isShown, limit },
+          time: Number(cursor?.split(" ")[0] ?? 0),
+          place: Number(cursor?.split(" ")[1] ?? 0),
+        },
+      ),
+    ({ scheduled_time, place }) => `${scheduled_time} ${place}`,
+  );
+  return {
+    pageInfo,
+    edges: rows.map((row) => ({
+      scheduledMessageId: row.scheduled_message_id,
+      scheduledMessage: presentScheduled(viewer, row),
+      conversationId: conversation_id,
+    })),
+  };
+}
+
+function presentScheduled(viewer: Viewer, row: ScheduledRow) {
+  return {
+    id: row.scheduled_message_id,
+    content: row.content,
+    scheduledTime: dateTime(row.scheduled_time),
+    conversationId: row.conversation_id,
+    item: () => presentPost(viewer, row.item_id),
+  };
+}
+
+interface ScheduleMessageInput extends Recipients {
+  conversationId?: string | null;
+  content: string;
+  scheduledTime: string;
+  itemId?: string | null;
+  isClosedToGroup?: boolean | null;
+}
+
+/** Into a conversation, or into a new one that begins with it. */
+export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
+  const { db, service } = viewer;
+  const { content, itemId } = input;
+  const scheduledTime = secondsOf(input.scheduledTime);
+  if (scheduledTime <= service.now()) {
+    const words = "The time for this message has passed.";
+    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeInPast");
+  }
+  if (scheduledTime < service.now() + NOTICE) {
+    const words = `Please choose a time at least ${NOTICE / 60} minutes from now.`;
+    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeTooClose");
+  }
+  refuseContent(content, itemId);
+  refuseForeignPost(viewer, itemId);
+  const row = db.transaction(() => {
+    const conversation = input.conversationId
+      ? visibleConversation(viewer, input.conversationId)
+      : createConversation(viewer, {
+          ...input,
+          isClosedToGroup: input.isClosedToGroup ?? false,
+          // The same message for the same people at the same time is one that was sent twice.
+          tempId: createHash("sha256")
+            .update(JSON.stringify([content, scheduledTime, input.personRecipients, input.classRecipients]))
+            .digest("hex"),
+          hasBegun: false,
+        });
+    if (!permissionsIn(viewer.anew(), conversation).canScheduleMessage) {
+      throw new Refusal("NotAllowed", "You can't schedule messages here.");
+    }
+    const { conversation_id } = conversation;
+    const message = { conversation_id, author_id: viewer.personId!, content, scheduled_time: scheduledTime };
+    const find = () =>
+      db.get<ScheduledRow>(
+        `SELECT * FROM scheduled_message WHERE conversation_id = @conversation_id AND author_id = @author_id
+           AND content = @content AND scheduled_time = @scheduled_time AND item_id IS @itemId`,
+        { ...message, itemId },
+      );
+    if (!find())
+      db.put("scheduled_message", { scheduled_message_id: newId("smsg"), item_id: itemId, ...message });
+    return find()!;
+  });
+  tellOfConversation(service, row.conversation_id);
+  return {
+    __typename: "ScheduleMessagePayload",
+    scheduledMessageId: row.scheduled_message_id,
+    scheduledMessage: presentScheduled(viewer, row),
+  };
+}
+
+export function cancelScheduledMessage(viewer: Viewer, id: string) {
+  const { db, service, personId } = viewer;
+  const row = db.get<ScheduledRow>("SELECT * FROM scheduled_message WHERE scheduled_message_id = @id", {
+    id,
+  });
+  if (!row) throw new Refusal("NotFound", "This message was sent or deleted already.");
+  if (row.author_id !== personId && !isOwner(db, personId, row.conversation_id)) {
+    throw new Refusal("NotAllowed", "This message is somebody else's.");
+  }
+  if (row.scheduled_time < service.now() + LAST_CALL) {
+    const words = "This message is being delivered right now.";
+    throw new Refusal("InvalidArgument", words, "ScheduledMessageSendTimeTooClose");
+  }
+  db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @id", { id });
+  // A conversation that was to begin with it never does.
+  db.run(
+    `DELETE FROM conversation WHERE conversation_id = @conversationId AND NOT has_begun
+       AND NOT EXISTS (SELECT 1 FROM scheduled_message WHERE conversation_id = @conversationId)`,
+    { conversationId: row.conversation_id },
+  );
+  tellOfConversation(service, row.conversation_id);
+  return { __typename: "CancelScheduledMessagePayload", isCanceled: true };
+}
+
+/** Sends what is due, also what became due while the service was down. Each is sent once, even if it stops in between. */
+export function sendDueMessages(service: Service): void {
+  const { db, now } = service;
+  const due = db.all<ScheduledRow>(
+    "SELECT * FROM scheduled_message WHERE scheduled_time <= @now ORDER BY scheduled_time, rowid",
+    { now: now() },
+  );
+  for (const { scheduled_message_id, conversation_id, author_id, content, item_id } of due) {
+    const message = db.transaction(() => {
+      db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @scheduled_message_id", {
+        scheduled_message_id,
+      });
+      // The author may have lost the right meanwhile.
+      const author = new Viewer(service, author_id);
+      if (!permissionsIn(author, conversationRow(db, conversation_id)!).canReply) return undefined;
+      const sent = { conversationId: conversation_id, authorId: author_id, content, itemId: item_id };
+      return storeMessage(service, { ...sent, tempId: scheduled_message_id }).row;
+    });
+    if (message) announceMessage(service, message);
+    tellOfConversation(service, conversation_id);
+  }
+}

@@ -1,0 +1,148 @@
+import { Refusal } from "../graphql/schema";
+import { newId } from "../ids";
+import { classRow } from "../school/presenters";
+import type { Service } from "../service";
+import type { ClassRole } from "./classes";
+import { audienceOf, conversationRow, type ConversationRow } from "./members";
+import { addMessage, linkedMessage, refuseContent } from "./messages";
+import { findPerson } from "./people";
+import { refuseForeignPost } from "./posts";
+import { presentConversation } from "./present_conversation";
+import { tell } from "./topics";
+import type { ConversationType, Viewer } from "./viewer";
+
+export interface ClassRecipient {
+  classId: string;
+  roles: ClassRole[];
+}
+
+export interface Recipients {
+  personRecipients?: string[] | null;
+  classRecipients?: ClassRecipient[] | null;
+}
+
+const MOST_PEOPLE = 300;
+const MOST_CLASSES = 50;
+export const LONGEST_LABEL = 250;
+
+/** Each person once, without the viewer, and each class once with all its roles. */
+export function tidyRecipients(viewer: Viewer, { personRecipients, classRecipients }: Recipients) {
+  const roles = new Map<string, Set<ClassRole>>();
+  for (const { classId, roles: wanted } of classRecipients ?? []) {
+    roles.set(classId, new Set([...(roles.get(classId) ?? []), ...wanted]));
+  }
+  return {
+    people: [...new Set(personRecipients ?? [])].filter((id) => id !== viewer.personId),
+    classes: [...roles]
+      .map(([classId, wanted]) => ({ classId, roles: [...wanted] }))
+      .filter((one) => one.roles.length),
+  };
+}
+
+/** Whom somebody may write to is the school's to decide, not the page's. */
+export function refuseRecipients(viewer: Viewer, recipients: Recipients, isClosedToGroup: boolean): void {
+  const { people, classes } = tidyRecipients(viewer, recipients);
+  if (people.length > MOST_PEOPLE || classes.length > MOST_CLASSES) {
+    const words = `Please choose at most ${MOST_PEOPLE} people and ${MOST_CLASSES} classes.`;
+    throw new Refusal("InvalidArgument", words, "TooManyRecipients");
+  }
+  const type: ConversationType = isClosedToGroup ? "ANNOUNCEMENT" : "CONVERSATION";
+  for (const personId of people) {
+    const person = findPerson(viewer, personId);
+    if (!person) throw new Refusal("NotFound", "One of these people has no account any more.");
+    if (!viewer.typesWith(personId).includes(type)) {
+      throw new Refusal("NotAllowed", `You can't start this with ${person.display_name}.`);
+    }
+  }
+  for (const { classId, roles } of classes) {
+    const row = classRow(viewer.db, classId);
+    if (!row || row.archive_date)
+      throw new Refusal("NotFound", "One of these classes is not in use any more.");
+    const places = roles.map((role) => ({ role, class_id: classId, org_id: row.org_id }));
+    if (!places.every((place) => viewer.typesFor([place]).includes(type))) {
+      throw new Refusal("NotAllowed", `You can't start this with everybody in ${row.class_name}.`);
+    }
+  }
+}
+
+interface NewConversation extends Recipients {
+  isClosedToGroup: boolean;
+  label?: string | null;
+  tempId?: string | null;
+  hasBegun: boolean;
+}
+
+/** Within a transaction. The same author and temporary id again give the first conversation. */
+export function createConversation(viewer: Viewer, wanted: NewConversation): ConversationRow {
+  const { db, service, personId } = viewer;
+  const { isClosedToGroup, tempId, hasBegun } = wanted;
+  const started = startedAs(viewer, tempId);
+  if (started) return started;
+  const { people, classes } = tidyRecipients(viewer, wanted);
+  if (!people.length && !classes.length) {
+    throw new Refusal("InvalidArgument", "Please choose somebody to write to.");
+  }
+  refuseRecipients(viewer, wanted, isClosedToGroup);
+  const conversation_id = newId("conv");
+  const now = service.now();
+  db.put("conversation", {
+    ...{ conversation_id, author_id: personId, first_temp_id: tempId, has_begun: hasBegun },
+    ...{ is_closed_to_group: isClosedToGroup, create_date: now, last_updated: now },
+    label: wanted.label?.trim().slice(0, LONGEST_LABEL) || null,
+  });
+  for (const person_id of [personId!, ...people]) {
+    db.put("conversation_person", { conversation_id, person_id, is_owner: person_id === personId });
+  }
+  for (const { classId, roles } of classes) {
+    db.put("conversation_class", { conversation_id, class_id: classId, roles: JSON.stringify(roles) });
+  }
+  return conversationRow(db, conversation_id)!;
+}
+
+function startedAs({ db, personId }: Viewer, tempId: string | null | undefined): ConversationRow | undefined {
+  return db.get<ConversationRow>(
+    "SELECT * FROM conversation WHERE author_id = @personId AND first_temp_id = @tempId",
+    { personId, tempId },
+  );
+}
+
+interface StartConversationInput extends Recipients {
+  isClosedToGroup: boolean;
+  label?: string | null;
+  initialMessageContent?: string | null;
+  initialMessageItemId?: string | null;
+  initialMessageTempId?: string | null;
+  linkedConversationMessageId?: string | null;
+}
+
+export function startConversation(viewer: Viewer, input: StartConversationInput) {
+  const { db, service, personId } = viewer;
+  const { initialMessageTempId: tempId, initialMessageItemId: itemId } = input;
+  const content = input.initialMessageContent ?? "";
+  let row = startedAs(viewer, tempId);
+  if (!row) {
+    refuseContent(content, itemId);
+    refuseForeignPost(viewer, itemId);
+    const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
+    row = db.transaction(() => createConversation(viewer, { ...input, tempId, hasBegun: false }));
+    const message = {
+      conversationId: row.conversation_id,
+      authorId: personId!,
+      content,
+      itemId,
+      linkedMessageId,
+    };
+    addMessage(service, { ...message, tempId: tempId ?? undefined });
+  }
+  return { __typename: "StartConversationPayload", conversationId: row.conversation_id, tempId };
+}
+
+/** Shows everybody the conversation as it is for them now. */
+export function tellOfConversation(service: Service, conversationId: string): void {
+  const row = conversationRow(service.db, conversationId);
+  if (!row) return;
+  tell(service, "conversationUpdates", audienceOf(service.db, row), (viewer) => ({
+    __typename: "ConversationUpdate",
+    conversation: presentConversation(viewer, row),
+  }));
+}

@@ -1,0 +1,76 @@
+import type { Database } from "../database/database";
+import type { Place } from "./places";
+
+/** Who may start a conversation with whom. Everybody may answer in one that they are part of. */
+
+export const MESSAGING_SETTINGS = {
+  students_can_msg_enum: "CLASS_TEACHERS",
+  families_can_msg_enum: "CLASS_TEACHERS",
+  teachers_can_msg_students_enum: "CLASS_STUDENTS",
+  teachers_can_msg_families_enum: "CLASS_FAMILIES",
+  teachers_can_msg_teachers_admins_enum: "ALL_TEACHERS_ADMINS",
+  admins_can_msg_enum: "ALL",
+};
+export type MessagingSettings = typeof MESSAGING_SETTINGS;
+
+const FOR_ADMINS: Record<string, Place["role"][] | undefined> = {
+  ALL_TEACHERS_ADMINS: ["TEACHER", "ADMIN"],
+  ALL_FAMILIES_TEACHERS_ADMINS: ["TEACHER", "ADMIN", "FAMILY"],
+  ALL: ["TEACHER", "ADMIN", "FAMILY", "STUDENT"],
+};
+
+/** What a school has chosen. Its district can decide for all its schools. */
+export function messagingSettings(db: Database, orgId: string | null): Partial<MessagingSettings> {
+  const row = db.get<{ school: string; district: string | null }>(
+    `SELECT org.settings AS school, district.settings AS district
+     FROM org LEFT JOIN district USING (district_id) WHERE org_id = @orgId`,
+    { orgId },
+  );
+  const district = JSON.parse(row?.district ?? "{}") as Partial<MessagingSettings>;
+  const chosen = { ...(JSON.parse(row?.school ?? "{}") as Partial<MessagingSettings>) };
+  for (const key of Object.keys(MESSAGING_SETTINGS) as (keyof MessagingSettings)[]) {
+    const value = district[key];
+    if (value && value !== "SCHOOLS_DECIDE") chosen[key] = value;
+  }
+  return chosen;
+}
+
+/** How far a setting reaches from one place: to the same class, to the whole school, or to nobody. */
+function reachOf(
+  mine: Place,
+  theirs: Place["role"],
+  chosen: Partial<MessagingSettings>,
+): "CLASS" | "ALL" | undefined {
+  const settings = { ...MESSAGING_SETTINGS, ...chosen };
+  const isStaff = theirs === "TEACHER" || theirs === "ADMIN";
+  let value: string;
+  if (mine.role === "ADMIN")
+    return FOR_ADMINS[settings.admins_can_msg_enum]?.includes(theirs) ? "ALL" : undefined;
+  if (mine.role === "TEACHER" && theirs === "STUDENT") value = settings.teachers_can_msg_students_enum;
+  else if (mine.role === "TEACHER" && theirs === "FAMILY") value = settings.teachers_can_msg_families_enum;
+  else if (mine.role === "TEACHER") value = settings.teachers_can_msg_teachers_admins_enum;
+  else if (!isStaff) return undefined;
+  else if (mine.role === "STUDENT") value = settings.students_can_msg_enum;
+  // Where no school decides, the class does.
+  else value = chosen.families_can_msg_enum ?? mine.families_can_msg ?? settings.families_can_msg_enum;
+  return value === "NONE" ? undefined : value.startsWith("ALL") ? "ALL" : "CLASS";
+}
+
+export function mayStartWith(
+  mine: Place,
+  theirs: Pick<Place, "role" | "class_id" | "org_id">,
+  settings: Partial<MessagingSettings>,
+): boolean {
+  const isSameClass = mine.class_id !== null && mine.class_id === theirs.class_id;
+  const isSameSchool = mine.org_id !== null && mine.org_id === theirs.org_id;
+  if (!isSameClass && !isSameSchool) return false;
+  const reach = reachOf(mine, theirs.role, settings);
+  return reach === "ALL" || (reach === "CLASS" && isSameClass);
+}
+
+/** One's own classes, and for administrators all of the school, can always be told something. */
+export function mayAnnounceTo(mine: Place, theirs: Pick<Place, "class_id" | "org_id">): boolean {
+  return mine.role === "ADMIN"
+    ? mine.org_id !== null && mine.org_id === theirs.org_id
+    : mine.role === "TEACHER" && mine.class_id !== null && mine.class_id === theirs.class_id;
+}

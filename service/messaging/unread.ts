@@ -1,0 +1,39 @@
+import type { Database } from "../database/database";
+import { publish } from "../graphql/topics";
+import type { Service } from "../service";
+import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, conversationsWith } from "./members";
+import { topicOf } from "./topics";
+
+/** What others have written in the conversations of the person's list and they have not read. */
+export function countUnread(db: Database, personId: string): number {
+  return db.count(
+    `SELECT coalesce(sum((
+       SELECT count(*) FROM message WHERE message.conversation_id = conversation.conversation_id
+         AND number > coalesce(last_seen_number, 0) AND message.author_id != @personId)), 0)
+     FROM conversation LEFT JOIN conversation_read AS mine
+       ON mine.conversation_id = conversation.conversation_id AND mine.person_id = @personId
+     WHERE conversation.conversation_id IN (${conversationsWith()}) AND last_number > coalesce(last_seen_number, 0)
+       AND ${IS_SHOWN} AND NOT ${IS_HIDDEN} AND NOT ${IS_ARCHIVED}`,
+    { personId },
+  );
+}
+
+export function countUnreadIn(
+  db: Database,
+  personId: string,
+  conversationId: string,
+  lastSeenNumber: number,
+): number {
+  return db.count(
+    `SELECT count(*) FROM message
+     WHERE conversation_id = @conversationId AND number > @lastSeenNumber AND author_id != @personId`,
+    { personId, conversationId, lastSeenNumber },
+  );
+}
+
+/** Tells the person's pages how many messages wait for them now. */
+export function publishUnread(service: Service, personId: string): void {
+  const topic = topicOf("unreadMessagingCount", personId);
+  if (!service.events.listenerCount(topic)) return;
+  publish(service, topic, { __typename: "CountPayload", count: countUnread(service.db, personId) });
+}

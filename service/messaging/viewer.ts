@@ -1,0 +1,86 @@
+import type { Database } from "../database/database";
+import type { GraphqlContext } from "../graphql/schema";
+import type { Service } from "../service";
+import { placesOf, isStaffPlace, type Place } from "./places";
+import { mayAnnounceTo, mayStartWith, messagingSettings, type MessagingSettings } from "./start_rights";
+
+export type ConversationType = "CONVERSATION" | "ANNOUNCEMENT";
+
+/** Whoever asks, and what has been looked up for them while one request is answered. */
+export class Viewer {
+  readonly db: Database;
+  readonly #places = new Map<string, Place[]>();
+  readonly #settings = new Map<string | null, Partial<MessagingSettings>>();
+  readonly #values = new Map<string, unknown>();
+
+  constructor(
+    readonly service: Service,
+    readonly personId: string | undefined,
+    /** The class whose device asks, whoever holds it. */
+    readonly deviceClassId?: string,
+    /** An administrator who reads other people's conversations. */
+    readonly isAuditor = false,
+  ) {
+    this.db = service.db;
+  }
+
+  /** The same person after a change. */
+  anew(): Viewer {
+    return new Viewer(this.service, this.personId, this.deviceClassId, this.isAuditor);
+  }
+
+  /** Looks something up once for the whole request. */
+  once<Value>(key: string, find: () => Value): Value {
+    if (!this.#values.has(key)) this.#values.set(key, find());
+    return this.#values.get(key) as Value;
+  }
+
+  get places(): Place[] {
+    return this.placesOf(this.personId);
+  }
+
+  get isStaff(): boolean {
+    return this.places.some(isStaffPlace);
+  }
+
+  placesOf(personId: string | undefined): Place[] {
+    if (!personId) return [];
+    let places = this.#places.get(personId);
+    if (!places) this.#places.set(personId, (places = placesOf(this.db, personId)));
+    return places;
+  }
+
+  settingsOf(orgId: string | null): Partial<MessagingSettings> {
+    let settings = this.#settings.get(orgId);
+    if (!settings) this.#settings.set(orgId, (settings = messagingSettings(this.db, orgId)));
+    return settings;
+  }
+
+  /** What the viewer may start with somebody who stands at these places. */
+  typesFor(theirs: Pick<Place, "role" | "class_id" | "org_id">[]): ConversationType[] {
+    const some = (test: (mine: Place, place: (typeof theirs)[number]) => boolean) =>
+      this.places.some((mine) => theirs.some((place) => test(mine, place)));
+    return [
+      ...(some((mine, place) => mayStartWith(mine, place, this.settingsOf(mine.org_id)))
+        ? ["CONVERSATION" as const]
+        : []),
+      ...(some(mayAnnounceTo) ? ["ANNOUNCEMENT" as const] : []),
+    ];
+  }
+
+  typesWith(personId: string): ConversationType[] {
+    return personId === this.personId ? [] : this.typesFor(this.placesOf(personId));
+  }
+}
+
+const viewers = new WeakMap<GraphqlContext, Viewer>();
+
+export function viewerOf(context: GraphqlContext): Viewer {
+  let viewer = viewers.get(context);
+  if (!viewer) {
+    const { service, session } = context;
+    viewer = new Viewer(service, session.personId, session.kind === "class" ? session.classId : undefined);
+    viewers.set(context, viewer);
+  }
+  return viewer;
+}
