@@ -4,10 +4,11 @@ import { pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow } from "../school/presenters";
 import { administersSchool } from "../school/rights";
-import { conversationsWith, membersOf, type ConversationRow } from "./members";
+import { conversationsWith, membersOf } from "./members";
 import { findPerson } from "./people";
 import { orgIdsOf } from "./places";
 import { presentConversation } from "./present_conversation";
+import type { ConversationRow } from "./rows";
 import { Viewer } from "./viewer";
 
 /** Administrators read what people of their school have written to each other, a month at most at a time. */

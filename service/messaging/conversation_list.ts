@@ -2,8 +2,9 @@ import type { Values } from "../database/database";
 import { folded } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
-import { conversationsWith, IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, type ConversationRow } from "./members";
+import { conversationsWith, IS_ARCHIVED, IS_HIDDEN, IS_SHOWN } from "./members";
 import { presentConversation } from "./present_conversation";
+import type { ConversationRow } from "./rows";
 import { tidyRecipients, type Recipients } from "./start_conversation";
 import type { Viewer } from "./viewer";
 

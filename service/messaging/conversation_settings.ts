@@ -1,12 +1,14 @@
 import { publish } from "../graphql/topics";
 import { Refusal } from "../graphql/schema";
 import type { Service } from "../service";
-import { audienceOf, conversationRow, isOwner, membersOf, type ConversationRow } from "./members";
-import { findMessage, visibleConversation } from "./messages";
-import { findPerson, mayBlock, presentPerson } from "./people";
+import { audienceOf, isOwner, membersOf } from "./members";
+import { visibleConversation } from "./messages";
+import { findPerson, mayBlock } from "./people";
 import { permissionsIn, seesEverybody, type ConversationPermissions } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentConversation } from "./present_conversation";
+import { presentPerson } from "./present_people";
+import { conversationRow, findMessage, type ConversationRow } from "./rows";
 import {
   LONGEST_LABEL,
   refuseRecipients,

@@ -4,8 +4,9 @@ import { copyItem } from "../journal/copy_item";
 import type { ItemRow } from "../journal/items";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
-import type { ClassRole } from "./classes";
-import { keepVersion, storeMessage, type MessageRow } from "./messages";
+import { keepVersion, storeMessage } from "./messages";
+import type { ClassRole } from "./places";
+import type { MessageRow } from "./rows";
 
 export const DEMO_CONVERSATIONS = {
   /** The teacher and Felix's family. */

@@ -19,12 +19,13 @@ import {
 } from "./conversation_settings";
 import { makeDemoConversations } from "./demo";
 import { isMember } from "./members";
-import { editMessage, findMessage, removeMessage, sendMessage, visibleConversation } from "./messages";
-import { findPerson, mayLookUp, presentPerson } from "./people";
+import { editMessage, removeMessage, sendMessage, visibleConversation } from "./messages";
+import { findPerson, mayLookUp } from "./people";
 import { conversationsHolding, presentPost } from "./posts";
-import { presentConversation } from "./present_conversation";
-import { presentMessage } from "./present_message";
-import { cancelScheduledMessage, scheduleMessage } from "./scheduled";
+import { presentConversation, presentMessageIn } from "./present_conversation";
+import { presentPerson } from "./present_people";
+import { findMessage } from "./rows";
+import { cancelScheduledMessage, scheduleMessage } from "./schedule";
 import { findClass, searchClasses, searchPeople, suggestedRecipients } from "./search";
 import { startConversation } from "./start_conversation";
 import { topicOf, type PersonalTopic } from "./topics";
@@ -123,7 +124,15 @@ function person(viewer: Viewer, { personId }: { personId?: string | null }) {
   const row = wanted ? findPerson(viewer, wanted) : undefined;
   if (!row) throw new Refusal("NotFound", "There is no such person.");
   if (!mayLookUp(viewer, row.person_id)) throw new Refusal("NotAllowed", "You have no class in common.");
-  return { __typename: "PersonPayload", person: presentPerson(viewer, row) };
+  const isOneself = row.person_id === viewer.personId;
+  return {
+    __typename: "PersonPayload",
+    person: {
+      ...presentPerson(viewer, row),
+      // Other people's conversations are none of one's business.
+      ...(isOneself && { conversationsConnection: () => conversationsOf(viewer, {}) }),
+    },
+  };
 }
 
 function searchConversations(viewer: Viewer, input: ConversationsSearchInput) {
@@ -144,7 +153,7 @@ function message(viewer: Viewer, { messageId }: { messageId: string }) {
   if (!row) throw new Refusal("NotFound", "There is no such message.");
   return {
     __typename: "MessagePayload",
-    message: presentMessage(readerOf(viewer, row.conversation_id), row),
+    message: presentMessageIn(readerOf(viewer, row.conversation_id), row),
   };
 }
 

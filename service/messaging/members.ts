@@ -1,21 +1,8 @@
 import type { Database } from "../database/database";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
+import type { ConversationRow } from "./rows";
 
 /** Who is part of a conversation: named people, and everybody who has a wanted role in one of its classes. */
-
-export interface ConversationRow {
-  conversation_id: string;
-  author_id: string;
-  label: string | null;
-  is_closed_to_group: number;
-  replies_enabled: number;
-  has_begun: number;
-  first_temp_id: string | null;
-  create_date: number;
-  last_updated: number;
-  last_number: number;
-  message_count: number;
-}
 
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 
@@ -71,12 +58,6 @@ export function isOwner(db: Database, personId: string | undefined, conversation
      WHERE conversation_id = @conversationId AND person_id = @personId AND is_owner AND can_view`,
     { personId, conversationId },
   );
-}
-
-export function conversationRow(db: Database, conversationId: string): ConversationRow | undefined {
-  return db.get<ConversationRow>("SELECT * FROM conversation WHERE conversation_id = @conversationId", {
-    conversationId,
-  });
 }
 
 /** Archived by hand, or with all the classes that it was written to. For queries that read `conversation`. */

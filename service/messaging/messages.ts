@@ -1,28 +1,14 @@
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
 import type { Service } from "../service";
-import { audienceOf, conversationRow, isMember, type ConversationRow } from "./members";
+import { audienceOf, isMember } from "./members";
 import { permissionsIn, permissionsOn } from "./permissions";
-import { presentMessage } from "./present_message";
 import { refuseForeignPost } from "./posts";
+import { presentMessageIn } from "./present_conversation";
+import { conversationRow, findMessage, type ConversationRow, type MessageRow } from "./rows";
 import { tell } from "./topics";
 import { publishUnread } from "./unread";
 import type { Viewer } from "./viewer";
-
-export interface MessageRow {
-  number: number;
-  message_id: string;
-  conversation_id: string;
-  author_id: string;
-  content: string;
-  temp_id: string | null;
-  item_id: string | null;
-  linked_message_id: string | null;
-  create_date: number;
-  last_updated: number;
-  is_removed: number;
-  removed_by: string | null;
-}
 
 export interface NewMessage {
   conversationId: string;
@@ -35,10 +21,6 @@ export interface NewMessage {
 
 const LONGEST = 10_000;
 const BAD_WORDS = /\b(stupid|idiot|dumb|moron|shut up|hate you|rude\.test)\b/i;
-
-export function findMessage(db: Database, messageId: string): MessageRow | undefined {
-  return db.get<MessageRow>("SELECT * FROM message WHERE message_id = @messageId", { messageId });
-}
 
 /** A moment after the newest message of all, so that "since then" never leaves one out. */
 function nextMoment({ db, now }: Service): number {
@@ -103,7 +85,7 @@ export function announceMessage(service: Service, row: MessageRow): void {
   const people = audienceOf(service.db, conversationRow(service.db, row.conversation_id)!);
   tell(service, "newMessages", people, (viewer) => ({
     __typename: "NewMessage",
-    message: presentMessage(viewer, row),
+    message: presentMessageIn(viewer, row),
     tempId: row.temp_id,
   }));
   for (const personId of people) if (personId !== row.author_id) publishUnread(service, personId);
@@ -168,7 +150,7 @@ export function sendMessage(viewer: Viewer, input: SendMessageInput) {
   return {
     __typename: "SendMessagePayload",
     messageId: row.message_id,
-    message: presentMessage(viewer.anew(), row),
+    message: presentMessageIn(viewer.anew(), row),
     tempId,
   };
 }
@@ -242,7 +224,7 @@ function tellOfChange(viewer: Viewer, messageId: string): object {
   const people = audienceOf(db, conversationRow(db, row.conversation_id)!);
   tell(service, "messageUpdates", people, (reader) => ({
     __typename: "MessageUpdate",
-    message: presentMessage(reader, row),
+    message: presentMessageIn(reader, row),
   }));
-  return presentMessage(viewer.anew(), row);
+  return presentMessageIn(viewer.anew(), row);
 }

@@ -1,6 +1,10 @@
 import type { Database } from "../database/database";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 
+/** Whom of a class a message can go to. */
+export const CLASS_ROLES = ["TEACHER", "FAMILY", "STUDENT"] as const;
+export type ClassRole = (typeof CLASS_ROLES)[number];
+
 /** Something that a person is: in a class that is in use, or at a school. */
 export interface Place {
   role: "ADMIN" | "TEACHER" | "STUDENT" | "FAMILY";

@@ -1,14 +1,14 @@
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import type { PersonRow } from "../school/presenters";
-import { presentClass } from "./classes";
-import { IS_HIDDEN, membersOf, type ConversationRow } from "./members";
-import type { MessageRow } from "./messages";
-import { findPerson, presentPerson } from "./people";
+import { IS_HIDDEN, membersOf } from "./members";
+import { findPerson } from "./people";
 import { archivedClassOf, commonClassIds, permissionsIn, seesEverybody } from "./permissions";
 import { isStaffPlace } from "./places";
 import { presentMessage } from "./present_message";
-import { scheduledIn } from "./scheduled";
+import { presentClass, presentPerson } from "./present_people";
+import { scheduledIn } from "./present_scheduled";
+import { conversationRow, type ConversationRow, type MessageRow } from "./rows";
 import { countUnreadIn } from "./unread";
 import type { Viewer } from "./viewer";
 
@@ -40,6 +40,19 @@ interface Reader extends PersonRow {
 export interface Span {
   from: number;
   to: number;
+}
+
+export function presentMessageIn(
+  viewer: Viewer,
+  message: MessageRow,
+  row: ConversationRow = conversationRow(viewer.db, message.conversation_id)!,
+): object {
+  return presentMessage(viewer, message, row, () => ({
+    __typename: "ConversationRecipientEdge",
+    conversationId: row.conversation_id,
+    conversation: presentConversation(viewer, row),
+    canView: true,
+  }));
 }
 
 export function presentConversation(viewer: Viewer, row: ConversationRow, span?: Span): object {
@@ -107,7 +120,10 @@ export function presentConversation(viewer: Viewer, row: ConversationRow, span?:
           ),
         ({ number }) => number,
       );
-      return { pageInfo, edges: rows.map((message) => ({ message: presentMessage(viewer, message, row) })) };
+      return {
+        pageInfo,
+        edges: rows.map((message) => ({ message: presentMessageIn(viewer, message, row) })),
+      };
     },
     scheduledMessagesConnection: ({ page }: { page?: Page }) => scheduledIn(viewer, row, page),
     peopleConnection({ page }: { page?: Page }) {

@@ -1,12 +1,12 @@
 import { dateTime } from "../graphql/dates";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { detectLanguage } from "../journal/languages";
-import { conversationRow, isMember, type ConversationRow } from "./members";
-import { findMessage, type MessageRow } from "./messages";
-import { findPerson, presentPerson } from "./people";
+import { isMember } from "./members";
+import { findPerson } from "./people";
 import { permissionsIn, permissionsOn } from "./permissions";
-import { presentConversation } from "./present_conversation";
 import { presentPost } from "./posts";
+import { presentPerson } from "./present_people";
+import { findMessage, type ConversationRow, type MessageRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 interface VersionRow {
@@ -16,12 +16,17 @@ interface VersionRow {
   version_date: number;
 }
 
-export function presentMessage(viewer: Viewer, row: MessageRow, conversation?: ConversationRow): object {
+export function presentMessage(
+  viewer: Viewer,
+  row: MessageRow,
+  conversation: ConversationRow,
+  /** Leads from the message to its conversation. */
+  conversationEdge: () => object,
+): object {
   const { db } = viewer;
-  const { message_id, conversation_id } = row;
-  const place = () => conversation ?? conversationRow(db, conversation_id)!;
+  const { message_id } = row;
   const mayReadHistory = () =>
-    permissionsIn(viewer, place()).canViewMessageHistory && (!row.is_removed || viewer.isAuditor);
+    permissionsIn(viewer, conversation).canViewMessageHistory && (!row.is_removed || viewer.isAuditor);
   return {
     __typename: "Message",
     id: message_id,
@@ -39,15 +44,10 @@ export function presentMessage(viewer: Viewer, row: MessageRow, conversation?: C
       db.has("SELECT 1 FROM message_version WHERE message_id = @message_id", { message_id }),
     detectedLang: () => (row.content ? detectLanguage(row.content).language : undefined),
     detectedLangConfidence: () => (row.content ? detectLanguage(row.content).confidence : undefined),
-    permissions: () => permissionsOn(viewer, row, place()),
+    permissions: () => permissionsOn(viewer, row, conversation),
     item: () => presentPost(viewer, row.item_id),
     linkedConversationEdge: () => presentLink(viewer, row),
-    conversationEdge: () => ({
-      __typename: "ConversationRecipientEdge",
-      conversationId: conversation_id,
-      conversation: presentConversation(viewer, place()),
-      canView: true,
-    }),
+    conversationEdge,
     changedActionsConnection({ page }: { page?: Page }) {
       if (!mayReadHistory()) return { pageInfo: NO_PAGES, edges: [] };
       const { rows, pageInfo } = pageOf(
@@ -72,7 +72,11 @@ export function presentMessage(viewer: Viewer, row: MessageRow, conversation?: C
             removed_by: null,
           };
           const id = `${message_id}-${version}`;
-          return { changedAction: { message: { ...presentMessage(viewer, former, conversation), id } } };
+          return {
+            changedAction: {
+              message: { ...presentMessage(viewer, former, conversation, conversationEdge), id },
+            },
+          };
         }),
       };
     },

@@ -2,9 +2,9 @@ import { folded } from "../database/database";
 import { NO_PAGES, pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow, type PersonRow } from "../school/presenters";
-import { presentClass } from "./classes";
-import { findPerson, mayLookUp, presentPerson } from "./people";
-import { classIdsOf, isStaffPlace, orgIdsOf } from "./places";
+import { findPerson, mayLookUp } from "./people";
+import { CLASS_ROLES, classIdsOf, isStaffPlace, orgIdsOf } from "./places";
+import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
 
 const MOST_HITS = 30;
@@ -95,11 +95,7 @@ export function searchClasses(viewer: Viewer, page: Page | null | undefined) {
          ORDER BY class_id NOT IN (SELECT value FROM json_each(@classIds)), class_name COLLATE NOCASE, class_id`,
         { classIds: JSON.stringify(classIdsOf(places)), orgIds: JSON.stringify(orgIdsOf(places)) },
       )
-      .filter(
-        (row) =>
-          viewer.typesFor((["TEACHER", "FAMILY", "STUDENT"] as const).map((role) => ({ ...row, role })))
-            .length > 0,
-      ),
+      .filter((row) => viewer.typesFor(CLASS_ROLES.map((role) => ({ ...row, role }))).length > 0),
   );
   const { rows, pageInfo } = pageOf(
     page,

@@ -2,12 +2,13 @@ import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import { classRow } from "../school/presenters";
 import type { Service } from "../service";
-import type { ClassRole } from "./classes";
-import { audienceOf, conversationRow, type ConversationRow } from "./members";
+import { audienceOf } from "./members";
 import { addMessage, linkedMessage, refuseContent } from "./messages";
 import { findPerson } from "./people";
 import { refuseForeignPost } from "./posts";
+import type { ClassRole } from "./places";
 import { presentConversation } from "./present_conversation";
+import { conversationRow, type ConversationRow } from "./rows";
 import { tell } from "./topics";
 import type { ConversationType, Viewer } from "./viewer";
 

@@ -1,66 +1,20 @@
 import { createHash } from "node:crypto";
-import { dateTime, secondsOf } from "../graphql/dates";
-import { pageOf, type Page } from "../graphql/pages";
+import { secondsOf } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import type { Service } from "../service";
-import { conversationRow, isOwner, type ConversationRow } from "./members";
+import { isOwner } from "./members";
 import { announceMessage, refuseContent, storeMessage, visibleConversation } from "./messages";
 import { permissionsIn } from "./permissions";
-import { presentPost, refuseForeignPost } from "./posts";
+import { refuseForeignPost } from "./posts";
+import { presentScheduled, type ScheduledRow } from "./present_scheduled";
+import { conversationRow } from "./rows";
 import { createConversation, tellOfConversation, type Recipients } from "./start_conversation";
 import { Viewer } from "./viewer";
-
-interface ScheduledRow {
-  scheduled_message_id: string;
-  conversation_id: string;
-  author_id: string;
-  content: string;
-  item_id: string | null;
-  scheduled_time: number;
-}
 
 /** Seconds that must lie ahead of a new message, and ahead of one that is still to be taken back. */
 const NOTICE = 5 * 60;
 const LAST_CALL = 60;
-
-/** Messages that wait are seen by the owners alone, the earliest first. */
-export function scheduledIn(viewer: Viewer, { conversation_id }: ConversationRow, page?: Page) {
-  const isShown = !viewer.isAuditor && isOwner(viewer.db, viewer.personId, conversation_id);
-  const { rows, pageInfo } = pageOf(
-    page,
-    (cursor, limit) =>
-      viewer.db.all<ScheduledRow & { place: number }>(
-        `SELECT rowid AS place, * FROM scheduled_message
-         WHERE conversation_id = @conversation_id AND @isShown AND (scheduled_time, rowid) > (@time, @place)
-         ORDER BY scheduled_time, rowid LIMIT @limit`,
-        {
-          ...{ conversation_id, isShown, limit },
-          time: Number(cursor?.split(" ")[0] ?? 0),
-          place: Number(cursor?.split(" ")[1] ?? 0),
-        },
-      ),
-    ({ scheduled_time, place }) => `${scheduled_time} ${place}`,
-  );
-  return {
-    pageInfo,
-    edges: rows.map((row) => ({
-      scheduledMessageId: row.scheduled_message_id,
-      scheduledMessage: presentScheduled(viewer, row),
-      conversationId: conversation_id,
-    })),
-  };
-}
-
-function presentScheduled(viewer: Viewer, row: ScheduledRow) {
-  return {
-    id: row.scheduled_message_id,
-    content: row.content,
-    scheduledTime: dateTime(row.scheduled_time),
-    conversationId: row.conversation_id,
-    item: () => presentPost(viewer, row.item_id),
-  };
-}
 
 interface ScheduleMessageInput extends Recipients {
   conversationId?: string | null;
