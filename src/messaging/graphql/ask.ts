@@ -1,9 +1,12 @@
+import { accountStore } from "../../core/account/account_store";
+import { OutdatedError } from "../../core/api/api_error";
+import { GqlResultError, isGqlErrorPayload } from "../../core/api/gql_error";
 import { firstField, gqlPost } from "../../core/api/gql_post";
 import { withFragments } from "./fragments";
 
 declare const answer: unique symbol;
 
-/** GraphQL text, with all its fragments. `Result` is what its root field answers. */
+/** GraphQL text, with all its fragments. `Result` is what its root field answers, or all of several. */
 export type GqlDocument<Result> = string & { [answer]?: Result };
 
 export const ERROR = "... on Error { debugMessage errorCode }";
@@ -26,11 +29,44 @@ export function simpleDocument<Result>(
   }`);
 }
 
-/** Variables that are undefined aren't sent. Rejects with an `ApiError`, also when the service refuses. */
-export async function ask<Result>(
+/** Whether the page still belongs to whom it does now. */
+export function watchPerson(): () => boolean {
+  const personOf = () => accountStore.authUser?.person_id;
+  const person = personOf();
+  return () => person === personOf();
+}
+
+/**
+ * Variables that are undefined aren't sent. Rejects with an `ApiError`, also when the service refuses. People may go
+ * from the console to their messages and back meanwhile.
+ */
+export function ask<Result>(
   query: GqlDocument<Result>,
-  variables: Record<string, unknown>,
+  variables: Record<string, unknown> = {},
   options?: { keepalive?: boolean },
 ): Promise<Result> {
-  return firstField<Result>(await gqlPost({ query, variables }, options));
+  return whileSamePerson(async () =>
+    firstField<Result>(await gqlPost({ query, variables }, { ...options, outlivesAccount: true })),
+  );
+}
+
+/** For documents with several root fields. An error in any of them fails the request. */
+export function askForAll<Data extends object>(
+  query: GqlDocument<Data>,
+  variables: Record<string, unknown> = {},
+): Promise<Data> {
+  return whileSamePerson(async () => {
+    const { data } = await gqlPost<Data>({ query, variables }, { outlivesAccount: true });
+    const refusal = Object.values(data).find(isGqlErrorPayload);
+    if (refusal) throw new GqlResultError(refusal);
+    return data;
+  });
+}
+
+async function whileSamePerson<Result>(work: () => Promise<Result>): Promise<Result> {
+  const isSamePerson = watchPerson();
+  const [outcome] = await Promise.allSettled([work()]);
+  if (!isSamePerson()) throw new OutdatedError();
+  if (outcome.status === "rejected") throw outcome.reason;
+  return outcome.value;
 }

@@ -14,8 +14,15 @@ import type {
 
 // Queries
 
-/** Its two root fields are read from the whole reply, each of which may be an error. */
-export const conversations = gqlDocument<never>(`
+interface ConversationsReply {
+  person: { person: MessagingPerson };
+  conversationsSearch: {
+    conversationsConnection: { pageInfo: PageInfo; edges: { conversation?: ConversationRecord }[] };
+  };
+}
+
+/** Has two root fields. */
+export const conversations = gqlDocument<ConversationsReply>(`
   query conversations(
     $conversationsCursor: String, $isClosedToGroup: Boolean, $isHidden: Boolean,
     $classRecipients: [ClassRecipient!], $matchRecipients: MatchRecipients,
@@ -52,13 +59,6 @@ export const conversations = gqlDocument<never>(`
       ${ERROR}
     }
   }`);
-
-export interface ConversationsReply {
-  person: { person: MessagingPerson };
-  conversationsSearch: {
-    conversationsConnection: { pageInfo: PageInfo; edges: { conversation?: ConversationRecord }[] };
-  };
-}
 
 const searchSince = (name: string, first: number, selection: string) => `
   query ${name}(

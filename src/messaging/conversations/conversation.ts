@@ -1,0 +1,217 @@
+import { actionBound, observable, observableRef } from "mobx";
+import type { ConversationRecord, Message, ReadEdge } from "../graphql/records";
+import { WatchedRequests } from "../graphql/watched_request";
+import { hasFullConversationFields } from "./conversation_utils";
+import {
+  addPage,
+  beginAnew,
+  joinPages,
+  mergeMessages,
+  overlay,
+  renewFirstPage,
+  type MessageEdge,
+} from "./edges";
+import type { PendingMessage, UpdatingMessage } from "./unconfirmed";
+
+type Field<Name extends keyof ConversationRecord> = ConversationRecord[Name];
+
+type ConversationRequest =
+  | "load"
+  | "fields"
+  | "loadMore"
+  | "people"
+  | "classes"
+  | "read"
+  | "scheduledMessages"
+  | "updateConversationPersonOwner"
+  | "updateConversationLabel"
+  | "updateReplies"
+  | "addAudiences"
+  | "updateIsClosedToGroup"
+  | "visibility"
+  | `remove ${string}`;
+
+const NONE: never[] = [];
+
+/**
+ * One for each known conversation, whatever list or screen shows it. Lists know only a part of it; the rest comes when
+ * somebody opens it.
+ */
+export class Conversation implements ConversationRecord {
+  @observable accessor isClosedToGroup: Field<"isClosedToGroup">;
+  @observable accessor lastUpdated: Field<"lastUpdated">;
+  @observable accessor messageCount: Field<"messageCount">;
+  @observable accessor authorId: Field<"authorId">;
+  @observableRef accessor author: Field<"author">;
+  @observableRef accessor ownerIds: Field<"ownerIds">;
+  @observable accessor membersCount: Field<"membersCount">;
+  @observableRef accessor readStatus: Field<"readStatus">;
+  @observable accessor label: Field<"label">;
+  @observable accessor esRoutingEntityName: Field<"esRoutingEntityName">;
+  @observableRef accessor permissions: Field<"permissions">;
+  @observableRef accessor settings: Field<"settings">;
+  @observable accessor isArchived: Field<"isArchived">;
+  @observable accessor isHidden: Field<"isHidden">;
+  @observableRef accessor commonClassIds: Field<"commonClassIds">;
+  @observableRef accessor peopleConnection: Field<"peopleConnection">;
+  @observableRef accessor readConnection: Field<"readConnection">;
+  @observableRef accessor classesConnection: Field<"classesConnection">;
+  @observableRef accessor scheduledMessagesConnection: Field<"scheduledMessagesConnection">;
+  @observableRef accessor messagesConnection: Field<"messagesConnection">;
+
+  /** The person has been taken out of it, or it has gone. */
+  @observable accessor isRemoved = false;
+  /** On their way, the first one first. */
+  @observableRef accessor pendingMessages: readonly PendingMessage[] = NONE;
+  /** By the id of the message. */
+  @observableRef accessor updatingMessages: ReadonlyMap<string, UpdatingMessage> = new Map();
+  /** The last message that was seen before the person opened the conversation: what follows is new. */
+  @observable accessor lastSeenBeforeId: string | null | undefined;
+  /** The connection over which it has heard of everything since it was loaded. */
+  @observable accessor loadedDuring: number | undefined;
+
+  readonly requests = new WatchedRequests<ConversationRequest>();
+  /** Up to this message none is missing between those that are held. */
+  #completeTo = "";
+
+  constructor(readonly id: string) {}
+
+  /** The service has told of it. */
+  get isKnown(): boolean {
+    return this.isClosedToGroup !== undefined;
+  }
+
+  /** It can be shown as a whole. */
+  get isLoaded(): boolean {
+    return hasFullConversationFields(this);
+  }
+
+  get messages(): readonly MessageEdge[] {
+    return this.messagesConnection?.edges ?? NONE;
+  }
+
+  get previousLastSeenMessageId(): string | null | undefined {
+    return this.lastSeenBeforeId ?? this.readStatus?.lastSeenMessageId;
+  }
+
+  /** From a list, or a page of something else: the pages that were loaded since then stay. */
+  @actionBound takePreview(record: ConversationRecord): void {
+    this.#take(record);
+    if (record.messagesConnection) this.#addMessages(record.messagesConnection.edges);
+  }
+
+  /** After a change. Whoever came or went may stand on any page, so these begin anew. */
+  @actionBound takeChange(record: Partial<ConversationRecord>): void {
+    this.#take(this.isLoaded ? record : withoutMark(record), beginAnew);
+  }
+
+  /** All of it, with its newest messages. `during` is the connection over which the later ones come. */
+  @actionBound takeWhole(record: ConversationRecord, during?: number): void {
+    this.#take(record);
+    const page = record.messagesConnection ?? { edges: NONE };
+    const [newest, oldest] = [page.edges[0]?.message.id ?? "", page.edges.at(-1)?.message.id ?? ""];
+    // Between what is held and the page, some may be missing that are yet to be loaded.
+    const isGapless = oldest <= this.#completeTo;
+    const held = isGapless ? this.messages : this.messages.filter(({ message }) => message.id > newest);
+    const reachesFurther = isGapless && this.messages.length > 0 && this.messages.at(-1)!.message.id < oldest;
+    this.messagesConnection = {
+      edges: mergeMessages(held, page.edges),
+      pageInfo: reachesFurther ? this.messagesConnection?.pageInfo : page.pageInfo,
+    };
+    this.#completeTo = (during === undefined ? newest : this.messages[0]?.message.id) ?? "";
+    this.loadedDuring = during;
+    this.isRemoved = false;
+  }
+
+  @actionBound takeOlderMessages(record: ConversationRecord): void {
+    this.#take(record);
+    const page = record.messagesConnection ?? { edges: NONE };
+    this.messagesConnection = { edges: mergeMessages(this.messages, page.edges), pageInfo: page.pageInfo };
+  }
+
+  /** The next page of its people, classes or the like. */
+  @actionBound takePage(record: ConversationRecord): void {
+    Object.assign(this, joinPages(this, record, addPage));
+  }
+
+  /** Somebody has read it up to there. They stand among its people or its readers. */
+  @actionBound noteSeen(edge: ReadEdge): void {
+    // Nobody when the service refuses to tell.
+    if (!edge.person) return;
+    const isTheirs = ({ person }: ReadEdge) => person.id === edge.person.id;
+    const field = this.peopleConnection?.edges.some(isTheirs) ? "peopleConnection" : "readConnection";
+    const connection = this[field];
+    if (!connection) return;
+    const edges = connection.edges.some(isTheirs)
+      ? connection.edges.map((held) => (isTheirs(held) ? overlay(held, edge) : held))
+      : [...connection.edges, edge];
+    Object.assign(this, { [field]: { ...connection, edges } });
+  }
+
+  /** Answers whether it was new here. */
+  @actionBound addMessage(message: Message, isOwn: boolean, during?: number): boolean {
+    if (this.messages.some((edge) => edge.message.id === message.id)) return false;
+    const isNewest = !(message.id < (this.messages[0]?.message.id ?? ""));
+    this.#addMessages([{ message }]);
+    if (during !== undefined && during === this.loadedDuring) this.#completeTo = this.messages[0]!.message.id;
+    // One that comes late was counted with those after it.
+    if (!isNewest) return true;
+    this.lastUpdated = message.createDate;
+    this.messageCount = (this.messageCount ?? 0) + 1;
+    this.readStatus = isOwn
+      ? { ...this.readStatus, unreadCount: 0, lastSeenMessageId: message.id }
+      : { ...this.readStatus, unreadCount: (this.readStatus?.unreadCount ?? 0) + 1 };
+    if (isOwn) this.lastSeenBeforeId = undefined;
+    return true;
+  }
+
+  /** Does nothing when it holds no such message. */
+  @actionBound changeMessage(id: string, change: (message: Message) => Partial<Message>): void {
+    const { messagesConnection } = this;
+    if (!messagesConnection) return;
+    const edges = messagesConnection.edges.map((edge) =>
+      edge.message.id === id ? { message: { ...edge.message, ...change(edge.message) } } : edge,
+    );
+    this.messagesConnection = { ...messagesConnection, edges };
+  }
+
+  /** It has arrived, or somebody has given it up. */
+  @actionBound removePending(tempId?: string | null): void {
+    this.pendingMessages.find((pending) => pending.tempId === tempId)?.end();
+    this.pendingMessages = this.pendingMessages.filter((pending) => pending.tempId !== tempId);
+  }
+
+  @actionBound setUpdate(messageId: string, update: UpdatingMessage | undefined): void {
+    const others = new Map(this.updatingMessages);
+    others.delete(messageId);
+    this.updatingMessages = update ? others.set(messageId, update) : others;
+  }
+
+  findMessage(id: string): Message | undefined {
+    return this.messages.find(({ message }) => message.id === id)?.message;
+  }
+
+  #addMessages(edges: readonly MessageEdge[]): void {
+    this.messagesConnection = { ...this.messagesConnection, edges: mergeMessages(this.messages, edges) };
+  }
+
+  #take(record: Partial<ConversationRecord>, join = renewFirstPage): void {
+    const { id: _id, messagesConnection: _messages, permissions, ...fields } = record;
+    // Messages that came while the reply was on its way aren't counted in it, nor what was read since then.
+    const isOlder = (fields.lastUpdated ?? "~") < (this.lastUpdated ?? "");
+    const lastSeenId = fields.readStatus?.lastSeenMessageId ?? "";
+    if (isOlder || lastSeenId < (this.readStatus?.lastSeenMessageId ?? "")) delete fields.readStatus;
+    if (isOlder) {
+      delete fields.lastUpdated;
+      delete fields.messageCount;
+    }
+    Object.assign(this, fields, joinPages(this, fields, join));
+    this.permissions = { ...this.permissions, ...permissions };
+  }
+}
+
+/** By this field a conversation is known to be here as a whole, which only its messages make it. */
+function withoutMark(record: Partial<ConversationRecord>): Partial<ConversationRecord> {
+  const { canAccessInfoDrawer: _mark, ...permissions } = record.permissions ?? {};
+  return { ...record, permissions };
+}

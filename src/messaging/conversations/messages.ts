@@ -1,0 +1,126 @@
+import { runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import { clearWithUser } from "../../core/store/user_data";
+import { draftOf } from "../drafts/draft";
+import { ask } from "../graphql/ask";
+import * as documents from "../graphql/documents";
+import type { DeliveredMessage, Item } from "../graphql/records";
+import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
+import type { Conversation } from "./conversation";
+import { conversations } from "./conversations";
+
+/** By the id of the message. */
+export const messageRemovals = new WatchedRequests();
+export const messageHistoryLoads = new WatchedRequests();
+
+clearWithUser({
+  clearUserData() {
+    messageRemovals.forget();
+    messageHistoryLoads.forget();
+  },
+});
+
+interface NewMessage {
+  message: DeliveredMessage;
+  tempId?: string | null;
+}
+
+/** One that has just been stored, by whomever: it comes over the connection, and as the answer to its sender. */
+export async function storeNewMessage({ message, tempId }: NewMessage): Promise<void> {
+  const conversation = conversations.of(message.conversationEdge.conversation.id);
+  const isOwn = message.authorId === accountStore.authUser?.person_id;
+  runInAction(() => {
+    if (isOwn) conversation.removePending(tempId);
+    conversation.addMessage(message, isOwn, conversations.connection);
+    // Who hides a conversation wants to be rid of the messages until then.
+    if (conversation.isHidden) conversation.isHidden = false;
+  });
+  if (!conversations.rows) return;
+  if (!conversation.isKnown) await loadFields(conversation);
+  conversations.show(conversation);
+}
+
+/** For the list; its messages come when somebody opens it. */
+async function loadFields(conversation: Conversation): Promise<void> {
+  const { requests, id } = conversation;
+  if (requests.of("load").isLoading) return;
+  await requests.of("fields").run(
+    () => ask(documents.ConversationFieldsQuery, { conversationId: id }),
+    ({ conversation: record }) => conversation.takeChange(record),
+  );
+}
+
+/** What has changed about a message, or a page of its earlier forms. One that isn't here stays away. */
+export function updateMessage({ message }: { message: DeliveredMessage }): void {
+  const { conversationEdge, changedActionsConnection: page, ...fields } = message;
+  const conversation = conversations.of(conversationEdge.conversation.id);
+  const update = conversation.updatingMessages.get(message.id);
+  if (update && fields.content !== undefined) {
+    // Somebody is changing it here, too. Their words stay until the service has decided.
+    const { content, item, ...others } = fields;
+    update.confirmed = { content, item };
+    conversation.changeMessage(message.id, () => others);
+    return;
+  }
+  conversation.changeMessage(message.id, ({ changedActionsConnection: held }) => ({
+    ...fields,
+    changedActionsConnection: page ? { ...page, edges: [...(held?.edges ?? []), ...page.edges] } : held,
+  }));
+}
+
+/**
+ * Shows the new words at once. Resolves to whether the service has taken them; if not, they stay, with the error in
+ * `updatingMessages`, until somebody tries again or discards them.
+ */
+export async function editMessage(
+  conversationId: string,
+  messageId: string,
+  content: string,
+  item?: Item | null,
+  itemUpdated = false,
+): Promise<boolean> {
+  const conversation = conversations.of(conversationId);
+  const message = conversation.findMessage(messageId);
+  const last = conversation.updatingMessages.get(messageId);
+  if (last?.requestState.isLoading) return false;
+  draftOf(conversationId, messageId).clear();
+  if (!message) return false;
+  const isChanged = message.content !== content || message.item?.id !== item?.id || itemUpdated;
+  if (!isChanged && !last) return false;
+
+  const requestState = new WatchedRequest();
+  const confirmed = last?.confirmed ?? { content: message.content, item: message.item };
+  conversation.setUpdate(messageId, { confirmed, requestState });
+  // The history lacks the words of a moment ago.
+  conversation.changeMessage(messageId, () => ({ content, item, changedActionsConnection: undefined }));
+  const variables = { messageId, content, itemId: item?.id, itemUpdated };
+  return requestState.run(
+    () => ask(documents.editMessage, variables),
+    (reply) => {
+      conversation.setUpdate(messageId, undefined);
+      if (reply.message) conversation.changeMessage(messageId, () => reply.message!);
+    },
+  );
+}
+
+/** The message returns to the words that the service has. */
+export function discardEdit(conversationId: string, messageId: string): void {
+  const conversation = conversations.of(conversationId);
+  const update = conversation.updatingMessages.get(messageId);
+  if (update) conversation.changeMessage(messageId, () => update.confirmed);
+  conversation.setUpdate(messageId, undefined);
+}
+
+export function removeMessage(messageId: string): Promise<boolean> {
+  return messageRemovals.of(messageId).run(() => ask(documents.removeMessage, { messageId }), updateMessage);
+}
+
+/** Its earlier forms, the latest first: each call brings the next of them. */
+export function loadMessageChangedActions(messageId: string, cursor?: string | null): Promise<boolean> {
+  return messageHistoryLoads
+    .of(messageId)
+    .run(
+      () => ask(documents.MessageChangedActionsQuery, { messageId, cursor: cursor ?? undefined }),
+      updateMessage,
+    );
+}

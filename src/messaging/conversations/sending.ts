@@ -1,0 +1,152 @@
+import { runInAction, when } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import { ApiError, ClientNetworkError, OutdatedError } from "../../core/api/api_error";
+import { type Draft, draftOf } from "../drafts/draft";
+import { ask } from "../graphql/ask";
+import * as documents from "../graphql/documents";
+import type { Item, LinkedConversationEdge } from "../graphql/records";
+import type { Conversation } from "./conversation";
+import { conversations } from "./conversations";
+import { editMessage, storeNewMessage } from "./messages";
+import { PendingMessage } from "./unconfirmed";
+
+/** What is longer can't outlive its page. */
+const LONGEST_KEPT = 10_000;
+
+let lastTempId = 0;
+
+/** The time in milliseconds. Two messages of the same moment get two, or the service would take them for one. */
+function newTempId(): string {
+  lastTempId = Math.max(Date.now(), lastTempId + 1);
+  return String(lastTempId);
+}
+
+/**
+ * Shows a message at once, and sends it once those before it have gone. If it stands in the conversation's draft, that
+ * is emptied, and the message to which it answers goes with it.
+ *
+ * Resolves when it has arrived or failed. Then it waits until somebody tries again or the connection is back; another
+ * text with its `tempId` takes its place.
+ */
+export async function sendMessage(
+  conversationId: string,
+  content: string,
+  tempId = newTempId(),
+  item?: Item | null,
+): Promise<void> {
+  const conversation = conversations.of(conversationId);
+  const { pendingMessages } = conversation;
+  const last = pendingMessages.find((pending) => pending.tempId === tempId);
+  const pending = new PendingMessage({
+    id: tempId,
+    content,
+    createDate: new Date().toISOString().slice(0, -1),
+    authorId: accountStore.authUser?.person_id ?? "",
+    item,
+    linkedConversationEdge: last
+      ? last.message.linkedConversationEdge
+      : takeFromDraft(conversationId, content, item),
+  });
+  runInAction(() => {
+    conversation.pendingMessages = last
+      ? pendingMessages.map((other) => (other === last ? pending : other))
+      : [...pendingMessages, pending];
+  });
+  void sendWaiting(conversation);
+  await when(() => !pending.requestState.isLoading);
+}
+
+/** What else somebody writes there is still to be sent. */
+function takeFromDraft(
+  conversationId: string,
+  content: string,
+  item?: Item | null,
+): LinkedConversationEdge | undefined {
+  const draft = draftOf(conversationId);
+  if (draft.text !== content || draft.itemId !== item?.id) return undefined;
+  const link = toLinkedEdge(draft);
+  draft.clear();
+  return link;
+}
+
+function toLinkedEdge({ replyTo }: Draft): LinkedConversationEdge | undefined {
+  return (
+    replyTo && {
+      conversationId: replyTo.id,
+      linkedConversationSnippet: replyTo.snippet,
+      linkedConversationTimestamp: replyTo.timestamp,
+      linkedConversationMessageId: replyTo.messageId,
+      linkedConversationMessageHasItem: replyTo.messageHasItem,
+    }
+  );
+}
+
+/** Somebody doesn't want to send it any more. */
+export function discardPendingMessage(conversationId: string, tempId: string): void {
+  conversations.of(conversationId).removePending(tempId);
+}
+
+/** The connection is back. */
+export function sendLostMessages(): void {
+  for (const conversation of conversations.all()) {
+    if (conversation.pendingMessages.some(isLost)) void sendWaiting(conversation);
+  }
+}
+
+/** No answer came; it may even have arrived. */
+function isLost({ requestState }: PendingMessage): boolean {
+  return requestState.error instanceof ClientNetworkError;
+}
+
+const busy = new WeakSet<Conversation>();
+
+/** One after the other, the lost ones first: nobody should read an answer before its question. */
+async function sendWaiting(conversation: Conversation): Promise<void> {
+  const waiting = () => conversation.pendingMessages.filter(({ requestState }) => requestState.isLoading);
+  conversation.pendingMessages.filter(isLost).forEach((pending) => pending.wait());
+  if (busy.has(conversation)) return;
+  busy.add(conversation);
+  try {
+    for (let [next] = waiting(); next; [next] = waiting()) {
+      const { connection } = conversations;
+      const error = await send(conversation.id, next);
+      if (error instanceof OutdatedError) return;
+      if (!error) continue;
+      // A connection that has come back since then is worth another try.
+      const isBack = conversations.connection !== undefined && conversations.connection !== connection;
+      if (error instanceof ClientNetworkError && isBack) continue;
+      // Those behind a lost one would fare no better.
+      const failed = error instanceof ClientNetworkError ? waiting() : [next];
+      failed.forEach((pending) => pending.fail(error, () => sendWaiting(conversation)));
+    }
+  } finally {
+    busy.delete(conversation);
+  }
+}
+
+async function send(conversationId: string, pending: PendingMessage): Promise<ApiError | undefined> {
+  const { content, item, linkedConversationEdge: link } = pending.message;
+  pending.isSending = true;
+  try {
+    const variables = {
+      conversationId,
+      content,
+      tempId: pending.tempId,
+      linkedConversationId: link?.conversationId,
+      linkedConversationSnippet: link?.linkedConversationSnippet,
+      linkedConversationTimestamp: link?.linkedConversationTimestamp,
+      linkedConversationMessageId: link?.linkedConversationMessageId,
+      itemId: item?.id,
+    };
+    const reply = await ask(documents.sendMessage, variables, { keepalive: content.length < LONGEST_KEPT });
+    await storeNewMessage(reply);
+    // An earlier attempt, whose answer got lost, had arrived with other words.
+    if (reply.message.content !== content) await editMessage(conversationId, reply.messageId, content, item);
+    return undefined;
+  } catch (error) {
+    if (error instanceof ApiError) return error;
+    throw error;
+  } finally {
+    pending.isSending = false;
+  }
+}

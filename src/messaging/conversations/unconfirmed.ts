@@ -1,0 +1,42 @@
+import { action, observableRef } from "mobx";
+import type { ApiError } from "../../core/api/api_error";
+import type { RequestState } from "../../core/store/request_state";
+import type { Message } from "../graphql/records";
+
+/** A message that the service hasn't confirmed yet. */
+export class PendingMessage {
+  /** It loads from the beginning, also while it waits for its turn. */
+  @observableRef accessor requestState: RequestState = { isLoading: true };
+  /** Its request is under way. */
+  isSending = false;
+
+  /** It looks like any other, but for its id: a temporary one, by which the service knows it again. */
+  constructor(readonly message: Message) {}
+
+  get tempId(): string {
+    return this.message.id;
+  }
+
+  @action wait(): void {
+    this.requestState = { isLoading: true };
+  }
+
+  @action fail(error: ApiError, send: () => Promise<void>): void {
+    const retry = () => {
+      this.wait();
+      return send();
+    };
+    this.requestState = { isLoading: false, error, retry };
+  }
+
+  @action end(): void {
+    this.requestState = { isLoading: false };
+  }
+}
+
+/** An edit that is on its way or was refused. The message itself shows the new words already. */
+export interface UpdatingMessage {
+  /** To which it returns when somebody gives up. */
+  confirmed: Pick<Message, "content" | "item">;
+  requestState: RequestState;
+}

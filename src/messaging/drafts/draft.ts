@@ -1,0 +1,161 @@
+import { actionBound, observable, observableRef } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import { clearWithUser } from "../../core/store/user_data";
+import {
+  clearConversationDrafts,
+  DraftStorageKey,
+  draftStorageKey,
+  getDraftValue,
+  removeDraftValue,
+  setDraftValue,
+} from "./draft_storage";
+
+/** The message of an announcement to which somebody answers in private. */
+export interface ReplyLink {
+  /** Of its conversation. */
+  id: string;
+  snippet?: string;
+  timestamp?: string;
+  messageId?: string;
+  messageHasItem?: boolean;
+}
+
+interface DraftContent {
+  text: string;
+  /** The post that goes with it. */
+  itemId?: string;
+  /** Of the post as it was last seen; -1 before that. */
+  itemEditCount: number;
+  /** The post has changed since it was added. */
+  itemUpdated: boolean;
+  replyTo?: ReplyLink;
+  /** The message whose text stands in the composer instead. */
+  editingMessageId?: string;
+}
+
+const EMPTY: Readonly<DraftContent> = {
+  text: "",
+  itemId: undefined,
+  itemEditCount: -1,
+  itemUpdated: false,
+  replyTo: undefined,
+  editingMessageId: undefined,
+};
+
+const KEYS: Record<keyof DraftContent, DraftStorageKey> = {
+  text: DraftStorageKey.DRAFT_TEXT,
+  itemId: DraftStorageKey.DRAFT_ITEM_ID,
+  itemEditCount: DraftStorageKey.DRAFT_ITEM_EDIT_COUNT,
+  itemUpdated: DraftStorageKey.DRAFT_ITEM_UPDATED,
+  replyTo: DraftStorageKey.REPLY_ID,
+  editingMessageId: DraftStorageKey.EDITING_MESSAGE_ID,
+};
+const FIELDS = Object.keys(KEYS) as (keyof DraftContent)[];
+
+/** After the last letter. */
+const QUIET_MS = 500;
+
+/**
+ * What somebody writes in one place: a conversation, a new one, or the edit of a message. It outlives the composers,
+ * which come and go, and keeps itself on the device.
+ */
+export class Draft implements DraftContent {
+  @observable accessor text = EMPTY.text;
+  @observable accessor itemId = EMPTY.itemId;
+  @observable accessor itemEditCount = EMPTY.itemEditCount;
+  @observable accessor itemUpdated = EMPTY.itemUpdated;
+  @observableRef accessor replyTo = EMPTY.replyTo;
+  @observable accessor editingMessageId = EMPTY.editingMessageId;
+
+  /** There is something to save as long as it runs. */
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly scope: readonly [personId: string, conversationId: string, messageId?: string],
+  ) {
+    this.#read();
+  }
+
+  get isEmpty(): boolean {
+    return !this.text && !this.itemId;
+  }
+
+  /** Letters are saved once nobody types, everything else at once: what was taken out must not come back. */
+  @actionBound write(changes: Partial<DraftContent>): void {
+    Object.assign(this, changes);
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(this.save, QUIET_MS);
+    if (!changes.text) this.save();
+  }
+
+  save = (): void => {
+    if (this.#timer === undefined) return;
+    this.#stopTimer();
+    for (const field of FIELDS) {
+      const value = this[field];
+      // The edit of a message that was never sent ends with the page.
+      const isLasting = field !== "editingMessageId" || this.editingMessageId?.startsWith("msg");
+      if (value === EMPTY[field] || !isLasting) removeDraftValue(KEYS[field], ...this.scope);
+      else setDraftValue(KEYS[field], value, ...this.scope);
+    }
+  };
+
+  /** With the recipients and whatever else is stored with it. */
+  @actionBound clear(): void {
+    this.#stopTimer();
+    Object.assign(this, EMPTY);
+    const [personId, conversationId, messageId] = this.scope;
+    clearConversationDrafts(personId, conversationId, messageId);
+  }
+
+  /** Another tab has changed it. What is being written here counts more. */
+  @actionBound follow(changedKey: string | null): void {
+    const isOwn = FIELDS.some((field) => draftStorageKey(KEYS[field], ...this.scope) === changedKey);
+    if (isOwn && this.#timer === undefined) this.#read();
+  }
+
+  #read(): void {
+    for (const field of FIELDS) {
+      Object.assign(this, { [field]: getDraftValue(KEYS[field], ...this.scope) || EMPTY[field] });
+    }
+  }
+
+  #stopTimer(): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+  }
+}
+
+const drafts = new Map<string, Draft>();
+
+/** Of the signed-in person: always the same one for the same place. */
+export function draftOf(conversationId: string, messageId?: string): Draft {
+  const personId = accountStore.authUser?.person_id ?? "";
+  const place = [personId, conversationId, messageId].join(" ");
+  if (!drafts.size) watchPage();
+  let draft = drafts.get(place);
+  if (!draft) drafts.set(place, (draft = new Draft([personId, conversationId, messageId])));
+  return draft;
+}
+
+const saveAll = () => drafts.forEach((draft) => draft.save());
+
+/** Phones end a page that nobody looks at without a word. Listening twice is listening once. */
+function watchPage(): void {
+  window.addEventListener("pagehide", saveAll);
+  document.addEventListener("visibilitychange", saveAll);
+  window.addEventListener("storage", followOtherTabs);
+}
+
+function followOtherTabs({ key }: StorageEvent): void {
+  drafts.forEach((draft) => draft.follow(key));
+}
+
+clearWithUser({
+  clearUserData() {
+    // Whoever follows may be the same person again. After a sign-out nothing may be left.
+    if (accountStore.status === "LOADING") saveAll();
+    else drafts.forEach((draft) => draft.clear());
+    drafts.clear();
+  },
+});

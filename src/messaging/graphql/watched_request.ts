@@ -1,0 +1,67 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { ApiError, OutdatedError } from "../../core/api/api_error";
+import type { RequestState } from "../../core/store/request_state";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { watchPerson } from "./ask";
+
+/** What somebody waits for: spinners follow `isLoading`, and alerts show the `error` and offer the `retry`. */
+export class WatchedRequest implements RequestState {
+  @observable accessor isLoading = false;
+  @observableRef accessor error: ApiError | undefined;
+  retry: () => Promise<boolean> = async () => false;
+
+  readonly #runs = new LatestOnly();
+
+  /** Does nothing while it runs. `done` takes the answer over; resolves to whether it came to that. */
+  async run<Reply>(send: () => Promise<Reply>, done: (reply: Reply) => void = () => {}): Promise<boolean> {
+    return !this.isLoading && this.restart(send, done);
+  }
+
+  /** Takes the place of one that runs, whose answer no longer counts. */
+  async restart<Reply>(send: () => Promise<Reply>, done: (reply: Reply) => void): Promise<boolean> {
+    const isLatest = this.#runs.start();
+    // What one person wanted is not done in the name of the next.
+    const isSamePerson = watchPerson();
+    this.retry = async () => isSamePerson() && this.run(send, done);
+    this.#end(true);
+    let reply: Reply;
+    try {
+      reply = await send();
+    } catch (error) {
+      if (isLatest()) this.#end(false, error instanceof OutdatedError ? undefined : (error as ApiError));
+      if (error instanceof ApiError) return false;
+      throw error;
+    }
+    if (!isLatest()) return false;
+    runInAction(() => {
+      this.isLoading = false;
+      done(reply);
+    });
+    return true;
+  }
+
+  /** Nobody waits for it any more, or somebody has closed its error. */
+  forget(): void {
+    this.#runs.cancel();
+    this.#end(false);
+  }
+
+  #end(isLoading: boolean, error?: ApiError): void {
+    runInAction(() => Object.assign(this, { isLoading, error }));
+  }
+}
+
+/** One for each person, message or the like. */
+export class WatchedRequests<Key extends string = string> {
+  readonly #requests = new Map<Key, WatchedRequest>();
+
+  of(key: Key): WatchedRequest {
+    let request = this.#requests.get(key);
+    if (!request) this.#requests.set(key, (request = new WatchedRequest()));
+    return request;
+  }
+
+  forget(): void {
+    for (const request of this.#requests.values()) request.forget();
+  }
+}
