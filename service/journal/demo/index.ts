@@ -96,7 +96,8 @@ export function addDemoTemplate(
         item_id,
         card: JSON.stringify({
           ...{ type: "kivoraQuestionWidget", questionId: question.questionId },
-          ...{ left: 180, top: 130, width: 330, height: 260, originX: "center", originY: "center" },
+          // Below the drawing, where a phone has no tools over the page.
+          ...{ left: 0, top: 262, width: 330, height: 250, originX: "center", originY: "center" },
         }),
       },
     );

@@ -16,6 +16,7 @@ import { useText } from "../../strings";
 import { ActivityForm, type ActivityFormInputs, type AttachmentKind } from "./activity_form";
 import { ActivityOptions } from "./activity_options";
 import styles from "./editing.module.css";
+import { keepUnfinished } from "./unfinished_activity";
 
 interface ActivityEditorProps extends ActivityFormInputs {
   title: string;
@@ -25,6 +26,7 @@ interface ActivityEditorProps extends ActivityFormInputs {
 export default observer(function ActivityEditor({ title, ...inputs }: ActivityEditorProps) {
   const [form] = useState(() => new ActivityForm(inputs));
   useEffect(() => form.guard(), [form]);
+  useEffect(() => keepUnfinished(form), [form]);
   const t = useText("activityLibrary");
   const { attaching } = form;
   return (

@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { expect, test, vi } from "vitest";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
@@ -26,12 +27,12 @@ test("instructions that were stored longer can be shortened, and hinder no other
 
 test("a stored recording is deleted with the next save, unless a new one takes its place", async () => {
   const form = formOf({ name: "Sea", audio_instructions_url: "/files/voice.mp3" });
-  form.activity.audio_instructions_url = undefined;
+  runInAction(() => (form.activity.audio_instructions_url = undefined));
   await form.save();
   expect(form.inputs.onSave).toHaveBeenLastCalledWith(
     expect.objectContaining({ delete_audio_instructions: true }),
   );
-  Object.assign(form.voice, { audioFile: new Blob(["voice"]), audioTimer: 12_500 });
+  runInAction(() => Object.assign(form.voice, { audioFile: new Blob(["voice"]), audioTimer: 12_500 }));
   await form.save();
   const saved = vi.mocked(form.inputs.onSave).mock.lastCall![0];
   expect(saved).toMatchObject({ audio_duration: 12.5, audio_format: "mp3" });

@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits";
 import { canRecordOrTell } from "../../console/device/can_record";
@@ -30,6 +30,28 @@ const FIELDS = {
   template: { id: "template_item_id", item: "template_item" },
 } as const;
 
+/** What isn't saved yet of an activity. */
+export interface UnfinishedActivity {
+  activity: EditedActivity;
+  choice: Pick<ClassChoice, "students" | "folders" | "skills">;
+  /** Seconds since 1970. */
+  start?: number;
+  added: readonly string[];
+  removed: readonly string[];
+}
+
+const WRITTEN = [
+  ...["name", "text", "teacher_notes", "example_item_id", "example_item", "template_item_id"],
+  ...[
+    "template_item",
+    "preview_item",
+    "audio_instructions_url",
+    "audioFile",
+    "audio_duration",
+    "audio_format",
+  ],
+] as (keyof EditedActivity)[];
+
 export interface ActivityFormInputs {
   activity: EditedActivity;
   /** Whose students, folders and skills are offered. */
@@ -38,6 +60,8 @@ export interface ActivityFormInputs {
   /** The activity stands in a class's feed: its students, folders and date are chosen, too. */
   isInClass?: boolean;
   longestInstructions?: number;
+  /** The address leads to the editor itself, so the browser's way back leaves it. */
+  hasAddress?: boolean;
   /** Rejects when that failed, after it has told. Then the form stays, with all that was typed. */
   onSave: (activity: EditedActivity) => Promise<unknown>;
   onBack: () => void;
@@ -58,7 +82,8 @@ export class ActivityForm {
   readonly #removed = new Set<string>();
   readonly #added = new Set<string>();
   readonly #original: string;
-  #isGivenUp = false;
+  /** It is saved, or given up. */
+  isOver = false;
 
   constructor(readonly inputs: ActivityFormInputs) {
     const { PROMPT_NAME_CHAR_LIMIT, PROMPT_TEXT_CHAR_LIMIT, PROMPT_TEACHER_NOTES_CHAR_LIMIT } =
@@ -70,21 +95,47 @@ export class ActivityForm {
       teacher_notes: PROMPT_TEACHER_NOTES_CHAR_LIMIT,
     };
     this.choice = choiceOf(inputs);
-    this.#original = this.#content;
+    this.#original = this.content;
+    reaction(
+      () => this.voice.audioFile,
+      (file) => file && this.#takeVoice(file),
+    );
   }
 
-  get #content(): string {
+  /** All that a teacher can change here. */
+  @computed get content(): string {
     const { name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url } =
       this.activity;
     const { students, folders, skills, start } = this.choice;
     return JSON.stringify([
       ...[name, text, teacher_notes, example_item_id, template_item_id, audio_instructions_url],
-      ...[students, folders, skills, start?.unix(), Boolean(this.voice.audioFile)],
+      ...[students, folders, skills, start?.unix()],
     ]);
   }
 
   get isChanged(): boolean {
-    return this.#added.size > 0 || this.#content !== this.#original;
+    return this.#added.size > 0 || this.content !== this.#original;
+  }
+
+  get unfinished(): UnfinishedActivity {
+    const { students, folders, skills, start } = this.choice;
+    return {
+      activity: Object.fromEntries(WRITTEN.map((field) => [field, this.activity[field]])),
+      ...{ choice: { students, folders, skills }, start: start?.unix() },
+      ...{ added: [...this.#added], removed: [...this.#removed] },
+    };
+  }
+
+  restore({ activity, choice, start, added, removed }: UnfinishedActivity): void {
+    const { audioFile } = activity;
+    runInAction(() => {
+      Object.assign(this.activity, activity);
+      // The address of a recording ended with its page.
+      if (audioFile) this.activity.audio_instructions_url = URL.createObjectURL(audioFile);
+      Object.assign(this.choice, choice, { start: start && dayjs.unix(start) });
+    });
+    for (const id of added) this.#added.add(id);
+    for (const id of removed) this.#removed.add(id);
   }
 
   @computed get canSave(): boolean {
@@ -126,9 +177,25 @@ export class ActivityForm {
     if (mayUse("Adding audio instructions")) runInAction(() => (this.isAddingVoice = true));
   };
 
+  #takeVoice(audioFile: Blob): void {
+    const { audioTimer = 0, audioFormat } = this.voice;
+    runInAction(() => {
+      Object.assign(this.activity, {
+        ...{ audioFile, audio_duration: audioTimer / 1000, audio_format: audioFormat || "mp3" },
+        audio_instructions_url: URL.createObjectURL(audioFile),
+      });
+      this.isAddingVoice = false;
+    });
+  }
+
   readonly removeVoice = async (): Promise<void> => {
     if (!(await ask({ message: "Delete this recording?", ok: "Delete", tone: "DANGER" }))) return;
-    runInAction(() => (this.activity.audio_instructions_url = undefined));
+    runInAction(() => {
+      Object.assign(this.activity, {
+        ...{ audioFile: undefined, audio_duration: undefined, audio_format: undefined },
+        audio_instructions_url: undefined,
+      });
+    });
   };
 
   /* Example and template */
@@ -176,6 +243,7 @@ export class ActivityForm {
     runInAction(() => (this.isSaving = true));
     try {
       await this.inputs.onSave(this.#fields());
+      this.isOver = true;
       deletePosts(this.#removed);
     } catch {
       // Whoever saves has told of it.
@@ -185,19 +253,13 @@ export class ActivityForm {
   };
 
   #fields(): EditedActivity {
-    const { activity, choice, voice } = this;
+    const { activity, choice } = this;
     const { students, folders, skills, start } = choice;
-    const hadVoice = JSON.parse(this.#original)[5] as string | null;
+    const hadVoice = this.inputs.activity.audio_instructions_url;
     return {
       ...activity,
       skill_ids: skills.join(","),
-      ...(voice.audioFile
-        ? {
-            audioFile: voice.audioFile,
-            audio_duration: (voice.audioTimer ?? 0) / 1000,
-            audio_format: voice.audioFormat || "mp3",
-          }
-        : hadVoice && !activity.audio_instructions_url && { delete_audio_instructions: true }),
+      ...(hadVoice && !activity.audio_instructions_url && { delete_audio_instructions: true }),
       ...(this.inputs.isInClass && {
         folder_ids: folders.join(","),
         assigned_to_entire_class: students === true,
@@ -220,20 +282,21 @@ export class ActivityForm {
     if (prompt_id && isNew && !(await orTell(withSpinner("Deleting...", unbookmarkPrompt(prompt_id)))))
       return;
     deletePosts(this.#added);
-    this.#isGivenUp = true;
+    this.isOver = true;
     this.inputs.onBack();
   };
 
   /** The browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {
     const { location } = router;
-    const { path } = location;
+    const here = placeOf(location);
     let isAsking = false;
     return location.addLeaveGuard((next) => {
-      const mayGo = !this.isChanged || this.#isGivenUp || this.isSaving;
-      if (mayGo || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
+      if (this.isOver || this.isSaving || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
+      const isClosing = placeOf(next) === here;
+      if (!this.isChanged && (isClosing || this.inputs.hasAddress)) return true;
       // A post that is being made asks for itself.
-      if (next.path !== path && !isAsking && !this.attaching) {
+      if (!isClosing && !isAsking && !this.attaching) {
         isAsking = true;
         void this.leave().finally(() => (isAsking = false));
       }
@@ -241,6 +304,9 @@ export class ActivityForm {
     });
   }
 }
+
+const placeOf = ({ path, search }: Pick<typeof router.location, "path" | "search">) =>
+  JSON.stringify([path, search]);
 
 function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
   const choice = new ClassChoice(classId);

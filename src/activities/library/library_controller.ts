@@ -145,6 +145,8 @@ export class LibraryController extends ScreenController {
   };
 
   #followAddress(): void {
+    // The way back closes the editor, and leaves the address as it is.
+    if (this.view === "editor") return;
     this.#nameWindow();
     void this.presentation.followAddress();
     const { search } = router.location;

@@ -38,6 +38,7 @@ export default defineScreen(CreateActivityController, ({ controller }) => (
     activity={controller.activity}
     classId={accountService.getUserClassId()}
     orgId={controller.orgId}
+    hasAddress
     onSave={controller.save}
     onBack={() => navService.goBack()}
   />

@@ -49,6 +49,7 @@ export default defineScreen(EditActivityController, ({ controller }) => (
           classId={activity.class_id}
           orgId={accountService.getUserOrgId()}
           isInClass
+          hasAddress
           onSave={controller.save}
           onBack={() => navService.goBack()}
         />

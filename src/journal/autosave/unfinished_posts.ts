@@ -3,6 +3,7 @@ import { accountService } from "../../console/account/account_service";
 import { onConsoleEnd } from "../../console/lifetime";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
+import { clearUnfinishedWork } from "../../core/storage/unfinished_work";
 import { loadOnDemand } from "../../core/utils/load_on_demand";
 import type { AutosaveRecord } from "./autosave_record";
 import { autosaveStore } from "./autosave_store";
@@ -64,7 +65,7 @@ export class UnfinishedPosts {
   }
 
   async #clear(): Promise<void> {
-    await autosaveStore.clear(this.#sparedPersonId).catch(() => {});
+    await clearUnfinishedWork(this.#sparedPersonId).catch(() => {});
     this.#sparedPersonId = undefined;
   }
 }

@@ -1,0 +1,80 @@
+const DATABASE = "kivora-unfinished-posts";
+const STORES = ["posts", "activities"] as const;
+
+/**
+ * What people have begun and not yet sent, in the browser's own database: one piece for each person and place, shared by
+ * all tabs. It holds files and whole drawings, for which other storage is too small.
+ */
+export class UnfinishedWork<Work> {
+  constructor(private readonly store: (typeof STORES)[number]) {}
+
+  get(personId: string, place: string): Promise<Work | undefined> {
+    return run(this.store, "readonly", (pieces) => pieces.get([personId, place]));
+  }
+
+  async save(work: Work, personId: string, place: string): Promise<void> {
+    await run(this.store, "readwrite", (pieces) => pieces.put(work, [personId, place]));
+  }
+
+  async remove(personId: string, place: string): Promise<void> {
+    await run(this.store, "readwrite", (pieces) => pieces.delete([personId, place]));
+  }
+}
+
+/** Of all people who have worked here but one. */
+export async function clearUnfinishedWork(sparedPersonId?: string): Promise<void> {
+  await Promise.all(
+    STORES.map(async (store) => {
+      const keys = await run<[personId: string, place: string][]>(store, "readonly", (pieces) =>
+        pieces.getAllKeys(),
+      );
+      const others = keys.filter(([personId]) => personId !== sparedPersonId);
+      await Promise.all(others.map((key) => new UnfinishedWork(store).remove(...key)));
+    }),
+  );
+}
+
+let opening: Promise<IDBDatabase> | undefined;
+
+async function run<Result>(
+  store: string,
+  mode: IDBTransactionMode,
+  ask: (pieces: IDBObjectStore) => IDBRequest,
+): Promise<Result> {
+  // After a failure the next call tries again.
+  opening ??= open().catch((error: unknown) => {
+    opening = undefined;
+    throw error;
+  });
+  const database = await opening;
+  return new Promise((resolve, reject) => {
+    const transaction = database.transaction(store, mode);
+    const request = ask(transaction.objectStore(store));
+    // Only now is the record on the disk, which may have been full.
+    transaction.addEventListener("complete", () => resolve(request.result as Result));
+    transaction.addEventListener("abort", () => reject(transaction.error as Error));
+  });
+}
+
+function open(): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open(DATABASE, STORES.length);
+    request.addEventListener("upgradeneeded", () => {
+      const { result: database } = request;
+      for (const store of STORES) {
+        if (!database.objectStoreNames.contains(store)) database.createObjectStore(store);
+      }
+    });
+    request.addEventListener("error", () => reject(request.error as Error));
+    request.addEventListener("success", () => {
+      const database = request.result;
+      // The browser may take it away, or another tab want to change it.
+      database.addEventListener("close", () => (opening = undefined));
+      database.addEventListener("versionchange", () => {
+        database.close();
+        opening = undefined;
+      });
+      resolve(database);
+    });
+  });
+}
