@@ -2,12 +2,13 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
+import { ModalHeader } from "../../console/elements/modal_header";
 import { useEventTracking, withScreenTracking } from "../../core/tracking/tracking_context";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { CloseButton } from "../../design/core/close_button";
-import { Dialog, DialogActions, DialogTitle } from "../../design/core/dialog";
+import { Dialog, DialogActions } from "../../design/core/dialog";
 import { joinClasses } from "../../design/core/palette";
 import { Select } from "../../design/core/select";
 import { Skeleton } from "../../design/core/skeleton";
@@ -60,10 +61,9 @@ export const ClassChooserDialog = withScreenTracking("conversationGroupsDirector
         pageTitle={t("messaging:addClassesTitle")}
         paperClassName={styles.paper}
       >
-        <header className={styles.header}>
+        <ModalHeader title={t("messaging:addClassesTitle")}>
           <CloseButton instrument="clickCloseButton" onClick={onClose} />
-          <DialogTitle className={styles.title}>{t("messaging:addClassesTitle")}</DialogTitle>
-        </header>
+        </ModalHeader>
         <Audience choice={choice} />
         <Classes choice={choice} />
         {isClosedConversation && <CoteacherSwitch choice={choice} />}

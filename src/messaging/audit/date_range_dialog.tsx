@@ -1,0 +1,82 @@
+import { useState } from "react";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { Alert } from "../../design/core/alert";
+import { Button } from "../../design/core/button";
+import { CloseButton } from "../../design/core/close_button";
+import { DialogActions, DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
+import { dayjs, useText } from "../../strings";
+import {
+  AUDIT_DATE_FORMAT,
+  AUDIT_MAX_RANGE_DAYS,
+  dateRangeError,
+  readDateRange,
+  type DateRange,
+} from "./date_range";
+import styles from "./date_range_dialog.module.css";
+
+interface DateRangeDialogProps {
+  dialog: OpenDialog<DateRange>;
+  initialStartDate?: string;
+  initialEndDate?: string;
+}
+
+export default function DateRangeDialog({ dialog, initialStartDate, initialEndDate }: DateRangeDialogProps) {
+  const t = useText("messaging");
+  const [range, setRange] = useState(() =>
+    readDateRange({ startDate: initialStartDate, endDate: initialEndDate }),
+  );
+  const [changed, setChanged] = useState<"start" | "end">("start");
+  const error = dateRangeError(range.start, range.end, changed);
+
+  const view = () =>
+    dialog.close({
+      startDate: range.start.format(AUDIT_DATE_FORMAT),
+      endDate: range.end.format(AUDIT_DATE_FORMAT),
+    });
+
+  return (
+    <>
+      <ModalHeader title={t("messaging:audit.selectAuditDateRange")}>
+        <CloseButton instrument="closeAuditMessagesDateRange" onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.content}>
+        <p className={styles.words}>{t("messaging:audit.featureForViewingMessagesInYourSchool")}</p>
+        <p className={styles.words}>
+          {t("messaging:audit.selectAuditDateRangePrompt", { count: AUDIT_MAX_RANGE_DAYS })}
+        </p>
+        {error && <Alert severity="error">{error}</Alert>}
+        <div className={styles.dates}>
+          {(["start", "end"] as const).map((name) => (
+            <KeyboardDatePicker
+              key={name}
+              label={t(`messaging:audit.${name}Date`)}
+              fullWidth
+              disableFuture
+              value={range[name].toDate()}
+              onChange={(date) => {
+                if (!date) return;
+                setRange({ ...range, [name]: dayjs(date).startOf("day") });
+                setChanged(name);
+              }}
+            />
+          ))}
+        </div>
+      </DialogContent>
+      <DialogActions className={styles.actions}>
+        <Button
+          variant="contained"
+          color="primary"
+          size="large"
+          disabled={error !== undefined}
+          instrument="confirmAuditMessagesDateRange"
+          testId=":audit-messages-confirm-btn"
+          onClick={view}
+        >
+          {t("messaging:audit.auditMessages")}
+        </Button>
+      </DialogActions>
+    </>
+  );
+}
