@@ -87,7 +87,7 @@ export class PeopleLoader {
         fragment Wanted on PersonResult {
           __typename ${ERROR} ... on PersonPayload { person { ${this.selection} } }
         }`);
-      answers = (await gqlPost<typeof answers>({ query })).data;
+      answers = (await gqlPost<typeof answers>({ query }, { outlivesAccount: true })).data;
     } catch (failure) {
       error = failure as ApiError;
     }
