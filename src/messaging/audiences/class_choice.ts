@@ -1,7 +1,7 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { isOrgAdmin } from "../../core/account/roles";
-import { flagStore } from "../../core/flags/flag_store";
+import { isOn } from "../flags";
 import { ClassRecipientRole } from "../graphql/enums";
 import { classDirectory } from "./class_directory";
 import type { ClassRoleKey, DirectoryClass } from "./class_role_key";
@@ -46,7 +46,7 @@ export class ClassChoice {
 
   /** The settings of a class say with whom in it one may start conversations. */
   get knowsRoles(): boolean {
-    return flagStore.variation("gc-apply-messaging-settings-to-class-group-conversations") === true;
+    return isOn("gc-apply-messaging-settings-to-class-group-conversations");
   }
 
   /** Announcements reach everybody. */

@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import type { CSSProperties, ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
-import { flagStore } from "../../core/flags/flag_store";
 import { Avatar, type AvatarProps } from "../../design/core/avatar";
 import { joinClasses } from "../../design/core/palette";
 import { Account } from "../../design/icons/account";
 import { Announcement } from "../../design/icons/announcement";
 import type { Icon } from "../../design/icons/create_icon";
 import { Group } from "../../design/icons/group";
+import { isOn } from "../flags";
 import type { ConversationRecord, MessagingClass, Person } from "../graphql/records";
 import { Blocked, Unconnected } from "./avatar_icons";
 import styles from "./avatars.module.css";
@@ -101,7 +101,7 @@ const Marked = observer(function Marked({
   inlineWithText,
   children,
 }: InlineProps & { mark: ReactNode; children: ReactNode }) {
-  const isDense = flagStore.variation("messaging-gc-context-visual-improvements") === true;
+  const isDense = isOn("messaging-gc-context-visual-improvements");
   const [before, after] = isDense ? (mark ? [-4, 12] : [0, 8]) : mark ? [4, 14] : [8, 10];
   return (
     <span className={styles.frame} style={inlineWithText ? margins(before, after) : undefined}>

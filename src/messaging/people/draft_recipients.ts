@@ -1,21 +1,14 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import type { ApiError } from "../../core/api/api_error";
-import { gqlPost } from "../../core/api/gql_post";
-import type { RequestState } from "../../core/store/request_state";
 import { clearWithUser } from "../../core/store/user_data";
-import { LatestOnly } from "../../core/utils/latest_only";
 import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../audiences/class_role_key";
-import {
-  clearConversationDrafts,
-  DraftStorageKey,
-  getDraftValue,
-  setDraftValue,
-} from "../drafts/draft_storage";
-import { ERROR, gqlDocument } from "../graphql/ask";
+import { draftOf } from "../drafts/draft";
+import { DraftStorageKey, getDraftValue, setDraftValue } from "../drafts/draft_storage";
+import { askForAll, ERROR, gqlDocument, type GqlDocument } from "../graphql/ask";
 import type { ClassRecipientRole } from "../graphql/enums";
 import { DRAFT_ANNOUNCEMENT_ID, DRAFT_IDS } from "../graphql/placeholder_ids";
 import type { ClassRecipient, ConversationRecord } from "../graphql/records";
+import { WatchedRequest } from "../graphql/watched_request";
 import type { KnownPerson } from "./person";
 import type { PersonRelationshipContext } from "./relationships";
 
@@ -29,14 +22,9 @@ export class DraftRecipients {
   @observableRef accessor personRecipients: readonly KnownPerson[];
   /** What their chips say, by their ids. */
   @observableRef accessor personRelationshipContextMap: RelationshipContexts;
-  /** The composer stores text and post, and tells them here. */
-  @observable accessor content: string;
-  @observable accessor itemId: string;
   /** There already is a conversation of these very people. */
   @observable accessor exactMatchingConversationId: string | undefined;
-  @observableRef accessor exactMatchingConversationRequestState: RequestState = { isLoading: false };
-
-  readonly #lookups = new LatestOnly();
+  readonly exactMatchingConversationRequestState = new WatchedRequest();
 
   constructor(
     readonly draftId: string,
@@ -47,8 +35,6 @@ export class DraftRecipients {
     this.classRoleKeyRecipients = read(DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS, []);
     this.personRecipients = read(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, []);
     this.personRelationshipContextMap = read(DraftStorageKey.DRAFT_PERSON_RELATIONSHIP_CONTEXT_MAP, {});
-    this.content = read(DraftStorageKey.DRAFT_TEXT, "");
-    this.itemId = read(DraftStorageKey.DRAFT_ITEM_ID, "");
   }
 
   get isClosedToGroup(): boolean {
@@ -59,8 +45,9 @@ export class DraftRecipients {
     return this.personRecipients.length > 0 || this.classRoleKeyRecipients.length > 0;
   }
 
-  @computed get hasContent(): boolean {
-    return Boolean(this.content || this.itemId);
+  /** Text, or a post. */
+  get hasContent(): boolean {
+    return !draftOf(this.draftId).isEmpty;
   }
 
   @computed get trackingProperties() {
@@ -116,52 +103,35 @@ export class DraftRecipients {
 
   /** It was sent, or thrown away. */
   reset(): void {
-    this.#lookups.cancel();
     this.resetRecipients();
-    runInAction(() => {
-      this.content = "";
-      this.itemId = "";
-      this.exactMatchingConversationId = undefined;
-      this.exactMatchingConversationRequestState = { isLoading: false };
-    });
-    clearConversationDrafts(this.personId, this.draftId);
-  }
-
-  setContent(content: string): void {
-    runInAction(() => (this.content = content));
-  }
-
-  setItemId(itemId: string): void {
-    runInAction(() => (this.itemId = itemId));
+    this.#match();
+    draftOf(this.draftId).clear();
   }
 
   /** Looks for a conversation that has exactly these recipients, in which the message can go on. */
   async loadExactMatchingConversation(): Promise<void> {
-    const isLatest = this.#lookups.start();
-    const settle = (isLoading: boolean, matchId?: string, error?: ApiError) =>
-      runInAction(() => {
-        const retry = error && (() => this.loadExactMatchingConversation());
-        this.exactMatchingConversationId = matchId;
-        this.exactMatchingConversationRequestState = { isLoading, error, retry };
-      });
-    settle(this.hasRecipients);
+    this.#match();
     if (!this.hasRecipients) return;
     const ids = this.personRecipients.map(({ id }) => id);
-    try {
-      const { data } = await gqlPost<Record<string, SearchAnswer>>({
-        query: exactMatchingConversations(ids, this.personId),
-        variables: {
-          classRecipients: this.generateClassRoleKeyApiPayload(),
-          isClosedToGroup: this.isClosedToGroup,
-        },
-      });
-      const matches = [data.withCurrentUser, data.withoutCurrentUser]
-        .flatMap((answer) => answer?.conversationsConnection?.edges ?? [])
-        .filter(({ conversation }) => !conversation?.label && conversation?.permissions?.canReply);
-      if (isLatest()) settle(false, matches[0]?.conversation?.id);
-    } catch (error) {
-      if (isLatest()) settle(false, undefined, error as ApiError);
-    }
+    const variables = {
+      classRecipients: this.generateClassRoleKeyApiPayload(),
+      isClosedToGroup: this.isClosedToGroup,
+    };
+    await this.exactMatchingConversationRequestState.restart(
+      () => askForAll(exactMatchingConversations(ids, this.personId), variables),
+      ({ withCurrentUser, withoutCurrentUser }) => {
+        const match = [withCurrentUser, withoutCurrentUser]
+          .flatMap(({ conversationsConnection }) => conversationsConnection.edges)
+          .find(({ conversation }) => !conversation?.label && conversation?.permissions?.canReply);
+        this.exactMatchingConversationId = match?.conversation?.id;
+      },
+    );
+  }
+
+  /** Nothing, until the next look-up ends. */
+  #match(): void {
+    this.exactMatchingConversationRequestState.forget();
+    runInAction(() => (this.exactMatchingConversationId = undefined));
   }
 
   #choose(
@@ -179,12 +149,14 @@ export class DraftRecipients {
 }
 
 interface SearchAnswer {
-  /** Missing in a refusal. */
-  conversationsConnection?: { edges: { conversation?: ConversationRecord }[] };
+  conversationsConnection: { edges: { conversation?: ConversationRecord }[] };
 }
 
 /** Some conversations name the signed-in person among their recipients, others don't. */
-function exactMatchingConversations(ids: readonly string[], ownId: string): string {
+function exactMatchingConversations(
+  ids: readonly string[],
+  ownId: string,
+): GqlDocument<{ withCurrentUser: SearchAnswer; withoutCurrentUser: SearchAnswer }> {
   const search = (name: string, recipientIds: readonly string[]) => `
     ${name}: conversationsSearch(input: {
       personRecipients: ${JSON.stringify(recipientIds)}, classRecipients: $classRecipients,

@@ -1,10 +1,8 @@
 import { observableRef, runInAction } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import type { ApiError } from "../../core/api/api_error";
-import { flagStore } from "../../core/flags/flag_store";
-import type { RequestState } from "../../core/store/request_state";
-import { LatestOnly } from "../../core/utils/latest_only";
+import { isOn } from "../flags";
 import { ask, ERROR, gqlDocument } from "../graphql/ask";
+import { WatchedRequest } from "../graphql/watched_request";
 import { peopleCache } from "./people_cache";
 import { FOUND_PERSON, RELATED_PEOPLE } from "./people_fields";
 import { PeopleLoader } from "./people_loader";
@@ -31,41 +29,35 @@ const peopleSearch = gqlDocument<{ peopleConnection: { people: KnownPerson[] } }
 export class PeopleSearch {
   /** Of the last search; they stay while the next one runs. */
   @observableRef accessor results: readonly FoundPerson[] = [];
-  @observableRef accessor requestState: RequestState = { isLoading: false };
+  readonly requestState = new WatchedRequest();
+  readonly #related = new PeopleLoader(RELATED_PEOPLE);
 
-  readonly #searches = new LatestOnly();
-  #related = new PeopleLoader(RELATED_PEOPLE);
-
-  /** Only the newest search counts, in whatever order the replies come. */
+  /** Takes the place of the one before. */
   async search(searchText: string, isClosedToGroup: boolean): Promise<void> {
-    const isLatest = this.#searches.start();
-    runInAction(() => (this.requestState = { isLoading: true }));
-    let hits: KnownPerson[] = [];
-    let error: ApiError | undefined;
-    try {
-      hits = (await ask(peopleSearch, { searchText, isClosedToGroup })).peopleConnection.people;
-      if (!isLatest()) return;
-      await this.#related.load(hits.map(({ id }) => id));
-    } catch (failure) {
-      error = failure as ApiError;
+    const isNew = this.requestState.restart(
+      async () => {
+        const { peopleConnection } = await ask(peopleSearch, { searchText, isClosedToGroup });
+        await this.#related.load(peopleConnection.people.map(({ id }) => id));
+        return peopleConnection.people;
+      },
+      (hits) => {
+        this.results = toRows(hits, (id) => this.#related.find(id)?.person, {
+          ownId: accountStore.authUser?.person_id,
+          showsMore: isOn("show-more-related-people-on-search"),
+        });
+      },
+    );
+    if (await isNew) {
+      // Their rows say how they relate to the signed-in person.
+      void peopleCache.updateBasicPeopleCache(this.results.map(({ id }) => id));
+    } else if (this.requestState.error) {
+      runInAction(() => (this.results = []));
     }
-    if (!isLatest()) return;
-    const retry = () => this.search(searchText, isClosedToGroup);
-    runInAction(() => {
-      this.requestState = { isLoading: false, error, retry };
-      this.results = toRows(hits, (id) => this.#related.find(id)?.person, {
-        ownId: accountStore.authUser?.person_id,
-        showsMore: flagStore.variation("show-more-related-people-on-search") === true,
-      });
-    });
-    // Their rows say how they relate to the signed-in person.
-    void peopleCache.updateBasicPeopleCache(this.results.map(({ id }) => id));
   }
 
   /** The results stay. */
   cancel(): void {
-    this.#searches.cancel();
-    runInAction(() => (this.requestState = { isLoading: false }));
+    this.requestState.forget();
   }
 
   reset(): void {

@@ -40,16 +40,59 @@ export function getRelationshipContextText(
   const { personRole } = relationship ?? {};
   if (!includeName) {
     if (!words) return {};
-    return { personRole, textElement: <>{isBlocked ? <>({blocked}) </> : isOwner && <>{owner} | </>}{words}</> };
+    return {
+      personRole,
+      textElement: (
+        <>
+          {isBlocked ? <>({blocked}) </> : isOwner && <>{owner} | </>}
+          {words}
+        </>
+      ),
+    };
   }
   const { displayName } = person;
-  if (words) return { personRole, textElement: <>{displayName} ({mark}{mark && ", "}{words})</> };
-  if (isBlocked) return { textElement: <>{displayName} <span className={styles.blocked}>({t("messaging:blocked")})</span></> };
-  return { textElement: <>{displayName}{isOwner && <> {owner} |</>}</> };
+  if (words)
+    return {
+      personRole,
+      textElement: (
+        <>
+          {displayName} ({mark}
+          {mark && ", "}
+          {words})
+        </>
+      ),
+    };
+  if (isBlocked)
+    return {
+      textElement: (
+        <>
+          {displayName} <span className={styles.blocked}>({t("messaging:blocked")})</span>
+        </>
+      ),
+    };
+  return {
+    textElement: (
+      <>
+        {displayName}
+        {isOwner && <> {owner} |</>}
+      </>
+    ),
+  };
 }
 
 /** Before the name of somebody who was blocked, or doesn't see the conversation any more. */
 export function blockedOrDisconnectedPrefix(isBlocked: boolean, cannotView: boolean): ReactNode {
-  if (isBlocked) return <><b className={styles.blocked}>{t("messaging:blocked")}</b> </>;
-  return cannotView && <><b>{t("messaging:disconnected")}</b> </>;
+  if (isBlocked)
+    return (
+      <>
+        <b className={styles.blocked}>{t("messaging:blocked")}</b>{" "}
+      </>
+    );
+  return (
+    cannotView && (
+      <>
+        <b>{t("messaging:disconnected")}</b>{" "}
+      </>
+    )
+  );
 }

@@ -1,0 +1,40 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../../console/test_console";
+
+const { kivora } = await startTestConsole();
+const { accountStore } = await import("../../core/account/account_store");
+const { itemStore } = await import("./item_store");
+const { messageTranslations } = await import("./message_translations");
+
+beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
+
+test("translations go back to the texts they belong to, and new words are translated anew", async () => {
+  const of = (content: string) => messageTranslations.of("msg.42", "fr", { content, itemText: "Beans" });
+  const sent = vi.spyOn(globalThis, "fetch");
+  const [first] = await Promise.all([of("Good morning").load(), of("Good morning").load()]);
+  expect(Object.keys(first ?? {})).toEqual(["content", "itemText"]);
+  expect(await of("Good morning").load()).toBe(first);
+  expect(sent).toHaveBeenCalledTimes(1);
+  const edited = await of("Good evening").load();
+  expect(edited?.content).not.toBe(first?.content);
+  expect(edited?.itemText).toBe(first?.itemText);
+});
+
+test("a post is loaded with its pages and can be deleted", async () => {
+  const { item_id } = kivora.service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM message WHERE item_id IS NOT NULL LIMIT 1",
+  )!;
+  const attached = itemStore.of(item_id);
+  const [item, same] = await Promise.all([attached.item.load(), attached.item.load()]);
+  expect(item?.pages?.length).toBeGreaterThan(0);
+  expect(same).toBe(item);
+
+  const answer = vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 500 }));
+  expect(await attached.deletion.load()).toBeUndefined();
+  expect(attached.deletion.requestState.error?.code).toBe(500);
+  expect(attached.item.value).toBe(item);
+  answer.mockResolvedValueOnce(Response.json({ status: "OK", response: {} }));
+  expect(await attached.deletion.load()).toBe(true);
+  expect(attached.item.value).toBeNull();
+});

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../../console/test_console";
+
+const { kivora, holdReplies } = await startTestConsole();
+const { accountStore } = await import("../../core/account/account_store");
+const { peopleCache } = await import("./people_cache");
+const { peopleStatus } = await import("./use_people");
+const { PeopleSearch } = await import("./people_search");
+
+const FELIX = "person.felix";
+const signIn = (personId: string) => accountStore.login({ personId, authToken: kivora.as(personId).token });
+const nameOf = (id: string) => peopleCache.getCachedPerson(id)?.person?.displayName;
+
+beforeEach(async () => {
+  await accountStore.logout();
+  await signIn(DEMO.teacher);
+});
+
+/** Counts what goes out meanwhile. */
+async function queriesDuring(work: () => Promise<unknown>): Promise<number> {
+  const sent = vi.spyOn(globalThis, "fetch");
+  await work();
+  const count = sent.mock.calls.filter(([address]) => address === "/kv2_gql").length;
+  sent.mockRestore();
+  return count;
+}
+
+test("everybody is asked for once, those wanted at the same moment together", async () => {
+  const load = (...ids: string[]) => peopleCache.updateBasicPeopleCache(ids);
+  const first = () => Promise.all([load(FELIX, DEMO.family), load(DEMO.family, DEMO.coteacher)]);
+  expect(await queriesDuring(first)).toBe(1);
+  expect([FELIX, DEMO.family, DEMO.coteacher].map(nameOf)).toEqual([
+    "Felix Marchetti",
+    "Rosa Marchetti",
+    "Jonas Lindqvist",
+  ]);
+  expect(await queriesDuring(() => load(FELIX, "person.kivora", ""))).toBe(0);
+});
+
+test("hundreds go out in portions", async () => {
+  const ids = Array.from({ length: 250 }, (_, number) => `person.gone-${number}`);
+  expect(await queriesDuring(() => peopleCache.updateBasicPeopleCache(ids))).toBe(2);
+  expect(nameOf(ids.at(-1)!)).toBe("Deleted User");
+});
+
+test("whoever asks while somebody loads waits for them", async () => {
+  const letGo = holdReplies("/kv2_gql");
+  void peopleCache.updateBasicPeopleCache([FELIX]);
+  const second = peopleCache.updateBasicPeopleCache([FELIX]);
+  await new Promise((done) => setTimeout(done));
+  expect(peopleStatus([FELIX], true).requestStatus).toBe("loading");
+  letGo();
+  await second;
+  expect(nameOf(FELIX)).toBe("Felix Marchetti");
+});
+
+test("tells who is gone from who is none of one's business", async () => {
+  await signIn(DEMO.family);
+  await peopleCache.updateBasicPeopleCache(["person.nobody", "person.yusuf", "no name {}"]);
+  expect(nameOf("person.nobody")).toBe("Deleted User");
+  for (const id of ["person.yusuf", "no name {}"]) {
+    expect(peopleStatus([id], true)).toMatchObject({ error: { message: "Failed to load person" } });
+    expect(peopleStatus([id], false)).toEqual({ requestStatus: "loaded", people: new Map() });
+  }
+});
+
+test("people who couldn't be loaded are asked for again", async () => {
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(new Response("", { status: 500 }));
+  await peopleCache.updateBasicPeopleCache([FELIX]);
+  expect(peopleStatus([FELIX], true)).toMatchObject({ requestStatus: "error", error: { code: 500 } });
+  await peopleCache.updateBasicPeopleCache([FELIX]);
+  expect(peopleStatus([FELIX], true).requestStatus).toBe("loaded");
+});
+
+test("the next account gets nothing that the last one asked for", async () => {
+  const letGo = holdReplies("/kv2_gql");
+  const asked = peopleCache.updateBasicPeopleCache([FELIX]);
+  await new Promise((done) => setTimeout(done));
+  await accountStore.logout();
+  letGo();
+  await asked;
+  expect(peopleCache.getCachedPerson(FELIX)).toBeUndefined();
+});
+
+test("says whom of a student's family one may write to", async () => {
+  const rights = await peopleCache.fetchCanMessage([FELIX, "person.nobody"]);
+  expect([...rights.keys()]).toEqual([FELIX, "person.nobody"]);
+  expect(rights.get(FELIX)).toMatchObject({
+    forConversation: true,
+    familyForConversation: true,
+    familyIdsForConversation: [DEMO.family],
+  });
+  expect(rights.get("person.nobody")?.forConversation).toBe(false);
+});
+
+test("suggests to a parent the teachers and the other parents of their children", async () => {
+  await signIn(DEMO.family);
+  const suggested = await peopleCache.suggestedRecipients.load();
+  const names = suggested?.teachersOfConnectedStudents.map(({ displayName }) => displayName);
+  expect(names).toEqual(["Jonas Lindqvist", "Priya Raghunathan"]);
+  expect(nameOf(DEMO.teacher)).toBe("Priya Raghunathan");
+});
+
+test("a search shows a student's family below the student, and only the newest counts", async () => {
+  const search = new PeopleSearch();
+  await Promise.all([search.search("Amara", false), search.search("Felix", false)]);
+  const rows = search.results.map(({ displayName, primaryUser }) => [displayName, primaryUser?.displayName]);
+  expect(rows).toEqual([
+    ["Felix Marchetti", undefined],
+    ["Rosa Marchetti", "Felix Marchetti"],
+  ]);
+  expect(search.results[1]).toMatchObject({ isSecondaryResult: true, isLastSecondaryResult: true });
+});
