@@ -73,6 +73,7 @@ export async function startServer(
     // The live-reload server has a socket of its own.
     else if (!answerPage) stream.destroy();
   });
+  const stopWork = service.subsystems.flatMap((subsystem) => subsystem.startWork?.(service) ?? []);
   const answer = getRequestListener(app.fetch);
   begin((request, response) => {
     if (answerPage && !SERVICE_PATH.test(pathOf(request))) {
@@ -86,6 +87,7 @@ export async function startServer(
     url: service.pageOrigin,
     apiPaths: api.paths,
     async stop() {
+      for (const stop of stopWork) stop();
       graphql.close();
       server.closeAllConnections();
       await new Promise((done) => server.close(done));

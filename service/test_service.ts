@@ -54,6 +54,7 @@ export class Caller {
   fetch(path: string, init: RequestInit = {}): Promise<globalThis.Response> {
     const headers = new Headers(init.headers);
     if (this.token) headers.set("authorization", `Bearer ${this.token}`);
+    if (this.studentId) headers.set("classCodeStudentId", this.studentId);
     return fetch(new URL(path, this.running.url), { ...init, headers });
   }
 

@@ -4,6 +4,7 @@ import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
 import type { Subsystem } from "../subsystems";
 import { mayAudit, viewConversations } from "./audit";
+import { startClock } from "./clock";
 import { conversationsBetween, conversationsOf, type ConversationsSearchInput } from "./conversation_list";
 import {
   addRecipients,
@@ -99,6 +100,7 @@ export const messaging: Subsystem = {
     },
   },
 
+  startWork: startClock,
   makeDemoData: makeDemoConversations,
 };
 

@@ -118,3 +118,50 @@ UPDATE conversation SET
   last_updated = coalesce(
     (SELECT max(create_date) FROM message WHERE message.conversation_id = conversation.conversation_id), create_date)
   WHERE last_updated = 0;
+
+-- Who has come to a class or left it since the conversations were last put right, see membership.ts.
+CREATE TABLE IF NOT EXISTS membership_change (
+  person_id TEXT NOT NULL,
+  class_id TEXT NOT NULL,
+  PRIMARY KEY (person_id, class_id)
+);
+CREATE TRIGGER IF NOT EXISTS class_member_came AFTER INSERT ON class_member BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT new.person_id, new.class_id
+    UNION SELECT parent_id, new.class_id FROM family WHERE child_id = new.person_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS class_member_moved AFTER UPDATE OF leave_date, role ON class_member BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT new.person_id, new.class_id
+    UNION SELECT parent_id, new.class_id FROM family WHERE child_id = new.person_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS class_member_gone AFTER DELETE ON class_member BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT old.person_id, old.class_id
+    UNION SELECT parent_id, old.class_id FROM family WHERE child_id = old.person_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS family_came AFTER INSERT ON family BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT new.parent_id, class_id FROM class_member WHERE person_id = new.child_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS family_moved AFTER UPDATE OF approved ON family BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT new.parent_id, class_id FROM class_member WHERE person_id = new.child_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS family_gone AFTER DELETE ON family BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT old.parent_id, class_id FROM class_member WHERE person_id = old.child_id
+    ON CONFLICT DO NOTHING;
+END;
+CREATE TRIGGER IF NOT EXISTS class_archived AFTER UPDATE OF archive_date ON class BEGIN
+  INSERT INTO membership_change (person_id, class_id)
+    SELECT person_id, new.class_id FROM class_member WHERE class_id = new.class_id
+    UNION SELECT parent_id, new.class_id FROM class_member JOIN family ON child_id = person_id
+      WHERE class_id = new.class_id
+    ON CONFLICT DO NOTHING;
+END;

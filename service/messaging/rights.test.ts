@@ -1,0 +1,215 @@
+import { expect, test } from "vitest";
+import * as documents from "../../src/messaging/graphql/documents";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { DEMO_CONVERSATIONS } from "./demo";
+import { addMessage } from "./messages";
+import { ask } from "./test_messages";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const [priya, jonas, rosa, aiko] = [DEMO.teacher, DEMO.coteacher, DEMO.family, DEMO.twoSchools].map((id) =>
+  kivora.as(id),
+) as [Caller, Caller, Caller, Caller];
+
+async function outcome(caller: Caller, document: string, variables: object): Promise<string> {
+  const { __typename, errorCode } = await ask(caller, document, { ...variables });
+  return errorCode ?? (__typename.endsWith("Payload") ? "yes" : __typename);
+}
+
+const soon = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+
+test("who may do what in a group of the teacher's", async () => {
+  const { conversationId } = await ask(priya, documents.startConversation, {
+    ...{ isClosedToGroup: false, personRecipients: [DEMO.coteacher, DEMO.family] },
+    initialMessageContent: "Who helps on Friday?",
+  });
+  const by = (authorId: string) =>
+    addMessage(service, { conversationId, authorId, content: "I do!" }).message_id;
+  const inIt = (more: object) => () => ({ conversationId, ...more });
+  let turn = 0;
+  const deeds: Record<string, [document: string, variables: () => object]> = {
+    read: [documents.ConversationQuery, inIt({})],
+    write: [documents.sendMessage, () => ({ conversationId, content: "Hello", tempId: String(turn++) })],
+    "mark as read": [
+      documents.updateConvReadStatus,
+      () => ({ conversationId, lastSeenMessageId: by(DEMO.teacher), seenMessageCount: 1 }),
+    ],
+    hide: [documents.updateConversationVisibility, inIt({ isHidden: true })],
+    "edit the family's message": [
+      documents.editMessage,
+      () => ({ messageId: by(DEMO.family), content: "I don't." }),
+    ],
+    "remove the family's message": [documents.removeMessage, () => ({ messageId: by(DEMO.family) })],
+    "read the family's message": [documents.MessageItemQuery, () => ({ messageId: by(DEMO.family) })],
+    label: [documents.updateConversationLabel, inIt({ label: "Friday" })],
+    "add people": [documents.addConversationRecipients, inIt({ personRecipients: [DEMO.family2] })],
+    "remove people": [documents.removeConversationRecipients, inIt({ personRecipients: [DEMO.family2] })],
+    "add an owner": [
+      documents.updateConversationPersonOwner,
+      inIt({ userId: DEMO.coteacher, ownershipRevoked: false }),
+    ],
+    "remove an owner": [
+      documents.updateConversationPersonOwner,
+      inIt({ userId: DEMO.coteacher, ownershipRevoked: true }),
+    ],
+    "change its type": [documents.updateConversationIsClosedToGroup, inIt({ isClosedToGroup: false })],
+    schedule: [
+      documents.scheduleMessage,
+      () => ({ conversationId, content: "Now!", scheduledTime: soon(60) }),
+    ],
+    archive: [documents.updateConversationReplies, inIt({ repliesEnabled: false })],
+    unarchive: [documents.updateConversationReplies, inIt({ repliesEnabled: true })],
+  };
+  const table: Record<string, string[]> = {};
+  for (const [deed, [document, variables]] of Object.entries(deeds)) {
+    table[deed] = [];
+    for (const caller of [priya, jonas, rosa, aiko]) {
+      const answer = await outcome(caller, document, variables());
+      table[deed].push(answer === "NotAllowed" ? "no" : answer);
+    }
+  }
+  expect(table).toEqual({
+    // The owner, another teacher, a parent, and a teacher who isn't part of it.
+    read: ["yes", "yes", "yes", "no"],
+    write: ["yes", "yes", "yes", "no"],
+    "mark as read": ["yes", "yes", "yes", "no"],
+    hide: ["yes", "yes", "yes", "no"],
+    "edit the family's message": ["no", "no", "yes", "no"],
+    "remove the family's message": ["yes", "no", "yes", "no"],
+    "read the family's message": ["yes", "yes", "yes", "no"],
+    label: ["yes", "no", "no", "no"],
+    "add people": ["yes", "no", "no", "no"],
+    "remove people": ["yes", "no", "no", "no"],
+    "add an owner": ["yes", "yes", "no", "no"],
+    "remove an owner": ["yes", "no", "no", "no"],
+    "change its type": ["yes", "no", "no", "no"],
+    schedule: ["yes", "no", "no", "no"],
+    archive: ["yes", "no", "no", "no"],
+    unarchive: ["yes", "no", "no", "no"],
+  });
+});
+
+test("only owners write in an announcement, and its readers don't see each other", async () => {
+  const conversationId = DEMO_CONVERSATIONS.announcement;
+  const view = async (caller: Caller) => {
+    const { conversation } = await ask(caller, documents.ConversationQuery, { conversationId });
+    return {
+      canReply: conversation.permissions.canReply,
+      people: conversation.peopleConnection.edges.map(({ personId }: { personId: string }) => personId),
+      readers: conversation.readConnection.edges.length,
+      families: conversation.classesConnection.edges[0].class.familyIds.length,
+      members: conversation.membersCount,
+    };
+  };
+  const message = addMessage(service, { conversationId, authorId: DEMO.teacher, content: "Read this." });
+  const read = { conversationId, lastSeenMessageId: message.message_id, seenMessageCount: 4 };
+  for (const caller of [rosa, kivora.as(DEMO.family2)])
+    await ask(caller, documents.updateConvReadStatus, read);
+  expect(await view(priya)).toEqual({
+    ...{ canReply: true, people: [DEMO.teacher], readers: 2, families: 2, members: 11 },
+  });
+  expect(await view(rosa)).toEqual({
+    ...{ canReply: false, people: [DEMO.teacher], readers: 0, families: 0, members: 11 },
+  });
+  const answer = { conversationId, content: "Thanks!", tempId: "1" };
+  expect(await outcome(rosa, documents.sendMessage, answer)).toBe("NotAllowed");
+});
+
+test("schools say who may start a conversation", async () => {
+  const start = (caller: Caller, personId: string, isClosedToGroup = false) =>
+    outcome(caller, documents.startConversation, {
+      ...{ isClosedToGroup, personRecipients: [personId], initialMessageContent: "Hello" },
+    });
+  const setSchool = (settings: object) =>
+    service.db.run("UPDATE org SET settings = @settings WHERE org_id = @school", {
+      settings: JSON.stringify(settings),
+      school: DEMO.school,
+    });
+  const cases: [settings: object, caller: Caller, personId: string, answer: string][] = [
+    [{}, rosa, DEMO.teacher, "yes"],
+    // She teaches at the school, but not Felix.
+    [{}, rosa, DEMO.twoSchools, "NotAllowed"],
+    [{ families_can_msg_enum: "ALL_TEACHERS_ADMINS" }, rosa, DEMO.twoSchools, "yes"],
+    [{ families_can_msg_enum: "NONE" }, rosa, DEMO.teacher, "NotAllowed"],
+    [{}, rosa, DEMO.family2, "NotAllowed"],
+    [{}, priya, "person.obi", "NotAllowed"],
+    [{ teachers_can_msg_students_enum: "ALL_STUDENTS" }, priya, "person.obi", "yes"],
+    [{ teachers_can_msg_students_enum: "NONE" }, priya, "person.felix", "NotAllowed"],
+    [{ admins_can_msg_enum: "ALL_TEACHERS_ADMINS" }, kivora.as(DEMO.schoolAdmin), DEMO.family, "NotAllowed"],
+    [{}, kivora.as(DEMO.schoolAdmin), DEMO.family, "yes"],
+    [{}, kivora.as(DEMO.newTeacher), DEMO.teacher, "NotAllowed"],
+    [{}, priya, "person.nobody", "NotFound"],
+  ];
+  for (const [settings, caller, personId, answer] of cases) {
+    setSchool(settings);
+    expect([settings, personId, await start(caller, personId)]).toEqual([settings, personId, answer]);
+  }
+  setSchool({ teachers_can_msg_students_enum: "NONE", teachers_can_msg_families_enum: "NONE" });
+  expect(await start(priya, "person.felix", true)).toBe("yes");
+  setSchool({});
+});
+
+test("refusals tell what is wrong, and a corrected message comes with the same name", async () => {
+  const conversationId = DEMO_CONVERSATIONS.direct;
+  const send = (content: string, more = {}) =>
+    outcome(rosa, documents.sendMessage, { conversationId, content, tempId: "corrected", ...more });
+  expect(await send("You stupid bean")).toBe("MessageContentContainsBadWords");
+  expect(await send("See https://rude.test/joke")).toBe("MessageContentContainsBadWords");
+  expect(await send("bean ".repeat(3000))).toBe("MessageContentTooLarge");
+  expect(await send("A picture", { itemId: "item.nobody" })).toBe("NotFound");
+  const { item_id } = service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM item WHERE is_listed LIMIT 1",
+  )!;
+  expect(await send("Somebody else's picture", { itemId: item_id })).toBe("NotAllowed");
+  expect(await send("You lovely bean")).toBe("yes");
+
+  const crowd = Array.from({ length: 301 }, (_, index) => `person.${index}`);
+  const start = { isClosedToGroup: false, initialMessageContent: "All of you!" };
+  expect(await outcome(priya, documents.startConversation, { ...start, personRecipients: crowd })).toBe(
+    "TooManyRecipients",
+  );
+  expect(await outcome(priya, documents.startConversation, start)).toBe("InvalidArgument");
+  const schedule = (minutes: number) =>
+    outcome(priya, documents.scheduleMessage, {
+      ...{ conversationId, content: "Later", scheduledTime: soon(minutes) },
+    });
+  expect(await schedule(-1)).toBe("ScheduledMessageScheduledTimeInPast");
+  expect(await schedule(4)).toBe("ScheduledMessageScheduledTimeTooClose");
+  expect(await schedule(6)).toBe("yes");
+});
+
+test("somebody who is blocked reads on, but can't answer", async () => {
+  const conversationId = DEMO_CONVERSATIONS.direct;
+  const block = (isBlocked: boolean) =>
+    ask(priya, documents.updateUserBlockStatus, { userId: DEMO.family, isBlocked });
+  const answer = () =>
+    outcome(rosa, documents.sendMessage, {
+      conversationId,
+      content: "Hello?",
+      tempId: String(Math.random()),
+    });
+  await block(true);
+  expect((await ask(priya, documents.blockedUsers)).person.blockUsersConnection.edges).toContainEqual({
+    blockedPersonId: DEMO.family,
+  });
+  expect(await outcome(rosa, documents.ConversationQuery, { conversationId })).toBe("yes");
+  expect(await answer()).toBe("NotAllowed");
+  await block(false);
+  expect(await answer()).toBe("yes");
+  expect(
+    await outcome(kivora.as("person.felix"), documents.updateUserBlockStatus, {
+      ...{ userId: DEMO.teacher, isBlocked: true },
+    }),
+  ).toBe("NotAllowed");
+});
+
+test("a device that a whole class shares opens nobody's messages", async () => {
+  const start = { isClosedToGroup: false, initialMessageContent: "Well done!" };
+  await ask(priya, documents.startConversation, { ...start, personRecipients: ["person.felix"] });
+  await ask(jonas, documents.startConversation, { ...start, personRecipients: ["person.obi"] });
+  const unread = async (caller: Caller) => (await ask(caller, documents.messagingCounts)).count;
+  expect(await unread(kivora.asClass(DEMO.room12, "person.felix"))).toBeGreaterThan(0);
+  expect(await unread(kivora.as("person.obi"))).toBeGreaterThan(0);
+  expect(await unread(kivora.asClass(DEMO.room3, "person.obi"))).toBe(0);
+});

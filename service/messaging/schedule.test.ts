@@ -1,0 +1,99 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, expect, test } from "vitest";
+import * as documents from "../../src/messaging/graphql/documents";
+import { DEMO } from "../school/demo";
+import { startServer, type RunningService } from "../server";
+import { startSession } from "../sessions";
+import { Caller } from "../test_service";
+import { DEMO_CONVERSATIONS } from "./demo";
+import { ask } from "./test_messages";
+
+const dataFolder = await mkdtemp(join(tmpdir(), "kivora-schedule-"));
+let running: RunningService;
+const callers = new Map<string, Caller>();
+async function restart(): Promise<void> {
+  await running?.stop();
+  running = await startServer({ port: 0, dataFolder });
+  callers.clear();
+}
+const as = (personId: string) => {
+  const caller =
+    callers.get(personId) ?? new Caller(running, startSession(running.service, { personId, method: "" }));
+  callers.set(personId, caller);
+  return caller;
+};
+await restart();
+afterAll(async () => {
+  await running.stop();
+  await rm(dataFolder, { recursive: true, force: true });
+});
+
+const HOUR = 3600;
+const at = (seconds: number) => new Date((running.service.now() + seconds) * 1000).toISOString();
+const passHours = (hours: number) => {
+  const { now } = running.service;
+  running.service.now = () => now() + hours * HOUR;
+};
+const open = async (personId: string, conversationId: string) =>
+  (await ask(as(personId), documents.ConversationQuery, { conversationId })).conversation;
+const textsIn = (conversation: any) =>
+  conversation.messagesConnection.edges.map(({ message }: any) => message.content);
+
+test("a scheduled conversation begins for the others with its first message, even after a restart", async () => {
+  const variables = {
+    ...{ personRecipients: [DEMO.family], isClosedToGroup: false, content: "Good morning!" },
+    scheduledTime: at(2 * HOUR),
+  };
+  const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, variables);
+  const { conversationId, id } = scheduledMessage;
+  // A lost reply: the page sends it once more.
+  const again = await ask(as(DEMO.teacher), documents.scheduleMessage, variables);
+  expect(again.scheduledMessageId).toBe(id);
+  expect(await open(DEMO.family, conversationId)).toBeUndefined();
+  const { scheduledMessagesConnection } = await open(DEMO.teacher, conversationId);
+  expect(scheduledMessagesConnection.edges).toHaveLength(1);
+
+  await restart();
+  passHours(3);
+  await expect.poll(async () => (await open(DEMO.family, conversationId)) !== undefined).toBe(true);
+  expect(textsIn(await open(DEMO.family, conversationId))).toEqual(["Good morning!"]);
+  expect((await open(DEMO.teacher, conversationId)).scheduledMessagesConnection.edges).toEqual([]);
+  const { errorCode } = await ask(as(DEMO.teacher), documents.cancelScheduledMessage, {
+    scheduledMessageId: id,
+  });
+  expect(errorCode).toBe("NotFound");
+});
+
+test("scheduled messages come in pages, the earliest first, and can be taken back until the last minute", async () => {
+  const conversationId = DEMO_CONVERSATIONS.scheduled;
+  const cancel = async (scheduledMessageId: string) =>
+    ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId });
+  const { scheduledMessagesConnection: first } = await open(DEMO.teacher, conversationId);
+  expect(first.edges.map(({ scheduledMessage }: any) => scheduledMessage.content[5])).toEqual([..."12345"]);
+  expect(first.pageInfo.hasNextPage).toBe(true);
+  const { conversation } = await ask(as(DEMO.teacher), documents.ConversationScheduledMessagesPageQuery, {
+    ...{ conversationId, cursor: first.pageInfo.endCursor },
+  });
+  expect(conversation.scheduledMessagesConnection.edges).toHaveLength(1);
+  expect((await open(DEMO.student, conversationId)).scheduledMessagesConnection.edges).toEqual([]);
+
+  expect((await cancel("smsg.week-2")).isCanceled).toBe(true);
+  const { scheduled_time } = running.service.db.get<{ scheduled_time: number }>(
+    "SELECT scheduled_time FROM scheduled_message WHERE scheduled_message_id = 'smsg.week-1'",
+  )!;
+  running.service.now = () => scheduled_time - 30;
+  expect((await cancel("smsg.week-1")).errorCode).toBe("ScheduledMessageSendTimeTooClose");
+});
+
+test("a conversation whose only message is taken back is gone", async () => {
+  const { scheduledMessage } = await ask(as(DEMO.teacher), documents.scheduleMessage, {
+    ...{ personRecipients: [DEMO.coteacher], content: "Never mind", scheduledTime: at(HOUR) },
+  });
+  await ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId: scheduledMessage.id });
+  const { conversationId } = scheduledMessage;
+  expect((await ask(as(DEMO.teacher), documents.ConversationQuery, { conversationId })).errorCode).toBe(
+    "NotFound",
+  );
+});
