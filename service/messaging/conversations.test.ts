@@ -17,7 +17,9 @@ const [priya, jonas, rosa] = [DEMO.teacher, DEMO.coteacher, DEMO.family].map((id
   Caller,
 ];
 const sockets = new Map<Caller, ReturnType<typeof createClient>>();
-afterAll(() => Promise.all([...sockets.values()].map((socket) => socket.dispose())));
+afterAll(() => {
+  for (const socket of sockets.values()) void socket.dispose();
+});
 
 /** Answers the next thing that a subscription of the page hears. */
 async function listen(caller: Caller, document: string, variables: Record<string, unknown> = {}) {
@@ -61,7 +63,7 @@ test("the list has pages, filters and a search, the newest first", async () => {
   } while (cursor);
   expect(all.length).toBeGreaterThanOrEqual(38);
   expect(new Set(idsOf(all)).size).toBe(all.length);
-  const dates = all.map(({ lastUpdated }) => lastUpdated);
+  const dates = all.map(({ lastUpdated }) => lastUpdated as string);
   expect(dates).toEqual(dates.toSorted().reverse());
 
   expect(idsOf(await list(priya, { isHidden: true }))).toEqual([

@@ -71,7 +71,13 @@ test("scheduled messages come in pages, the earliest first, and can be taken bac
   const cancel = async (scheduledMessageId: string) =>
     ask(as(DEMO.teacher), documents.cancelScheduledMessage, { scheduledMessageId });
   const { scheduledMessagesConnection: first } = await open(DEMO.teacher, conversationId);
-  expect(first.edges.map(({ scheduledMessage }: any) => scheduledMessage.content[5])).toEqual([..."12345"]);
+  expect(first.edges.map(({ scheduledMessage }: any) => scheduledMessage.content[5])).toEqual([
+    "1",
+    "2",
+    "3",
+    "4",
+    "5",
+  ]);
   expect(first.pageInfo.hasNextPage).toBe(true);
   const { conversation } = await ask(as(DEMO.teacher), documents.ConversationScheduledMessagesPageQuery, {
     ...{ conversationId, cursor: first.pageInfo.endCursor },
