@@ -63,18 +63,22 @@ export async function addPhoto(page: Page, buffer: Buffer, mimeType = "image/jpe
 
 const PRESS_MS = 4000;
 
-/** Presses Done and answers what the host gets. A check that has just come into sight doesn't count at once. */
+/**
+ * Presses Done and answers what the host gets. A check that has just come into sight doesn't count at once, and while a
+ * file is on its way the editor only says so: then people press again.
+ */
 export async function finish(page: Page): Promise<CanvasUploadData> {
+  const notice = page.getByRole("dialog", { name: "We're uploading your post" });
+  await page.addLocatorHandler(notice, () => notice.getByRole("button").click());
   const getFinished = (timeout?: number) =>
     page.waitForFunction(() => editorHost.finished, undefined, { timeout });
   let finished;
   for (let presses = 0; !finished && presses < 6; presses++) {
-    const notice = page.getByRole("alertdialog").getByRole("button").first();
-    if (await notice.isVisible()) await notice.click();
     await press(page, ":green-check");
     finished = await getFinished(PRESS_MS).catch(() => undefined);
   }
   finished ??= await getFinished();
+  await page.removeLocatorHandler(notice);
   return (await finished.evaluate((data) =>
     JSON.parse(JSON.stringify(data!.canvasItemData)),
   )) as CanvasUploadData;

@@ -220,8 +220,6 @@ test("a label that is still empty gets a link, or a voice", async ({ pieces }) =
   await press(page, ":done-recording");
   await page.getByRole("dialog", { name: "Voice" }).waitFor({ state: "hidden" });
   await page.keyboard.press("Escape");
-  // While the voice is on its way, Done would only say so.
-  await page.getByText("Processing...").waitFor({ state: "hidden" });
   expect(await look(page)).toMatchObject([
     { type: "textbox", kivoraLink: { destination: "http://beans.test" } },
     { type: "textbox", audioSrc: expect.stringMatching(/./) },
