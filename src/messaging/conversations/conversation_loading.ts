@@ -3,6 +3,7 @@ import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client"
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { ReadEdge } from "../graphql/records";
+import { retryQuietly } from "../graphql/watched_request";
 import { conversations } from "./conversations";
 import type { PagedField } from "./edges";
 import { hearNews } from "./live_updates";
@@ -26,9 +27,12 @@ export function openConversation(id: string): () => void {
     { query: documents.convSeenStatus, variables: { conversationId: id } },
     { next: ({ conversationSeenStatus }) => conversation.noteSeen(conversationSeenStatus) },
   );
+  // What is in sight looks complete.
+  const stopRetrying = retryQuietly(conversation.requests.of("load"), () => conversation.isLoaded);
   return () => {
     stopLoading();
     stopHearing();
+    stopRetrying();
   };
 }
 

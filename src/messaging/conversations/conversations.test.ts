@@ -26,7 +26,7 @@ test("the list loads page by page, a conversation with its messages", async () =
   expect(conversations.person?.canInitiateConversations).toBe(true);
   await loadMoreConversations();
   expect(conversations.list).toHaveLength(30);
-  const dates = conversations.list.map(({ lastUpdated }) => lastUpdated);
+  const dates = conversations.list.map(({ lastUpdated }) => lastUpdated ?? "");
   expect(dates).toEqual(dates.toSorted().reverse());
 
   const teachers = conversations.of(DEMO_CONVERSATIONS.teachers);
@@ -42,7 +42,9 @@ test("the list loads page by page, a conversation with its messages", async () =
 
 test("messages arrive live, once, on both sides", async () => {
   const close = openConversation(DIRECT);
-  await when(() => conversations.connection !== undefined && !conversations.of(DIRECT).requests.of("load").isLoading);
+  await when(
+    () => conversations.connection !== undefined && !conversations.of(DIRECT).requests.of("load").isLoading,
+  );
   addMessage(service, { conversationId: DIRECT, authorId: DEMO.family, content: "Is he awake?" });
   await when(() => contents(DIRECT)[0] === "Is he awake?");
   expect(conversations.of(DIRECT).readStatus?.unreadCount).toBeGreaterThan(0);

@@ -6,6 +6,7 @@ import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client"
 import { clearWithUser } from "../../core/store/user_data";
 import type { GqlDocument } from "../graphql/ask";
 import * as documents from "../graphql/documents";
+import { retryQuietly } from "../graphql/watched_request";
 import { updateBlockUser } from "./blocking";
 import { removeConversation, updateConversation } from "./conversation_changes";
 import { conversations } from "./conversations";
@@ -63,6 +64,7 @@ class Connection {
       this.#catchUp();
     }),
     listen(document, "visibilitychange", () => this.#catchUp()),
+    retryQuietly(conversations.refreshRequest),
   ];
 
   stands(): void {

@@ -1,8 +1,10 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction } from "mobx";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
 import type { RequestState } from "../../core/store/request_state";
 import { LatestOnly } from "../../core/utils/latest_only";
 import { watchPerson } from "./ask";
+
+const RETRY_MS = 5000;
 
 /** What somebody waits for: spinners follow `isLoading`, and alerts show the `error` and offer the `retry`. */
 export class WatchedRequest implements RequestState {
@@ -64,4 +66,21 @@ export class WatchedRequests<Key extends string = string> {
   forget(): void {
     for (const request of this.#requests.values()) request.forget();
   }
+}
+
+/** For what nobody waits for, so that nobody would try again either. Answers the function that ends it. */
+export function retryQuietly(request: WatchedRequest, isQuiet: () => boolean = () => true): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const stop = reaction(
+    () => request.error?.suggestedAction === "retry" && isQuiet(),
+    (isFailed) => {
+      clearTimeout(timer);
+      if (isFailed) timer = setTimeout(() => void request.retry(), RETRY_MS);
+    },
+    { fireImmediately: true },
+  );
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
 }

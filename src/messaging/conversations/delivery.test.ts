@@ -1,0 +1,88 @@
+import { when } from "mobx";
+import { expect, test, vi } from "vitest";
+import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
+import { DEMO } from "../../../service/school/demo";
+import { startTestPage } from "../../core/store/test_page";
+
+const kivora = await startTestPage();
+vi.stubGlobal("window", document.defaultView);
+const CONVERSATION = DEMO_CONVERSATIONS.direct;
+const MESSAGES = 200;
+
+/** The same numbers at each run. */
+function numbersFrom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return state / 2_147_483_648;
+  };
+}
+const random = numbersFrom(18);
+
+/** Whatever goes wrong on the way to the service, or on the way back. */
+let isLineBad = false;
+const { fetch } = globalThis;
+vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+  const luck = isLineBad ? random() : 1;
+  if (luck < 0.1) throw new TypeError("Never arrived");
+  const reply = await fetch(address, init);
+  if (luck < 0.2) throw new TypeError("The reply got lost");
+  return reply;
+});
+// Sockets take seconds to come back. Here they have less time.
+const { setTimeout: wait } = globalThis;
+vi.stubGlobal("setTimeout", (work: () => void, delay = 0, ...rest: never[]) =>
+  wait(work, delay >= 2500 && delay <= 7500 ? delay / 100 : delay, ...rest),
+);
+
+/** A browser of their own. */
+async function startPage(personId: string) {
+  vi.resetModules();
+  const { accountStore } = await import("../../core/account/account_store");
+  const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
+  const { conversations } = await import("./conversations");
+  const { loadConversations } = await import("./list_loading");
+  const loading = await import("./conversation_loading");
+  const { sendMessage } = await import("./sending");
+  await accountStore.login({ personId, authToken: kivora.as(personId).token });
+  await loadConversations();
+  loading.openConversation(CONVERSATION);
+  await when(() => conversations.connection !== undefined);
+  const conversation = conversations.of(CONVERSATION);
+  return {
+    send: (content: string) => sendMessage(CONVERSATION, content),
+    cut: () => messagingGraphqlClient.reconnect(),
+    /** What stands there in the end, once everything has gone that waits. */
+    async read(): Promise<string[]> {
+      while (conversation.pendingMessages.length) {
+        await conversation.pendingMessages[0]!.requestState.retry?.();
+        await when(() => !conversation.pendingMessages.some(({ requestState }) => requestState.isLoading));
+      }
+      await when(() => conversations.connection !== undefined && !conversation.requests.of("load").isLoading);
+      while (await loading.loadMoreConversation(CONVERSATION));
+      return conversation.messages.map(({ message }) => message.content).reverse();
+    },
+  };
+}
+
+test("200 messages arrive once and in order on both sides, however often the line is cut", async () => {
+  const pages = [await startPage(DEMO.teacher), await startPage(DEMO.family)];
+  isLineBad = true;
+  const sent: Promise<void>[] = [];
+  for (let number = 0; number < MESSAGES; number++) {
+    const sender = Number(random() < 0.5);
+    sent.push(pages[sender]!.send(`${sender} ${String(number).padStart(3, "0")}`));
+    if (random() < 0.05) pages[Number(random() < 0.5)]!.cut();
+    await new Promise((done) => setTimeout(done, random() * 20));
+  }
+  await Promise.all(sent);
+  isLineBad = false;
+  const isSame = async () => expect(await pages[0]!.read()).toEqual(await pages[1]!.read());
+  await vi.waitFor(isSame, { timeout: 20_000 });
+  const own = (await pages[0]!.read()).filter((content) => /^[01] \d{3}$/.test(content));
+  expect(own).toHaveLength(MESSAGES);
+  for (const sender of "01") {
+    const theirs = own.filter((content) => content.startsWith(sender));
+    expect(theirs).toEqual(theirs.toSorted());
+  }
+}, 60_000);
