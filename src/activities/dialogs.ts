@@ -5,9 +5,14 @@ import { dialog } from "../design/dialogs/open_dialog";
 
 const small = { maxWidth: "xs", fullWidth: true } as const;
 
-/** Closes with the copies that the classes got. */
+/** Closes with what was assigned. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
   ...{ name: "assignActivity", fullWidth: true, maxWidth: "sm" },
+});
+
+/** Says what comes next once an activity is assigned. */
+export const openAssigned = dialog(() => import("./assigning/assigned_dialog"), {
+  ...{ name: "activityAssigned", fullWidth: true, maxWidth: "sm" },
 });
 
 /** Closes with the moment until which activities are to be archived. */

@@ -7,6 +7,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { editOwnCopy } from "../editing/edit_own_copy";
 import { createClassCopies } from "../library_requests";
 import { ClassChoice, toClassMaps } from "./class_choice";
+import type { Assigned } from "./tell_assigned";
 
 export type AssignPage = "home" | "students" | "skills" | "folders";
 
@@ -19,7 +20,7 @@ export interface AssignInputs {
 }
 
 /** Gives an activity to one or several classes, each in its own way, in one step. */
-export class AssignActivity extends PagedModel<AssignPage, readonly Activity[]> {
+export class AssignActivity extends PagedModel<AssignPage, Assigned> {
   @observableRef accessor activity: Activity;
   readonly classes: readonly ClassSummary[];
   /** What has been chosen for any class, also for those that were taken off the list. */
@@ -29,10 +30,7 @@ export class AssignActivity extends PagedModel<AssignPage, readonly Activity[]> 
   @observable accessor editedClassId: string | undefined;
   readonly #edit: AssignInputs["onEdit"];
 
-  constructor(
-    dialog: OpenDialog<readonly Activity[]>,
-    { activity, classes, onEdit = editOwnCopy }: AssignInputs,
-  ) {
+  constructor(dialog: OpenDialog<Assigned>, { activity, classes, onEdit = editOwnCopy }: AssignInputs) {
     super(dialog, "home");
     this.activity = activity;
     this.classes = classes;
@@ -99,6 +97,6 @@ export class AssignActivity extends PagedModel<AssignPage, readonly Activity[]> 
         }),
       ),
     );
-    if (copies) this.dialog.close(copies);
+    if (copies) this.dialog.close({ activity: this.activity, copies });
   };
 }

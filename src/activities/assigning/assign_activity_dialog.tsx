@@ -2,12 +2,12 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
-import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Select } from "../../design/core/select";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
+import { Group } from "../../design/icons/group";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { t } from "../../strings";
@@ -16,6 +16,7 @@ import styles from "./assigning.module.css";
 import { FoldersPage, SkillsPage, StudentsPage } from "./chooser_pages";
 import type { ClassChoice } from "./class_choice";
 import { DueDate, StartDate } from "./date_choosers";
+import type { Assigned } from "./tell_assigned";
 
 type Props = { model: AssignActivity };
 
@@ -72,6 +73,7 @@ const ClassCard = observer(function ClassCard({ model, choice }: Props & { choic
         )}
       </div>
       <div className={styles.row}>
+        <Group size={20} color="var(--textSecondary)" />
         <span>
           {students === true
             ? t("assignActivity:allStudents")
@@ -197,8 +199,7 @@ const PAGES: Record<AssignPage, DialogPage<AssignActivity>> = {
 };
 
 interface AssignActivityDialogProps extends AssignInputs {
-  /** Closes with the copies of the classes. */
-  dialog: OpenDialog<readonly Activity[]>;
+  dialog: OpenDialog<Assigned>;
 }
 
 export default function AssignActivityDialog({ dialog, ...inputs }: AssignActivityDialogProps) {

@@ -230,7 +230,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps
     void respondTo(activity);
   };
   return (
-    <div className={styles.responses}>
+    <div className={joinClasses(styles.responses, !isInstructor && canRespond && styles.toDo)}>
       {onOpen ? (
         <ButtonBase className={styles.count} onClick={onOpen}>
           {isDone && <Check size={18} />}

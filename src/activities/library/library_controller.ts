@@ -13,6 +13,7 @@ import { LatestOnly } from "../../core/utils/latest_only";
 import { withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { activities } from "../activity_store";
+import { tellAssigned } from "../assigning/tell_assigned";
 import { openAssignActivity, openPromptShareMenu } from "../dialogs";
 import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";
 import { createPrompt, editPrompt, type EditedActivity } from "../requests";
@@ -52,6 +53,8 @@ interface Editing {
 export class LibraryController extends ScreenController {
   @observable accessor hasInfo = false;
   @observable accessor isFrameLoading = true;
+  /** The page in it, once there is one. */
+  @observable accessor framePath: string | undefined;
   @observableRef accessor firstPage: string | undefined;
   @observableRef accessor details: Activity | undefined;
   @observable accessor isLoadingDetails = false;
@@ -135,7 +138,7 @@ export class LibraryController extends ScreenController {
   /** The frame has shown another page: the console's address says the same. */
   followFrame = (): void => {
     const { path } = libraryFrame;
-    runInAction(() => (this.isFrameLoading = false));
+    runInAction(() => Object.assign(this, { isFrameLoading: false, framePath: path }));
     for (const promptId of this.#removed.splice(0)) this.bridge?.promptWasDeleted(promptId);
     const { preview, present } = router.location.search;
     if (preview || present) void this.presentation.followAddress();
@@ -213,8 +216,7 @@ export class LibraryController extends ScreenController {
   /** More of the same kind, to be shown below the details. */
   @computed get relatedActivitiesUrl(): string | undefined {
     const tab = libraryLocations.getCurrentTabId();
-    const { details } = this;
-    const { path } = libraryFrame;
+    const { details, framePath: path } = this;
     if (!details || !path || ["same_author", "my_profile"].includes(tab)) return undefined;
     const query = new URLSearchParams({
       path,
@@ -261,12 +263,16 @@ export class LibraryController extends ScreenController {
 
   /* What the pages and the details ask for */
 
-  assign = (activity: Activity): void => {
+  assign = async (activity: Activity): Promise<void> => {
     this.hideBar();
     const { currentRole, teachesSummaryList: classes } = accountService;
     // Administrators have no class: they share with those who do.
-    if (currentRole === "org_admin") openPromptShareMenu({ promptObj: activity });
-    else openAssignActivity({ activity, classes });
+    if (currentRole === "org_admin") {
+      openPromptShareMenu({ promptObj: activity });
+      return;
+    }
+    const assigned = await openAssignActivity({ activity, classes }).result;
+    if (assigned) tellAssigned(assigned);
   };
 
   /** The pages hear of it when the next one has loaded, as the one on show may be about to go. */

@@ -31,7 +31,7 @@ export async function share(library: LibraryController, parameters: Parameters):
   if (parameters.shareToOtherTeachers) {
     const shareType = parameters.shareType as "freeTeacherLesson" | undefined;
     openPromptShareMenu({ promptObj: activity, shareType });
-  } else library.assign(activity);
+  } else await library.assign(activity);
 }
 
 /** An activity of a lesson goes with the lesson: that is saved first, if the teacher hasn't done so. */

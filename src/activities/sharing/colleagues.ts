@@ -27,8 +27,8 @@ export interface ColleaguesInputs {
   activity?: Activity;
   /** From where somebody comes, for the reports. */
   cta: string;
-  /** By class, after an activity was assigned. */
-  sharedToClasses?: Record<string, unknown>;
+  /** The ids of those that have just got the activity. */
+  sharedToClasses?: readonly string[];
   /** Staff see what somebody else would. */
   viewerId?: string;
   readOnlyMode?: boolean;

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { DISPLAY_GRADE_LEVELS } from "../../console/constants/grades";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
-import { navService } from "../../console/navigation/nav_service";
 import { getAdjustedImageUrl } from "../../console/utils/pictures";
 import type { Activity } from "../../core/records/activity";
 import { validateEmail } from "../../core/utils/validate_email";
@@ -16,6 +15,8 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Liked } from "../../design/icons/liked";
+import { ClassLinks } from "./class_links";
 import { Colleagues, type Colleague, type ColleaguesInputs } from "./colleagues";
 import styles from "./sharing.module.css";
 
@@ -76,8 +77,11 @@ export default observer(function ShareWithTeachers({ dialog, ...inputs }: ShareW
   );
 });
 
-function headerOf({ cta }: Colleagues): string {
+function headerOf({ cta, inputs, leave }: Colleagues): ReactNode {
   if (cta !== "kva1") return "";
+  if (inputs.sharedToClasses?.length) {
+    return <ClassLinks words="Activity shared with" classIds={inputs.sharedToClasses} onLeave={leave} />;
+  }
   const current = accountService.teachesSummaryList.find(
     ({ class_id }) => class_id === accountService.getUserClassId(),
   );
@@ -148,7 +152,6 @@ const Summary = observer(function Summary({ model }: Props) {
   const { inputs, cta, sendsActivity, senderName, recipients } = model;
   return (
     <>
-      <ClassLinks classIds={Object.keys(inputs.sharedToClasses ?? {})} onLeave={model.leave} />
       {cta === "kva1" && <h3>Also Send To Other Teachers at Your School?</h3>}
       {cta === "share_post_approval" && (
         <>
@@ -189,29 +192,6 @@ const Summary = observer(function Summary({ model }: Props) {
   );
 });
 
-/** Two classes by name, the others by their number. */
-function ClassLinks({ classIds, onLeave }: { classIds: readonly string[]; onLeave: () => void }) {
-  const classes = classIds
-    .flatMap((id) => accountService.teachesSummaryList.find(({ class_id }) => class_id === id) ?? [])
-    .slice(0, 2);
-  if (!classes.length) return null;
-  const open = (classId: string) => () => {
-    onLeave();
-    navService.goToPath(`/activities/class/${classId}`);
-  };
-  return (
-    <p>
-      Activity shared with{" "}
-      {classes.map(({ class_id, name }) => (
-        <ButtonBase key={class_id} className={styles.action} onClick={open(class_id)}>
-          {name}
-        </ButtonBase>
-      ))}
-      {classIds.length > 2 && ` and ${classIds.length - 2} more`}
-    </p>
-  );
-}
-
 function ShareCard({ activity }: { activity: Activity }) {
   const { preview_item, author, name, subjects, grade_levels, duplicate_prompts_approximate_count } =
     activity;
@@ -228,7 +208,9 @@ function ShareCard({ activity }: { activity: Activity }) {
         <strong>{name}</strong>
         {tags.length > 0 && <small>{tags.join(", ")}</small>}
         {Boolean(duplicate_prompts_approximate_count) && (
-          <small>{`Saved ${duplicate_prompts_approximate_count} times`}</small>
+          <small className={styles.saved}>
+            <Liked size={16} aria-label="Saved" /> {duplicate_prompts_approximate_count}
+          </small>
         )}
       </div>
     </div>

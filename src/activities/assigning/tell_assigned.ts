@@ -1,0 +1,21 @@
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { Activity } from "../../core/records/activity";
+import { openAssigned, openShareWithTeachers } from "../dialogs";
+
+/** What was assigned, and what its classes have got. */
+export interface Assigned {
+  activity: Activity;
+  copies: readonly Activity[];
+}
+
+/** Leads on from there: colleagues may want the activity, too, or students may need help with it. */
+export function tellAssigned({ activity, copies }: Assigned): void {
+  const classIds = copies.flatMap(({ class_id }) => class_id ?? []);
+  if (featureFlagsService.variation(FEATURE_FLAGS.SHARE_ACTIVITY_WITH_OTHER_TEACHERS)) {
+    openShareWithTeachers({ activity, cta: "kva1", sharedToClasses: classIds });
+  } else {
+    const isScheduled = copies.some(({ state }) => state === "scheduled");
+    openAssigned({ classIds, isScheduled });
+  }
+}
