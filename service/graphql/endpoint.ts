@@ -6,11 +6,9 @@ import { makeServer } from "graphql-ws";
 import type { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { WebSocketServer, type WebSocket } from "ws";
-import { ClassSignInMode } from "../../src/core/records/enums";
 import { KeptAnswers } from "../http/kept_answers";
 import type { Session } from "../rights";
-import { classSettings } from "../school/class_settings";
-import { classRow } from "../school/presenters";
+import { isSharedDevice } from "../school/rights";
 import type { Service } from "../service";
 import { actFor, findSession, SESSION_ENDED } from "../sessions";
 import { isDone, makeSchema, type GraphqlContext } from "./schema";
@@ -30,15 +28,6 @@ interface Connection {
   session?: Session;
 }
 
-/** On a device that a whole class shares, anybody could pick anybody's name, and read their messages. */
-function withoutDoubtfulName({ db }: Service, session: Session): Session {
-  if (session.kind !== "class" || !session.personId) return session;
-  const { settings } = classRow(db, session.classId)!;
-  const isShared =
-    classSettings(settings).student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
-  return isShared ? { ...session, personId: undefined } : session;
-}
-
 export interface GraphqlEndpoint {
   /** Takes over a connection that asked for the socket's address. */
   connect(request: IncomingMessage, stream: Duplex, head: Buffer): void;
@@ -50,7 +39,8 @@ export function addGraphql(app: Hono, service: Service): GraphqlEndpoint {
   const { schema, rootValue } = makeSchema(service.subsystems.flatMap(({ graphql }) => graphql ?? []));
   const contextFor = (session: Session): GraphqlContext => ({
     ...{ service, db: service.db },
-    session: withoutDoubtfulName(service, session),
+    // Whoever holds a shared device must not read the messages of the name that they have picked.
+    session: isSharedDevice(service.db, session) ? ({ ...session, personId: undefined } as Session) : session,
   });
 
   const answers = new KeptAnswers(service);

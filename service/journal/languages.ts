@@ -36,7 +36,9 @@ export function detectLanguage(text: string): { language: string; confidence: nu
     }))
     .sort((one, other) => other.score - one.score);
   const [best, next] = scores as [(typeof scores)[0], (typeof scores)[0]];
-  return { language: best.language, confidence: (best.score - next.score) / (best.score + 0.5) };
+  // Many such words, and few that another language shares.
+  const confidence = best.score && (best.score / (best.score + 0.5)) * (1 - (next.score / best.score) ** 2);
+  return { language: best.language, confidence };
 }
 
 export function languageOf(text: string): string {

@@ -7,6 +7,7 @@ import { pathOf } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
+import { conversationsHolding } from "../messaging/members";
 import type { Service } from "../service";
 import { copyItem, copyRows } from "./copy_item";
 import { changeItem, itemRow, managedItem, permittedItem, visibleItem, type ItemRow } from "./items";
@@ -38,6 +39,10 @@ async function previewData(
 
 export function deleteItem(request: ApiRequest<Session>): void {
   const { item } = permittedItem(request, "can_delete");
+  // A second tab may still show it as part of a draft.
+  if (conversationsHolding(request.db, item.item_id).length) {
+    throw new ServiceError(409, "This post was sent with a message.", "Please remove the message instead.");
+  }
   request.db.run("DELETE FROM item WHERE item_id = @itemId", { itemId: item.item_id });
   removeUnusedFiles(request.service);
 }

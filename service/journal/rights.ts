@@ -1,4 +1,4 @@
-import { APPROVAL_STATUS, ClassSignInMode, FolderSelectionMode } from "../../src/core/records/enums";
+import { APPROVAL_STATUS, FolderSelectionMode } from "../../src/core/records/enums";
 import type { ItemPermissions } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/school";
 import { roleInActivityPost } from "../activities/rights";
@@ -7,7 +7,8 @@ import type { Session } from "../rights";
 import { classSettings, settingsFor } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { classRow, type ClassRow } from "../school/presenters";
-import { isFamilyIn, isStudentOf, managesClass } from "../school/rights";
+import { hasReceived } from "../messaging/members";
+import { isFamilyIn, isSharedDevice, isStudentOf, managesClass } from "../school/rights";
 import type { ItemRow } from "./items";
 
 /** Who may see posts, and what they may do with them. All queries and all changes of posts ask here. */
@@ -22,6 +23,7 @@ import type { ItemRow } from "./items";
  * author:    whoever makes a post that stands in no journal
  * editor:    teaches the class for whose activity such a post was made
  * reader:    sees the activity that shows it
+ * recipient: part of a conversation in which it was sent
  */
 export type Relation =
   | "manager"
@@ -31,11 +33,13 @@ export type Relation =
   | "visitor"
   | "author"
   | "editor"
-  | "reader";
+  | "reader"
+  | "recipient";
 
 const IS_APPROVED = `item.approval_status = ${APPROVAL_STATUS.APPROVED}`;
 const IS_SHOWN = "item.is_listed = 1 AND item.is_private = 0";
 const IS_FOR_ACTIVITY = "item.is_listed = 0 AND item.attachment_target_type = 'prompt'";
+const IS_FOR_MESSAGE = "item.is_listed = 0 AND item.attachment_target_type != 'prompt'";
 const IS_TAGGED = "SELECT 1 FROM item_person AS tagged WHERE tagged.item_id = item.item_id";
 
 /** The condition that each query of posts carries. `viewerValues` fills it in. */
@@ -64,12 +68,13 @@ export const SEES: Record<Relation, string> = {
         AND student.role = 'student' AND student.leave_date IS NULL
         AND class.archive_date IS NULL AND class.org_id = @orgId))`,
 
-  visitor: `${IS_SHOWN} AND ${IS_APPROVED}`,
+  visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE}) AND ${IS_APPROVED}`,
 
   author: "item.is_listed = 0 AND item.author_id = @viewerId",
 
   editor: IS_FOR_ACTIVITY,
   reader: IS_FOR_ACTIVITY,
+  recipient: IS_FOR_MESSAGE,
 };
 
 export interface Viewer {
@@ -82,7 +87,7 @@ export interface Viewer {
 }
 
 export function viewerValues({ relation, personId, isKnown, settings, classRow }: Viewer): Values {
-  if (["manager", "visitor", "editor", "reader"].includes(relation)) return {};
+  if (["manager", "visitor", "editor", "reader", "recipient"].includes(relation)) return {};
   if (relation !== "student") return { viewerId: personId, orgId: classRow?.org_id };
   return {
     viewerId: personId,
@@ -96,9 +101,7 @@ export function viewersOf(db: Database, session: Session | null, classId: string
   const row = classId ? classRow(db, classId) : undefined;
   const settings = settingsFor(session, row?.settings ?? "{}");
   const personId = session?.personId;
-  const isShared =
-    session?.kind === "class" &&
-    settings.student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE;
+  const isShared = isSharedDevice(db, session);
   const viewer = (relation: Relation): Viewer => ({
     relation,
     personId,
@@ -141,7 +144,13 @@ export function viewerOfItem(
     classRow: row,
     personId: session?.personId,
   };
-  if (session?.personId) viewers.push({ ...other, relation: "author", isKnown: true });
+  const isForMessage =
+    !item.is_listed && item.attachment_target_type && item.attachment_target_type !== "prompt";
+  const mayHoldMessages = session?.personId !== undefined && !isSharedDevice(db, session);
+  if (session?.personId && (!isForMessage || mayHoldMessages))
+    viewers.push({ ...other, relation: "author", isKnown: true });
+  if (isForMessage && mayHoldMessages && hasReceived(db, session.personId!, item.item_id))
+    viewers.push({ ...other, relation: "recipient", isKnown: true });
   if (!item.is_listed && item.attachment_target_type === "prompt") {
     const relation = roleInActivityPost(db, session, item);
     if (relation) viewers.push({ ...other, relation, isKnown: false });

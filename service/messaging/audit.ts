@@ -4,7 +4,8 @@ import { pageOf, type Page } from "../graphql/pages";
 import { Refusal } from "../graphql/schema";
 import { classRow } from "../school/presenters";
 import { administersSchool } from "../school/rights";
-import { conversationsWith, membersOf } from "./members";
+import { conversationsWith, isMember, membersOf } from "./members";
+import { visibleConversation } from "./messages";
 import { findPerson } from "./people";
 import { orgIdsOf } from "./places";
 import { presentConversation } from "./present_conversation";
@@ -130,4 +131,13 @@ export function mayAudit(viewer: Viewer, conversationId: string): boolean {
         orgIdsOf(viewer.placesOf(personId)).some((orgId) => schools.includes(orgId)),
     )
   );
+}
+
+/** A member, or an administrator who looks into the conversation. */
+export function readerOf(viewer: Viewer, conversationId: string): Viewer {
+  if (!isMember(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
+    return new Viewer(viewer.service, viewer.personId, undefined, true);
+  }
+  visibleConversation(viewer, conversationId);
+  return viewer;
 }

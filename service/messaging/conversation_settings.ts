@@ -1,6 +1,7 @@
 import { publish } from "../graphql/topics";
 import { Refusal } from "../graphql/schema";
 import type { Service } from "../service";
+import { readerOf } from "./audit";
 import { audienceOf, isOwner, membersOf } from "./members";
 import { visibleConversation } from "./messages";
 import { findPerson, mayBlock } from "./people";
@@ -26,7 +27,9 @@ function permitted(
   conversationId: string,
   permission: keyof ConversationPermissions,
 ): ConversationRow {
-  const row = visibleConversation(viewer, conversationId);
+  const row = viewer.isAuditor
+    ? conversationRow(viewer.db, conversationId)!
+    : visibleConversation(viewer, conversationId);
   if (!permissionsIn(viewer, row)[permission]) {
     throw new Refusal("NotAllowed", "You can't change this in this conversation.");
   }
@@ -72,7 +75,8 @@ interface RepliesInput {
 }
 
 /** Also for administrators who look into the conversation. */
-export function updateReplies(viewer: Viewer, { conversationId, repliesEnabled }: RepliesInput) {
+export function updateReplies(caller: Viewer, { conversationId, repliesEnabled }: RepliesInput) {
+  const viewer = readerOf(caller, conversationId);
   permitted(viewer, conversationId, "canTurnOffReplies");
   viewer.db.run(
     "UPDATE conversation SET replies_enabled = @repliesEnabled WHERE conversation_id = @conversationId",

@@ -3,7 +3,7 @@ import { Refusal, type GraphqlContext, type Resolver } from "../graphql/schema";
 import { beginWith, subscribeTo } from "../graphql/topics";
 import { translate } from "../journal/languages";
 import type { Subsystem } from "../subsystems";
-import { mayAudit, viewConversations } from "./audit";
+import { mayAudit, readerOf, viewConversations } from "./audit";
 import { startClock } from "./clock";
 import { conversationsBetween, conversationsOf, type ConversationsSearchInput } from "./conversation_list";
 import {
@@ -19,10 +19,10 @@ import {
   updateVisibility,
 } from "./conversation_settings";
 import { makeDemoConversations } from "./demo";
-import { isMember } from "./members";
+import { conversationsHolding, hasReceived, isMember } from "./members";
 import { editMessage, removeMessage, sendMessage, visibleConversation } from "./messages";
 import { findPerson, mayLookUp } from "./people";
-import { conversationsHolding, presentPost } from "./posts";
+import { presentPost } from "./posts";
 import { presentConversation, presentMessageIn } from "./present_conversation";
 import { presentPerson } from "./present_people";
 import { findMessage } from "./rows";
@@ -167,20 +167,14 @@ function item(viewer: Viewer, { itemId }: { itemId: string }) {
     itemId,
     personId: viewer.personId,
   });
-  const holders = conversationsHolding(viewer.db, itemId);
-  if (!isTheirs && !holders.some((id) => isMember(viewer.db, viewer.personId, id) || mayAudit(viewer, id))) {
+  const mayRead =
+    isTheirs ||
+    hasReceived(viewer.db, viewer.personId ?? "", itemId) ||
+    conversationsHolding(viewer.db, itemId).some((id) => mayAudit(viewer, id));
+  if (!mayRead) {
     throw new Refusal("NotAllowed", "This attachment is not for you.");
   }
   return { __typename: "ItemPayload", item: post };
-}
-
-/** A member, or an administrator who looks into the conversation. */
-function readerOf(viewer: Viewer, conversationId: string): Viewer {
-  if (!isMember(viewer.db, viewer.personId, conversationId) && mayAudit(viewer, conversationId)) {
-    return new Viewer(viewer.service, viewer.personId, undefined, true);
-  }
-  visibleConversation(viewer, conversationId);
-  return viewer;
 }
 
 /** What concerns a person is told to that person only. */

@@ -67,3 +67,18 @@ export const IS_ARCHIVED = `(replies_enabled = 0 OR (
     WHERE conversation_class.conversation_id = conversation.conversation_id AND archive_date IS NULL)))`;
 export const IS_HIDDEN = `EXISTS (SELECT 1 FROM conversation_hidden
   WHERE conversation_hidden.conversation_id = conversation.conversation_id AND person_id = @personId)`;
+
+/** The conversations in which a post was sent, or is about to be. */
+export function conversationsHolding(db: Database, itemId: string): string[] {
+  return db
+    .all<{ conversation_id: string }>(
+      `SELECT conversation_id FROM message WHERE item_id = @itemId
+       UNION SELECT conversation_id FROM scheduled_message WHERE item_id = @itemId`,
+      { itemId },
+    )
+    .map(({ conversation_id }) => conversation_id);
+}
+
+export function hasReceived(db: Database, personId: string, itemId: string): boolean {
+  return conversationsHolding(db, itemId).some((id) => isMember(db, personId, id));
+}

@@ -165,9 +165,11 @@ interface EditMessageInput {
   messageId: string;
   content: string;
   itemId?: string | null;
+  itemUpdated?: boolean | null;
 }
 
-export function editMessage(viewer: Viewer, { messageId, content, itemId = null }: EditMessageInput) {
+export function editMessage(viewer: Viewer, input: EditMessageInput) {
+  const { messageId, content, itemId = null, itemUpdated } = input;
   const { db, service } = viewer;
   const before = visibleMessage(viewer, messageId);
   if (!permissionsOn(viewer, before, conversationRow(db, before.conversation_id)!).canEdit) {
@@ -176,7 +178,7 @@ export function editMessage(viewer: Viewer, { messageId, content, itemId = null 
   refuseContent(content, itemId);
   if (itemId !== before.item_id) refuseForeignPost(viewer, itemId);
   db.transaction(() => {
-    if (content !== before.content || itemId !== before.item_id) keepVersion(db, before);
+    if (content !== before.content || itemId !== before.item_id || itemUpdated) keepVersion(db, before);
     db.run(
       "UPDATE message SET content = @content, item_id = @itemId, last_updated = @now WHERE message_id = @messageId",
       { messageId, content, itemId, now: service.now() },

@@ -1,5 +1,4 @@
 import type { ItemPageRecord } from "../../src/core/records/item";
-import type { Database } from "../database/database";
 import { dateTime } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { itemRow } from "../journal/items";
@@ -12,7 +11,8 @@ export function refuseForeignPost({ db, personId }: Viewer, itemId: string | nul
   if (!itemId) return;
   const item = itemRow(db, itemId);
   if (!item) throw new Refusal("NotFound", "The attachment no longer exists.");
-  if (item.is_listed || item.author_id !== personId) {
+  const isForMessages = !item.is_listed && ![null, "prompt"].includes(item.attachment_target_type);
+  if (!isForMessages || item.author_id !== personId) {
     throw new Refusal("NotAllowed", "This post can't be sent with a message.");
   }
 }
@@ -65,15 +65,4 @@ function presentPage(page: ItemPageRecord) {
     audioCaptionUrl: page.audio_caption_url,
     videoUrl: page.video_url,
   };
-}
-
-/** The conversations whose messages hold the post. */
-export function conversationsHolding(db: Database, itemId: string): string[] {
-  return db
-    .all<{ conversation_id: string }>(
-      `SELECT conversation_id FROM message WHERE item_id = @itemId
-       UNION SELECT conversation_id FROM scheduled_message WHERE item_id = @itemId`,
-      { itemId },
-    )
-    .map(({ conversation_id }) => conversation_id);
 }

@@ -1,5 +1,7 @@
+import { ClassSignInMode } from "../../src/core/records/enums";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
+import { classSettings } from "./class_settings";
 import { IS_OPEN_TO_FAMILIES } from "./family_access";
 
 type Id = string | undefined;
@@ -39,6 +41,17 @@ export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean
      WHERE parent_id = @parentId AND approved = 1 AND class_id = @classId
        AND ${IS_OPEN_TO_FAMILIES}`,
     { parentId, classId },
+  );
+}
+
+/** On a device that a whole class shares, anybody could pick anybody's name. */
+export function isSharedDevice(db: Database, session: Session | null): boolean {
+  if (session?.kind !== "class") return false;
+  const row = db.get<{ settings: string }>("SELECT settings FROM class WHERE class_id = @classId", {
+    classId: session.classId,
+  });
+  return (
+    classSettings(row?.settings ?? "{}").student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE
   );
 }
 

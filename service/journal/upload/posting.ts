@@ -7,7 +7,7 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type Session } from "../../rights";
-import { isStudentOf } from "../../school/rights";
+import { isSharedDevice, isStudentOf } from "../../school/rights";
 import type { Service } from "../../service";
 import { copyItem, copyRows } from "../copy_item";
 import { changeItem, itemRow, noLongerPossible, taggedPeople, type ItemRow } from "../items";
@@ -108,12 +108,14 @@ function authorize(
   if (!before) {
     if (!isNewUpload) throw new ServiceError(404, "This post no longer exists.", "Somebody has deleted it.");
     if (classId) return { poster: posterOf(classId), isCopy: false, isNew: true };
-    allow(session.kind === "person");
+    // For a message. On a shared device nobody has any.
+    allow(session.personId !== undefined && !isSharedDevice(db, session));
     return { poster: viewerWithoutClass(session), isCopy: false, isNew: true };
   }
   if (isNewUpload) {
     // The reply to the first try got lost. Until a teacher has approved the post, the second may bring more.
-    const isSame = isOwn && (session.kind === "person" || session.classId === before.class_id);
+    const isSame =
+      isOwn && (session.kind === "person" || !before.class_id || session.classId === before.class_id);
     allow(isSame && (before.class_id ?? undefined) === classId);
     const poster = before.class_id ? posterOf(before.class_id) : viewerWithoutClass(session);
     const mayChange = before.approval_status !== APPROVAL_STATUS.APPROVED || poster.relation !== "student";

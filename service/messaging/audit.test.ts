@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import { AUDIT_DOCUMENTS } from "../../src/messaging/audit/audit_documents";
+import * as documents from "../../src/messaging/graphql/documents";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { DEMO_CONVERSATIONS } from "./demo";
+import { addMessage } from "./messages";
+import { ask } from "./test_messages";
+
+const kivora = await startTestService();
+const admin = kivora.as(DEMO.schoolAdmin);
+
+/** As the page writes dates: in local time, with its offset. */
+const day = (daysAgo: number) =>
+  new Date(Date.now() - (daysAgo * 24 + 5) * 3_600_000).toISOString().replace(/\..*/, "-05:00");
+const range = (days: number) => ({ startTime: day(days), endTime: day(-1) });
+const room12 = { classId: DEMO.room12, ...range(29) };
+const rosa = { personId: DEMO.family, orgId: DEMO.school, ...range(29) };
+
+test("administrators read what people of their school write, and nobody else does", async () => {
+  const cases: [caller: Caller, kind: "class" | "person", variables: object, answer: string][] = [
+    [admin, "class", room12, "Class Audit View for Room 12"],
+    [admin, "person", rosa, "Audit View for Rosa Marchetti"],
+    [kivora.as(DEMO.districtAdmin), "class", room12, "Class Audit View for Room 12"],
+    [kivora.as(DEMO.teacher), "class", room12, "NotAllowed"],
+    [admin, "class", { ...room12, classId: DEMO.harbour }, "NotAllowed"],
+    [admin, "person", { ...rosa, orgId: DEMO.school2 }, "NotAllowed"],
+    [admin, "person", { ...rosa, personId: DEMO.newTeacher }, "NotAllowed"],
+    [admin, "class", { ...room12, ...range(32) }, "InvalidArgument"],
+  ];
+  for (const [caller, kind, variables, answer] of cases) {
+    const { description, errorCode } = await ask(caller, AUDIT_DOCUMENTS[kind].list, { ...variables });
+    expect([variables, description ?? errorCode]).toEqual([variables, answer]);
+  }
+});
+
+test("an audit shows the class's own conversations of these days, and leaves no trace in them", async () => {
+  const idsOf = (view: any) => view.conversationsConnection.conversations.map(({ id }: any) => id);
+  const ofRoom12 = idsOf(await ask(admin, AUDIT_DOCUMENTS.class.list, room12));
+  expect(ofRoom12.slice(0, 2)).toEqual([DEMO_CONVERSATIONS.direct, DEMO_CONVERSATIONS.announcement]);
+  expect(ofRoom12).not.toContain(DEMO_CONVERSATIONS.large);
+  const ofRosa = idsOf(await ask(admin, AUDIT_DOCUMENTS.person.list, rosa));
+  expect(ofRosa).toContain(DEMO_CONVERSATIONS.direct);
+  expect(ofRosa).not.toContain(DEMO_CONVERSATIONS.teachers);
+
+  const conversationId = DEMO_CONVERSATIONS.direct;
+  const { message_id: messageId } = addMessage(kivora.service, {
+    ...{ conversationId, authorId: DEMO.family, content: "Forget it." },
+  });
+  await ask(kivora.as(DEMO.family), documents.removeMessage, { messageId });
+  const view = await ask(admin, AUDIT_DOCUMENTS.class.conversation, { ...room12, conversationId });
+  const [conversation] = view.conversationsConnection.conversations;
+  expect(conversation.permissions).toMatchObject({
+    canReply: false,
+    canUpdateReadStatus: false,
+    canTurnOffReplies: true,
+  });
+  const [{ message }] = conversation.messagesConnection.edges;
+  expect(message).toMatchObject({ content: "", isRemoved: true, permissions: { canRemove: false } });
+  expect(message.changedActionsConnection.edges[0].changedAction.message.content).toBe("Forget it.");
+  const today = { ...room12, startTime: day(0) };
+  const { conversationsConnection } = await ask(admin, AUDIT_DOCUMENTS.class.conversation, {
+    ...today,
+    conversationId,
+  });
+  expect(conversationsConnection.conversations[0].messagesConnection.edges).toHaveLength(1);
+  expect((await ask(admin, documents.ConversationQuery, { conversationId })).errorCode).toBe("NotAllowed");
+
+  const archive = { conversationId, repliesEnabled: false };
+  expect((await ask(admin, documents.updateConversationReplies, archive)).conversation.isArchived).toBe(true);
+  const stranger = await ask(kivora.as(DEMO.twoSchools), documents.updateConversationReplies, archive);
+  expect(stranger.__typename).toBe("NotAllowed");
+});

@@ -1,0 +1,79 @@
+import { expect, test } from "vitest";
+import * as documents from "../../src/messaging/graphql/documents";
+import { packPost, sendPost } from "../journal/test_posts";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { DEMO_CONVERSATIONS } from "./demo";
+import { ask } from "./test_messages";
+
+const kivora = await startTestService();
+const rosa = kivora.as(DEMO.family);
+const priya = kivora.as(DEMO.teacher);
+const item = `query ($itemId: String!) { item(input: { itemId: $itemId }) { __typename ... on ItemPayload {
+  item { id version pageIds pages { caption compositeImageSize { width } } } } } }`;
+
+async function makePost(caller: Caller, fields = {}, params: Record<string, string> = {}): Promise<string> {
+  const { entries } = packPost(
+    undefined,
+    { a: { caption: "Look!" }, b: {} },
+    { ...{ is_attachment: true, attachment_target_type: "brevolin_message" }, ...fields },
+  );
+  const { outcome, response } = await sendPost(caller, entries, { type: "new_item", ...params });
+  expect(outcome).toBe("OK");
+  return response.item_id;
+}
+
+test("a post goes with a message, to those who read it", async () => {
+  const itemId = await makePost(rosa);
+  const mayRead = async (caller: Caller) =>
+    (await ask(caller, item, { itemId })).__typename === "ItemPayload";
+  expect([await mayRead(rosa), await mayRead(priya)]).toEqual([true, false]);
+  const variables = { conversationId: DEMO_CONVERSATIONS.direct, content: "", tempId: "1", itemId };
+  const { message } = await ask(rosa, documents.sendMessage, variables);
+  expect(message.item).toMatchObject({ id: itemId, text: "Look!", primaryType: "collection" });
+  expect(
+    (await ask(priya, documents.MessageItemQuery, { messageId: message.id })).message.item.pages,
+  ).toHaveLength(2);
+  expect([await mayRead(priya), await mayRead(kivora.as(DEMO.coteacher))]).toEqual([true, false]);
+
+  // In the journal's own viewer, too, and by its link.
+  const load = async (caller: Caller, more = {}) =>
+    (await caller.get("/api/item_v2", { item_id: itemId, ...more })).outcome;
+  expect([await load(priya), await load(kivora.as(DEMO.coteacher))]).toEqual(["OK", 403]);
+  expect(await load(kivora.visitor, { share_token: message.item.shareToken })).toBe("OK");
+
+  // A draft in a second tab still offers to delete it.
+  expect((await rosa.post("/api/item/delete", { item_id: itemId })).outcome).toBe(409);
+  await ask(rosa, documents.removeMessage, { messageId: message.id });
+  expect(await mayRead(priya)).toBe(false);
+  expect((await rosa.post("/api/item/delete", { item_id: itemId })).outcome).toBe("OK");
+});
+
+test("students draw for their teacher on a device of their own, not on one that the class shares", async () => {
+  const felix = kivora.asClass(DEMO.room12, "person.felix");
+  const itemId = await makePost(felix, {}, { user_id: "person.felix" });
+  const { conversationId } = await ask(felix, documents.startConversation, {
+    ...{ isClosedToGroup: false, personRecipients: [DEMO.teacher], initialMessageItemId: itemId },
+  });
+  const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
+  expect(conversation.messagesConnection.edges[0].message.item.id).toBe(itemId);
+  const { entries } = packPost(undefined, { a: {} }, { attachment_target_type: "brevolin_message" });
+  const obi = kivora.asClass(DEMO.room3, "person.obi");
+  expect((await sendPost(obi, entries, { type: "new_item", user_id: "person.obi" })).outcome).toBe(403);
+});
+
+test("texts in another language are offered for translation", async () => {
+  const conversationId = "conv.with-beatriz-and-mateo";
+  await ask(priya, documents.sendMessage, { conversationId, content: "Ok!", tempId: "1" });
+  const { conversation } = await ask(priya, documents.ConversationQuery, { conversationId });
+  const [short, spanish] = conversation.messagesConnection.edges.map(({ message }: any) => message);
+  expect(spanish.detectedLang).toBe("es");
+  // The page offers nothing below.
+  expect(spanish.detectedLangConfidence).toBeGreaterThan(0.8);
+  expect(short.detectedLangConfidence).toBeLessThan(0.5);
+
+  const translate = `query { translateText(input: { texts: ["Hola", "Adiós"], targetLang: "en" }) {
+    ... on TranslationPayload { translations } } }`;
+  const { translations } = await ask(priya, translate);
+  expect(translations.map((text: string) => text.match(/Hola|Adiós/)?.[0])).toEqual(["Hola", "Adiós"]);
+});
