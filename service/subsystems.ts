@@ -10,6 +10,7 @@ import type { Api, ApiRequest } from "./http/api";
 import { keptAnswers } from "./http/kept_answers";
 import { journal } from "./journal";
 import { messaging } from "./messaging";
+import { notifications } from "./notifications";
 import { outside } from "./outside";
 import { progress } from "./progress";
 import { school } from "./school";
@@ -41,6 +42,7 @@ export const subsystems: Subsystem[] = [
   journal,
   activities,
   progress,
+  notifications,
   messaging,
   outside,
 ];

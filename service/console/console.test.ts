@@ -209,10 +209,11 @@ test("a page that lies idle asks for its counts less often", async () => {
 
 test("an account tells the others on the device of all that waits in it", async () => {
   const { response } = await PEOPLE.teacher!.get("/api/poll/notifications_count", { role: "teacher" });
-  const { unapproved_item_count, unapproved_parent_count } = response.teacher_notification_count[DEMO.room12];
-  expect(unapproved_item_count).toBeGreaterThan(0);
+  const classes = Object.values<Record<string, number>>(response.teacher_notification_count);
+  const counts = classes.flatMap((count) => Object.values(count));
   const { notification_count } = (await PEOPLE.teacher!.get("/api/person/profile")).response;
-  expect(notification_count).toBe(unapproved_item_count + unapproved_parent_count);
+  expect(notification_count).toBe(counts.reduce((sum, count) => sum + count));
+  expect(notification_count).toBeGreaterThan(0);
 });
 
 test("schools are found by name and place", async () => {

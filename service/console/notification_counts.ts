@@ -4,6 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { countWaiting } from "../journal/approval";
 import { unseenPosts } from "../journal/counts";
+import { countUnreadNews } from "../notifications/news";
 import type { Actor } from "../rights";
 import { countPendingFamilies, rolesOf } from "../school/presenters";
 import type { Service } from "../service";
@@ -12,22 +13,35 @@ import type { Service } from "../service";
 const INTERVAL = { active: 10_000, longest: 60_000 };
 
 export function teacherCounts(db: Database, personId: string): Record<string, TeacherClassCounts> {
-  return countsByClass(db, personId, "teacher", (classId) => ({
-    notification_count: 0,
+  return countsByClass(db, personId, "teacher", (classId) => teacherClassCounts(db, personId, classId));
+}
+
+export function teacherClassCounts(db: Database, personId: string, classId: string): TeacherClassCounts {
+  return {
+    notification_count: countUnreadNews(db, { role: "teacher", personId, classId }),
     unapproved_item_count: countWaiting(db, classId),
     unapproved_parent_count: countPendingFamilies(db, classId),
-  }));
+  };
 }
 
 export function studentCounts(service: Service, personId: string): Record<string, StudentClassCounts> {
-  return countsByClass(service.db, personId, "student", (classId) => ({
-    notification_count: 0,
+  return countsByClass(service.db, personId, "student", (classId) =>
+    studentClassCounts(service, personId, classId),
+  );
+}
+
+export function studentClassCounts(service: Service, personId: string, classId: string): StudentClassCounts {
+  return {
+    notification_count: countUnreadNews(service.db, { role: "student", personId, classId }),
     assigned_prompt_count: countToDo(service, personId, classId),
-  }));
+  };
 }
 
 export function parentCounts(db: Database, personId: string): ParentCounts {
-  return unseenPosts(db, personId);
+  return {
+    notification_count: countUnreadNews(db, { role: "parent", personId, classId: "" }),
+    unseen_item_count: unseenPosts(db, personId),
+  };
 }
 
 /** All that waits for somebody, whatever their role: people see it before they switch to the account. */

@@ -63,7 +63,7 @@ function lastSignIns(db: Database, classId: string): Map<string, number> {
 }
 
 /** The posts that a family member has not seen yet, for each child and each class. */
-export function unseenPosts(db: Database, parentId: string): ParentCounts {
+export function unseenPosts(db: Database, parentId: string): ParentCounts["unseen_item_count"] {
   const rows = db.all<{ item_id: string; child_id: string; class_id: string }>(
     `SELECT item.item_id, child_id, item.class_id FROM family
      JOIN item_person ON item_person.person_id = child_id
@@ -80,8 +80,5 @@ export function unseenPosts(db: Database, parentId: string): ParentCounts {
   for (const { item_id, child_id, class_id } of rows) {
     for (const owner of [child_id, class_id]) (posts[owner] ??= new Set()).add(item_id);
   }
-  return {
-    notification_count: new Set(rows.map(({ item_id }) => item_id)).size,
-    unseen_item_count: Object.fromEntries(Object.entries(posts).map(([owner, { size }]) => [owner, size])),
-  };
+  return Object.fromEntries(Object.entries(posts).map(([owner, { size }]) => [owner, size]));
 }

@@ -173,16 +173,13 @@ test("what changed since the teacher looked at it is not approved with the rest"
 test("a family's unseen posts, until they have passed before its eyes", async () => {
   const unseen = async () => {
     const { response } = await family.get("/api/poll/notifications_count", { role: "parent" });
-    return response.parent_notification_count;
+    return response.parent_notification_count.unseen_item_count;
   };
   const ids = await idsOf(family, "/api/person/parent/feed", {});
   const count = ids.length;
-  expect(await unseen()).toEqual({
-    notification_count: count,
-    unseen_item_count: { "person.felix": count, [DEMO.room12]: count },
-  });
+  expect(await unseen()).toEqual({ "person.felix": count, [DEMO.room12]: count });
   await family.post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") });
-  expect((await unseen()).notification_count).toBe(0);
+  expect(await unseen()).toEqual({});
   const { response } = await teacher.get("/api/item_v2", { item_id: ids[0]! });
   expect(response.item.seen_by.objects[0].display_name).toBe("Rosa Marchetti");
 });

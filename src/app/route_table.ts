@@ -14,6 +14,7 @@ const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
+const messaging = screensOf(() => import("../messaging/console_screens"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -222,18 +223,20 @@ export const routeTable: RouteTable = Object.assign(
   on("/home-learning/:classId?", { screen: classes("homeLearning"), guard: instructors }),
 
   /* Messaging data and notifications */
-  // CreateAnnouncementController
-  on("/org/:orgId/announcements/create", { guard: signedInAs("org_admin", "district_admin", "admin") }),
-  // CreateAnnouncementController
-  on("/announcement/new/class/:classId", { guard: instructors }),
-  // NotificationCenterController
-  on("/class_notifications/:classId", { guard: signedInAs("parent", "teacher", "student") }),
-  // NotificationCenterController
+  on("/org/:orgId/announcements/create", {
+    screen: messaging("handOff"),
+    guard: signedInAs("org_admin", "district_admin", "admin"),
+  }),
+  on("/announcement/new/class/:classId", { screen: messaging("handOff"), guard: instructors }),
+  on("/class_notifications/:classId", {
+    screen: messaging("notificationCenter"),
+    guard: signedInAs("parent", "teacher", "student"),
+  }),
   on("/parent/notifications", {
+    screen: messaging("notificationCenter"),
     guard: signedInAs("parent"),
     windowTitle: { key: "windowTitles:family.notifications" },
   }),
-  // InboxController
   on(
     [
       "/inbox/class/:classId/conversation/:conversationId",
@@ -241,10 +244,13 @@ export const routeTable: RouteTable = Object.assign(
       "/inbox/family/conversation/:conversationId",
       "/inbox/class/:classId",
     ],
-    { guard: signedIn },
+    { screen: messaging("handOff"), guard: signedIn },
   ),
-  // InboxController
-  on("/inbox/family", { guard: signedIn, windowTitle: { key: "windowTitles:family.inbox" } }),
+  on("/inbox/family", {
+    screen: messaging("handOff"),
+    guard: signedIn,
+    windowTitle: { key: "windowTitles:family.inbox" },
+  }),
 
   /* Staff consoles */
   // OrgInfographicController

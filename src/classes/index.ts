@@ -6,6 +6,7 @@ export {
   openClassSelectorList,
   openCreateBlogModal,
   openFolderSelector,
+  openManageFamilies,
   openManageClassModal,
   openManageSkillsModal,
   openNewFamilyModal,

@@ -15,7 +15,13 @@ export { EmptyState } from "./feeds/empty_state";
 export { PostList } from "./feeds/post_list";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
-export { openItemModal, openItemPreview, openPromptFoldersEditor, openScannedPost } from "./dialogs";
+export {
+  openItemModal,
+  openItemPreview,
+  openPrivateNotes,
+  openPromptFoldersEditor,
+  openScannedPost,
+} from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";
 export { FolderChoice, type FolderInput } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { demoItemId } from "../../../service/journal/demo";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../test_console";
 
@@ -28,13 +29,13 @@ test("the unread numbers follow what happens at other devices", async () => {
   const before = count();
   hurry();
   const stop = pollBadgeCounts();
-  const letIn = (approved: number) =>
-    kivora.service.db.run("UPDATE family SET approved = @approved WHERE parent_id = @family", {
-      ...{ approved, family: DEMO.family },
+  const approve = (status: number) =>
+    kivora.service.db.run("UPDATE item SET approval_status = @status WHERE item_id = @id", {
+      ...{ status, id: demoItemId(1) },
     });
-  letIn(0);
+  approve(0);
   await expect.poll(count).toBe(before + 1);
-  letIn(1);
+  approve(1);
   await expect.poll(count).toBe(before);
   stop();
 });

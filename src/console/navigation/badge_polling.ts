@@ -21,65 +21,74 @@ const SLOW = 4 * BADGE_POLL_INTERVAL_MS;
 
 const SIGNS_OF_USE = ["keydown", "pointerdown", "visibilitychange"];
 
+/** Asks for the unread numbers once: something has just changed them, or somebody looks at them. */
+export async function fetchNotificationData(
+  isInUse = true,
+  interval = BADGE_POLL_INTERVAL_MS,
+): Promise<PollReply | null> {
+  const { authRole: role, authUser } = accountStore;
+  if (!role || !authUser) return null;
+  const { changes } = notificationService;
+  const params = {
+    role,
+    user_id: authUser.person_id,
+    user_active: isInUse ? "active" : "inactive",
+    page_active: document.visibilityState === "hidden" ? "hidden" : "active",
+    current_interval: interval,
+  };
+  // Nobody has asked for this, so a failure is neither told nor does it lead anybody elsewhere.
+  const reply = await get<PollReply>("/api/poll/notifications_count", params, { movesNobody: true }).catch(
+    () => null,
+  );
+  // By now they may work in another role.
+  if (!reply || accountStore.authRole !== role) return null;
+  const counts =
+    reply.teacher_notification_count ?? reply.parent_notification_count ?? reply.student_notification_count;
+  // What somebody has done since then isn't in it yet.
+  if (counts && changes === notificationService.changes) badgeCountsService.setBadgeCounts(counts, role);
+  return reply;
+}
+
 /**
  * Asks for the unread numbers again and again, so that they follow what people do at other devices. Answers the function
  * that ends it.
  */
 export function pollBadgeCounts(): () => void {
-  const { authRole: role, authUser } = accountStore;
-  const end = new AbortController();
-  if (!role || !authUser) return () => {};
   let interval = BADGE_POLL_INTERVAL_MS;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isInUse = true;
+  let hasEnded = false;
 
-  const ask = async () => {
-    const { changes } = notificationService;
-    const params = {
-      role,
-      user_id: authUser.person_id,
-      user_active: isInUse ? "active" : "inactive",
-      page_active: document.visibilityState === "hidden" ? "hidden" : "active",
-      current_interval: interval,
-    };
-    // Nobody has asked for this, so a failure is neither told nor does it lead anybody elsewhere.
-    const options = { signal: end.signal, movesNobody: true };
-    const reply = await get<PollReply>("/api/poll/notifications_count", params, options).catch(() => null);
-    if (!reply || end.signal.aborted) return;
-    isInUse = false;
-    if (!reply.is_poll_enabled) end.abort();
-    interval = reply.interval || interval;
-    const counts =
-      reply.teacher_notification_count ?? reply.parent_notification_count ?? reply.student_notification_count;
-    // What somebody has done since then isn't in it yet.
-    if (counts && changes === notificationService.changes) badgeCountsService.setBadgeCounts(counts, role);
-  };
-  const tick = () => {
+  const end = () => {
+    hasEnded = true;
     clearTimeout(timer);
-    if (end.signal.aborted) return;
+    for (const event of SIGNS_OF_USE) document.removeEventListener(event, noteUse);
+  };
+  const tick = async () => {
+    clearTimeout(timer);
     timer = setTimeout(tick, interval);
-    void ask();
+    const reply = await fetchNotificationData(isInUse, interval);
+    if (!reply || hasEnded) return;
+    isInUse = false;
+    interval = reply.interval || interval;
+    if (!reply.is_poll_enabled) end();
   };
   const noteUse = () => {
     if (document.visibilityState === "hidden") return;
     isInUse = true;
     if (interval < SLOW) return;
     interval = BADGE_POLL_INTERVAL_MS;
-    tick();
+    void tick();
   };
 
   void featureFlagsService.safeGetVariation(FEATURE_FLAGS.POLL_NOTIFICATION_COUNTS).then(
     (isOn) => {
-      if (!isOn || end.signal.aborted) return;
-      tick();
+      if (!isOn || hasEnded) return;
+      void tick();
       for (const event of SIGNS_OF_USE) document.addEventListener(event, noteUse);
     },
     // The numbers of the dashboard stay.
     () => {},
   );
-  return () => {
-    end.abort();
-    clearTimeout(timer);
-    for (const event of SIGNS_OF_USE) document.removeEventListener(event, noteUse);
-  };
+  return end;
 }

@@ -5,7 +5,7 @@ import { Badge } from "../../design/core/badge";
 import { DownArrow } from "../../design/icons/down_arrow";
 import { appConfig } from "../start/app_config";
 import { badgeCountsService } from "./badge_counts_service";
-import { pollBadgeCounts } from "./badge_polling";
+import { fetchNotificationData, pollBadgeCounts } from "./badge_polling";
 import styles from "./nav_bar_summary.module.css";
 import { UserNavSummaryButton } from "./user_nav_summary_button";
 
@@ -24,7 +24,10 @@ export const NavBarSummary = observer(function NavBarSummary({ onClick }: { onCl
         testId=":webapp-nav-summary"
         eventName="ProfileIcon"
         endIcon={<DownArrow size={20} />}
-        onClick={onClick}
+        onClick={() => {
+          void fetchNotificationData();
+          onClick();
+        }}
       />
     </Badge>
   );

@@ -27,16 +27,22 @@ export class NotificationService {
         return;
       }
       // All classes come at once, so that one somebody has left no longer counts.
-      const classes = Object.entries(counts as CountsByClass).map(([classId, count]) => [
-        classId,
-        {
-          notificationCount: count.notification_count ?? 0,
-          unapprovedItemCount: count.unapproved_item_count ?? 0,
-          unapprovedParentCount: count.unapproved_parent_count ?? 0,
-        },
-      ]);
-      this.#classes.replace(classes as [string, ClassBadgeCounts][]);
+      const classes = Object.entries(counts as CountsByClass);
+      this.#classes.replace(
+        classes.map(([classId, count]): [string, ClassBadgeCounts] => [classId, read(count)]),
+      );
     });
+  }
+
+  /* With the list that somebody has just read */
+
+  updateClassCounts(classId: string, counts: CountsByClass[string]): void {
+    this.#change(classId, read(counts));
+  }
+
+  updateParentCounts(counts: ParentCounts): void {
+    this.changes++;
+    this.setBadgeCounts(counts, "parent");
   }
 
   getClassBadgeCounts(classId: string): ClassBadgeCounts {
@@ -99,6 +105,17 @@ export class NotificationService {
     this.changes++;
     runInAction(() => this.#classes.set(classId, { ...this.getClassBadgeCounts(classId), ...changes }));
   }
+}
+
+/** Posts and families that wait are counted together or not at all. */
+function read(counts: CountsByClass[string]): ClassBadgeCounts {
+  const { notification_count = 0, unapproved_item_count, unapproved_parent_count } = counts;
+  const isWhole = unapproved_item_count != null && unapproved_parent_count != null;
+  return {
+    notificationCount: notification_count,
+    unapprovedItemCount: isWhole ? unapproved_item_count : 0,
+    unapprovedParentCount: isWhole ? unapproved_parent_count : 0,
+  };
 }
 
 const NOTHING: ClassBadgeCounts = { notificationCount: 0, unapprovedItemCount: 0, unapprovedParentCount: 0 };

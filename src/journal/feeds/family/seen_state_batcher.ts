@@ -1,3 +1,4 @@
+import { fetchNotificationData } from "../../../console/navigation/badge_polling";
 import { post } from "../../../core/api/request";
 
 const SHORTEST = 2000;
@@ -32,9 +33,12 @@ export class SeenStateBatcher {
     if (!ids.length) return;
     this.#toSend = [];
     this.#period = Math.min(2 * this.#period, LONGEST);
-    post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).catch(() => {
-      // They go out again with the next ones.
-      this.#toSend = [...ids, ...this.#toSend];
-    });
+    post("/api/item/update_seen_state_v2", { item_ids: ids.join(",") }).then(
+      () => void fetchNotificationData(),
+      () => {
+        // They go out again with the next ones.
+        this.#toSend = [...ids, ...this.#toSend];
+      },
+    );
   }
 }

@@ -1,0 +1,59 @@
+import { demoItemId } from "../service/journal/demo";
+import { DEMO } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { openAs } from "./sign_in";
+
+function comment({ service }: Kivora, text: string): void {
+  service.db.put("item_comment", {
+    ...{ comment_id: `comment.${text}`, item_id: demoItemId(1), class_id: DEMO.room12 },
+    ...{ author_id: DEMO.family, text, is_approved: 1, create_date: service.now() },
+  });
+}
+
+test("a teacher reads what is new in the class, and hears of what comes meanwhile", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const badge = page.getByTestId(":notifications-tab-unread-count");
+  await expect.poll(() => badge.textContent()).toBe("4");
+  await page.getByTestId(":notifications-tab").click();
+  const lines = page.getByTestId(":notification-list-item");
+  await lines.getByText("4 posts wait for your approval").waitFor();
+  await expect.poll(() => badge.textContent()).toBe("");
+  await expectAccessible(page);
+
+  comment(kivora, "So tall!");
+  // Whoever opens the menu wants to know how things stand.
+  await page.getByTestId(":webapp-nav-summary").click();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Refresh" }).click();
+  await lines.getByText("So tall!").click();
+  await page.getByRole("dialog").getByText("Day 12").first().waitFor();
+  await page.keyboard.press("Escape");
+
+  await lines.getByText("1 family member waits to be let in").click();
+  await page.getByRole("dialog").getByText("Ben Baker").waitFor();
+  await page.keyboard.press("Escape");
+  await lines.getByText("4 posts wait for your approval").click();
+  await page.waitForURL(/display\/unapproved/);
+});
+
+test("a family reads its notifications on a phone", async ({ kivora }) => {
+  const page = await openAs(kivora, "family", "/parent/notifications", PHONE);
+  const lines = page.getByTestId(":notification-list-item");
+  await lines.getByText("Connection approved!").click();
+  await page.waitForURL(/family\/feed/);
+
+  kivora.service.db.run("DELETE FROM news");
+  await page.getByRole("button", { name: "Notifications" }).click();
+  await page.getByText("Notifications about journal updates will appear here").waitFor();
+});
+
+test("older links to messages lead to the list of conversations, and back to the class", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", `/inbox/class/${DEMO.room12}/conversation/conv.1`);
+  const referrer = () => page.evaluate(() => Object.entries(sessionStorage).flat().join(" "));
+  await expect.poll(referrer).toContain(`/#/class/${DEMO.room12}`);
+  await page.goBack();
+  await page.getByTestId(":class-feed").waitFor();
+});

@@ -1,0 +1,16 @@
+import { readFileSync } from "node:fs";
+import { actor, person } from "../rights";
+import type { Subsystem } from "../subsystems";
+import { makeDemoNews } from "./demo";
+import { parentNotifications, studentNotifications, teacherNotifications } from "./pages";
+
+export const notifications: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  makeDemoData: makeDemoNews,
+
+  addRoutes(api) {
+    api.get("/api/class/teacher_notifications", person, teacherNotifications);
+    api.get("/api/class/student_notifications", actor, studentNotifications);
+    api.get("/api/person/parent/notifications", person, parentNotifications);
+  },
+};

@@ -1,0 +1,91 @@
+import type { Database } from "../database/database";
+import { SEES } from "../journal/rights";
+
+/** Somebody with news of a class or, for families, of their children in all classes. */
+export interface Reader {
+  role: "teacher" | "student" | "parent";
+  personId: string;
+  /** Empty for families. */
+  classId: string;
+}
+
+export interface NewsRow {
+  news_id: number;
+  kind: "post" | "comment" | "like" | "note" | "teacher" | "family" | "connection";
+  class_id: string | null;
+  person_id: string | null;
+  child_id: string | null;
+  item_id: string | null;
+  private_note_id: string | null;
+  text: string | null;
+  news_date: number;
+}
+
+const IS_ON_POST = "kind IN ('post', 'comment', 'like')";
+const IS_COMMENT_SHOWN = "(news.comment_id IS NULL OR item_comment.is_approved = 1)";
+
+/** What of all that happens concerns them, as far as they may see it now. */
+const CONCERNS: Record<Reader["role"], string> = {
+  teacher: `news.class_id = @classId AND (news.item_id IS NULL OR item.is_listed = 1) AND ${IS_COMMENT_SHOWN}`,
+
+  student: `news.class_id = @classId AND ${IS_ON_POST} AND item.is_listed = 1 AND item.is_private = 0
+    AND ${IS_COMMENT_SHOWN}
+    AND EXISTS (SELECT 1 FROM item_person WHERE item_person.item_id = news.item_id AND person_id = @personId)`,
+
+  parent: `news.news_id IN (
+      SELECT news_id FROM family JOIN item_person AS tagged ON tagged.person_id = family.child_id JOIN news USING (item_id)
+      WHERE parent_id = @personId AND approved = 1 AND ${IS_ON_POST}
+      UNION SELECT news_id FROM news WHERE person_id = @personId AND kind = 'connection')
+    AND (kind = 'connection' OR (${SEES.family} AND ${IS_COMMENT_SHOWN}))`,
+};
+
+/** Nobody needs to hear of what they did themselves, but that they were let in. */
+const selectNews = ({ role }: Reader) => `FROM news
+  LEFT JOIN item ON item.item_id = news.item_id
+  LEFT JOIN item_comment ON item_comment.comment_id = news.comment_id
+  WHERE ${CONCERNS[role]} AND (news.person_id IS NOT @personId OR kind = 'connection')`;
+
+const valuesOf = ({ role, personId, classId }: Reader) =>
+  role === "parent" ? { personId, viewerId: personId } : { personId, classId };
+
+/** The newest first, from the given place on. */
+export function listNews(
+  db: Database,
+  reader: Reader,
+  start: NewsPlace | undefined,
+  limit: number,
+): NewsRow[] {
+  const { date = Number.MAX_VALUE, id = 0 } = start ?? {};
+  return db.all<NewsRow>(
+    `SELECT news.*, item_comment.text ${selectNews(reader)} AND (news_date, news_id) < (@date, @id)
+     ORDER BY news_date DESC, news_id DESC LIMIT @limit`,
+    { ...valuesOf(reader), date, id, limit },
+  );
+}
+
+export interface NewsPlace {
+  date: number;
+  id: number;
+}
+
+/** Since they last looked, or since they belong to it. */
+export function countUnreadNews(db: Database, reader: Reader): number {
+  const { role, personId, classId } = reader;
+  const joined =
+    role === "parent"
+      ? "SELECT min(create_date) FROM family WHERE parent_id = @personId"
+      : "SELECT join_date FROM class_member WHERE person_id = @personId AND class_id = @classId";
+  const since = db.count(
+    `SELECT coalesce(
+       (SELECT read_date FROM news_read WHERE person_id = @personId AND class_id = @classId), (${joined}))`,
+    { personId, classId },
+  );
+  return db.count(`SELECT count(*) ${selectNews(reader)} AND news_date > @since`, {
+    ...valuesOf(reader),
+    since,
+  });
+}
+
+export function markNewsRead(db: Database, { personId, classId }: Reader, date: number): void {
+  db.put("news_read", { person_id: personId, class_id: classId, read_date: date });
+}

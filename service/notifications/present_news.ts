@@ -1,0 +1,112 @@
+import type { NotificationRecord, NotificationSection } from "../../src/core/records/notifications";
+import { photoUrl } from "../school/icons";
+import { personRow } from "../school/presenters";
+import type { Service } from "../service";
+import type { NewsRow, Reader } from "./news";
+
+const DAY = 24 * 3600;
+const LONGEST_QUOTE = 120;
+
+const escape = (text: string) =>
+  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
+const bold = (name: string) => `<b>${escape(name)}</b>`;
+
+/** Leads to a place within Kivora. */
+export function linkTo({ pageOrigin }: Service, path: string): NotificationRecord["action"] {
+  const url = `${pageOrigin}/app_redirect${path}`;
+  return { action_type: "URL_ACTION", url_content: { url, url_type: "UNIVERSAL_LINK" } };
+}
+
+/** Under the days on which it happened. */
+export function presentNews(service: Service, reader: Reader, rows: NewsRow[]): NotificationSection[] {
+  const days = new Map<string, NotificationRecord[]>();
+  for (const row of rows) {
+    const name = nameOfDay(service.now(), row.news_date);
+    if (!days.has(name)) days.set(name, []);
+    days.get(name)!.push(presentRow(service, reader, row));
+  }
+  return [...days].map(([name, objects]) => ({ name, objects }));
+}
+
+function presentRow(service: Service, reader: Reader, row: NewsRow): NotificationRecord {
+  const shown = row.kind === "connection" ? row.child_id : row.person_id;
+  return {
+    display_type: "NEWS",
+    html: describe(service, reader, row),
+    image_url: photoUrl(service, shown && personRow(service.db, shown)?.photo),
+    timestamp: row.news_date,
+    action: linkTo(service, placeOf(row)),
+  };
+}
+
+function nameOfDay(now: number, time: number): string {
+  const dayOf = (seconds: number) =>
+    new Date(seconds * 1000).toLocaleDateString("en-US", { dateStyle: "long" });
+  if (dayOf(time) === dayOf(now)) return "Today";
+  return dayOf(time) === dayOf(now - DAY) ? "Yesterday" : dayOf(time);
+}
+
+function describe({ db }: Service, reader: Reader, row: NewsRow): string {
+  const nameOf = (id: string | null) => bold((id && personRow(db, id)?.display_name) || "Somebody");
+  const who = nameOf(row.person_id);
+  switch (row.kind) {
+    case "post": {
+      const people = peopleOf(db, reader, row.item_id!);
+      if (people.some(({ person_id }) => person_id === row.person_id)) return `${who} added a new post`;
+      if (reader.role === "student") return `${who} added a post to your journal`;
+      return `${who} added a post to ${people.length === 1 ? `${bold(people[0]!.display_name)}’s journal` : `${people.length} journals`}`;
+    }
+    case "comment":
+      return `${who} commented on ${postOf(db, reader, row)}${quote(row.text)}`;
+    case "like":
+      return `${who} liked ${postOf(db, reader, row)}`;
+    case "note":
+      return `${who} wrote a private note on ${postOf(db, reader, row)}`;
+    case "teacher":
+      return `${who} teaches this class now`;
+    case "family":
+      return `${who} can see ${nameOf(row.child_id)}’s journal now`;
+    case "connection":
+      // The page knows it by these words.
+      return `Connection approved! Check out what's new in ${nameOf(row.child_id)}’s journal.`;
+  }
+}
+
+function postOf(db: Service["db"], reader: Reader, { item_id }: NewsRow): string {
+  if (reader.role === "student") return "your post";
+  const [first, ...others] = peopleOf(db, reader, item_id!);
+  if (!first) return "a post";
+  const name = bold(first.display_name);
+  return others.length ? `the post of ${name} and ${others.length} more` : `${name}’s post`;
+}
+
+/** Families hear of their own children only. */
+function peopleOf(db: Service["db"], { role, personId }: Reader, itemId: string) {
+  return db.all<{ person_id: string; display_name: string }>(
+    `SELECT person_id, display_name FROM item_person JOIN person USING (person_id) WHERE item_id = @itemId
+     AND (@isFamily = 0 OR person_id IN (SELECT child_id FROM family WHERE parent_id = @personId AND approved = 1))
+     ORDER BY display_name`,
+    { itemId, personId, isFamily: role === "parent" },
+  );
+}
+
+function quote(text: string | null): string {
+  if (!text) return "";
+  const isLong = text.length > LONGEST_QUOTE;
+  return `: “${escape(isLong ? `${text.slice(0, LONGEST_QUOTE).trimEnd()}…` : text)}”`;
+}
+
+function placeOf({ kind, class_id, child_id, item_id, private_note_id }: NewsRow): string {
+  switch (kind) {
+    case "note":
+      return `/item/${item_id}/private_note/${private_note_id}`;
+    case "teacher":
+      return `/manage_co_teachers/${class_id}`;
+    case "family":
+      return `/manage_parents/${class_id}`;
+    case "connection":
+      return `/family/journals/${child_id}`;
+    default:
+      return `/item/${item_id}`;
+  }
+}

@@ -1,0 +1,112 @@
+import { autorun, computed } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { classDataManager } from "../../console/data/class_data_manager";
+import { notificationService } from "../../console/navigation/notification_service";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { trackingService } from "../../console/tracking/tracking_service";
+import { get } from "../../core/api/request";
+import type { ParentCounts, TeacherClassCounts } from "../../core/records/dashboard";
+import type { NotificationPage, NotificationRecord } from "../../core/records/notifications";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { emailNotificationService, PagedList } from "../../journal";
+
+const PATHS = {
+  teacher: "/api/class/teacher_notifications",
+  parent: "/api/person/parent/notifications",
+  student: "/api/class/student_notifications",
+};
+
+export interface NotificationLine {
+  id: string;
+  /** The heading under which it stands; none for what holds now. */
+  section?: string;
+  notification: NotificationRecord;
+}
+
+/** What has happened in a class, or to a family's children. */
+export class NotificationCenterController extends ScreenController {
+  readonly classId = this.route.params.classId;
+  /** The screen begins anew with another role. */
+  readonly role = accountService.currentRole as keyof typeof PATHS;
+  #lineCount = 0;
+  readonly #list = new PagedList<NotificationLine>({
+    idOf: ({ id }) => id,
+    isListed: () => true,
+    request: async (startKey, signal) => {
+      const page = await get<NotificationPage>(
+        PATHS[this.role],
+        {
+          clear_unread_count: true,
+          class_id: this.classId,
+          user_id: accountService.currentStudentId,
+          start_key: startKey ?? undefined,
+        },
+        { signal },
+      );
+      if (!startKey && !signal.aborted) this.#takeCounts(page.counts);
+      const entries = page.sections.flatMap(({ name, objects }) =>
+        objects.map((notification) => ({ id: String(++this.#lineCount), section: name, notification })),
+      );
+      return { entries, nextKey: page.last_key };
+    },
+  });
+
+  get list(): Pick<PagedList<NotificationLine>, "isLoading" | "hasFailed" | "isEmpty" | "loadMoreItems"> {
+    return this.#list;
+  }
+
+  /** What holds now comes first, whichever page has brought it. */
+  @computed get lines(): readonly NotificationLine[] {
+    const { items } = this.#list;
+    return [...items.filter(({ section }) => !section), ...items.filter(({ section }) => section)];
+  }
+
+  get isFamily(): boolean {
+    return this.role === "parent";
+  }
+
+  /** The list was read with its first page, so whatever counts now came later. */
+  get hasNewOnes(): boolean {
+    const count = this.isFamily
+      ? notificationService.getParentNotificationCount()
+      : notificationService.getClassNotificationCount(this.classId!);
+    return count > 0 && !this.#list.isLoading && (this.lines.length > 0 || this.#list.isFinished);
+  }
+
+  override start(): void {
+    updateAppConfig({
+      screenReaderPageTitle: "Notifications",
+      view: "notifications",
+      useShortHeader: !this.isFamily,
+    });
+    if (this.isFamily) {
+      emailNotificationService.clearData();
+      trackingService.trackCustomPageView(this.route.pattern);
+    } else {
+      accountService.setLastAccessedClassId(this.classId);
+      this.onLeave(autorun(() => this.#describePage()));
+    }
+    this.onLeave(() => this.#list.stop());
+    this.#list.loadMoreItems();
+    trackScreenEvent("viewNotifications", "feed");
+  }
+
+  #describePage(): void {
+    const classInfo = classDataManager.classInfo(this.classId!);
+    const { name } = classInfo;
+    updateAppConfig({
+      showItemButton: true,
+      showPageTitleMobile: true,
+      pageTitle: name ? [{ text: name }] : [],
+    });
+    if (name) accountService.setCurrentMenuItem(classInfo as { class_id: string });
+  }
+
+  #takeCounts(counts: NotificationPage["counts"]): void {
+    if (this.isFamily) notificationService.updateParentCounts(counts as ParentCounts);
+    else notificationService.updateClassCounts(this.classId!, counts as TeacherClassCounts);
+  }
+
+  refresh = (): void => this.#list.refresh();
+}
