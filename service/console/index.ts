@@ -31,6 +31,7 @@ export const consoleScreens: Subsystem = {
     api.get("/api/person/org_admin/get_dashboard_info", person, orgAdminDashboard);
     api.get("/api/poll/notifications_count", actor, pollCounts);
     api.repeatable("/api/person/add_seen_feature_nux", actor, addSeenHint);
+    api.repeatable("/api/person/add_seen_welcome_message_nux", actor, addSeenHint);
 
     api.get("/api/class/info_v2", anyone, classInfo);
     api.post("/api/class/tags/add", person, addFolder);

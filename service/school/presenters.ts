@@ -13,6 +13,7 @@ import type {
   SchoolRecord,
   StudentRecord,
 } from "../../src/core/records/school";
+import { seenHints } from "../console/hints";
 import type { Database } from "../database/database";
 import type { Session } from "../rights";
 import type { Service } from "../service";
@@ -142,6 +143,7 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
     theme: themeOf(settings.theme_id),
     push_notification_enabled: settings.push_notification_enabled ?? true,
     create_date: person.create_date,
+    seen_feature_nux: seenHints(db, personId),
     ambassador_application_received_date: db.get<{ create_date: number }>(
       "SELECT create_date FROM ambassador_application WHERE person_id = @personId",
       { personId },

@@ -1,3 +1,5 @@
+import { buildSettings } from "./build_settings";
+
 const set: Record<string, string | undefined> = import.meta.env ?? {};
 
 /** What a deployment sets for screens that nobody meets while signing in: the first script needn't hold it. */
@@ -12,4 +14,6 @@ export const laterBuildSettings = {
   },
   /** The page that plays the courses of ambassadors. Without it they are only listed. */
   coursePlayerUrl: set.VITE_COURSE_PLAYER_URL ?? "",
+  /** Where the guides lie to which people are led when they first read their messages. */
+  messagingGuidesUrl: set.VITE_MESSAGING_GUIDES_URL ?? buildSettings.webSiteUrl,
 };

@@ -6,6 +6,7 @@ import { WatchedRequest } from "../graphql/watched_request";
 import { Conversation } from "./conversation";
 import {
   ALL_MESSAGES,
+  ConversationFilter,
   isSameFilter,
   matches,
   stillFits,
@@ -26,6 +27,10 @@ class Conversations {
   /** Grows with each connection over which messages arrive; nothing while there is none. */
   @observable accessor connection: number | undefined;
 
+  /** It greets those who are new here, and is made by the page. */
+  @observableRef accessor welcome: Conversation | undefined;
+  /** The last one that the person has hidden or archived, as long as that can be taken back. */
+  @observableRef accessor lastHiddenConversation: Conversation | undefined;
   /** The last one out of which the person was taken. */
   @observableRef accessor lastRemovedConversation: Conversation | undefined;
   /** The service has counted what is unread anew, which it does once for each visit. */
@@ -65,10 +70,13 @@ class Conversations {
 
   /** The newest first. */
   @computed get list(): readonly Conversation[] {
-    const shown = (this.rows ?? []).filter(
-      (one) => !one.isRemoved && stillFits(this.filter, one, this.canHide),
-    );
-    return shown.sort((one, other) => ((one.lastUpdated ?? "") < (other.lastUpdated ?? "") ? 1 : -1));
+    const { filter, pageInfo, welcome, rows = [] } = this;
+    const shown = rows.filter((one) => !one.isRemoved && stillFits(filter, one, this.canHide));
+    const isInReach = !pageInfo?.hasNextPage || (welcome && shown.some((one) => isOlder(one, welcome)));
+    if (welcome && this.rows && isInReach && filter.filter === ConversationFilter.AllMessages) {
+      shown.push(welcome);
+    }
+    return shown.sort((one, other) => (isOlder(one, other) ? 1 : -1));
   }
 
   /** Loads nothing yet. */
@@ -84,10 +92,20 @@ class Conversations {
     this.rows = [...this.rows, conversation];
   }
 
+  @actionBound clearLastHiddenConversation(): void {
+    this.lastHiddenConversation = undefined;
+  }
+
+  @actionBound clearLastRemovedConversation(): void {
+    this.lastRemovedConversation = undefined;
+  }
+
   @action clearUserData(): void {
     for (const conversation of this.#known.values()) conversation.requests.forget();
     this.#known.clear();
     this.person = undefined;
+    this.welcome = undefined;
+    this.lastHiddenConversation = undefined;
     this.lastRemovedConversation = undefined;
     this.hasCheckedUnreadCounts = false;
     this.#empty(ALL_MESSAGES);
@@ -100,6 +118,10 @@ class Conversations {
     this.listRequest.forget();
     this.refreshRequest.forget();
   }
+}
+
+function isOlder(one: Conversation, other: Conversation): boolean {
+  return (one.lastUpdated ?? "") < (other.lastUpdated ?? "");
 }
 
 export const conversations = new Conversations();

@@ -1,13 +1,14 @@
 import { runInAction, when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { ApiError, ClientNetworkError, OutdatedError } from "../../core/api/api_error";
-import { type Draft, draftOf } from "../drafts/draft";
+import { draftOf } from "../drafts/draft";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { Item, LinkedConversationEdge } from "../graphql/records";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 import { editMessage, storeNewMessage } from "./messages";
+import { toLinkedEdge, toLinkVariables } from "./reply_link";
 import { PendingMessage } from "./unconfirmed";
 
 /** What is longer can't outlive its page. */
@@ -16,7 +17,7 @@ const LONGEST_KEPT = 10_000;
 let lastTempId = 0;
 
 /** The time in milliseconds. Two messages of the same moment get two, or the service would take them for one. */
-function newTempId(): string {
+export function newTempId(): string {
   lastTempId = Math.max(Date.now(), lastTempId + 1);
   return String(lastTempId);
 }
@@ -64,21 +65,9 @@ function takeFromDraft(
 ): LinkedConversationEdge | undefined {
   const draft = draftOf(conversationId);
   if (draft.text !== content || draft.itemId !== item?.id) return undefined;
-  const link = toLinkedEdge(draft);
+  const link = toLinkedEdge(draft.replyTo);
   draft.clear();
   return link;
-}
-
-function toLinkedEdge({ replyTo }: Draft): LinkedConversationEdge | undefined {
-  return (
-    replyTo && {
-      conversationId: replyTo.id,
-      linkedConversationSnippet: replyTo.snippet,
-      linkedConversationTimestamp: replyTo.timestamp,
-      linkedConversationMessageId: replyTo.messageId,
-      linkedConversationMessageHasItem: replyTo.messageHasItem,
-    }
-  );
 }
 
 /** Somebody doesn't want to send it any more. */
@@ -132,10 +121,7 @@ async function send(conversationId: string, pending: PendingMessage): Promise<Ap
       conversationId,
       content,
       tempId: pending.tempId,
-      linkedConversationId: link?.conversationId,
-      linkedConversationSnippet: link?.linkedConversationSnippet,
-      linkedConversationTimestamp: link?.linkedConversationTimestamp,
-      linkedConversationMessageId: link?.linkedConversationMessageId,
+      ...toLinkVariables(link),
       itemId: item?.id,
     };
     const reply = await ask(documents.sendMessage, variables, { keepalive: content.length < LONGEST_KEPT });

@@ -12,6 +12,8 @@ import type {
   ScheduledMessage,
 } from "./records";
 
+export * from "./count_documents";
+
 // Queries
 
 interface ConversationsReply {
@@ -197,11 +199,6 @@ export const MessageChangedActionsQuery = messageQuery<DeliveredMessage>(
   }`,
 );
 
-export const messagingCounts = gqlDocument<{ count: number }>(`
-  query messagingCounts {
-    getCount(input: { field: "messaging" }) { __typename ... on CountPayload { count } ${ERROR} }
-  }`);
-
 // Mutations
 
 const DELIVERED_MESSAGE = "message { ...MessageFieldsFragment conversationEdge { conversation { id } } }";
@@ -381,8 +378,3 @@ export const blockStatus = personal<BlockUserEdge & { isBlocking: boolean }>(
   "blockStatus",
   "... on BlockUserEdge { personId blockedPersonId isBlocking }",
 );
-
-export const unreadMessagingCount = gqlDocument<{ count: number }>(`
-  subscription unreadMessagingCount {
-    unreadMessagingCount { __typename ... on CountPayload { count } ${ERROR} }
-  }`);

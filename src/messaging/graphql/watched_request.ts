@@ -1,4 +1,4 @@
-import { observable, observableRef, reaction, runInAction } from "mobx";
+import { observable, observableRef, reaction, runInAction, when } from "mobx";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
 import type { RequestState } from "../../core/store/request_state";
 import { LatestOnly } from "../../core/utils/latest_only";
@@ -40,6 +40,15 @@ export class WatchedRequest implements RequestState {
       done(reply);
     });
     return true;
+  }
+
+  /** As `run`, but a failure isn't the end: resolves once a later try has an answer, or somebody closes the error. */
+  async insist<Reply>(send: () => Promise<Reply>): Promise<Reply | undefined> {
+    if (this.isLoading) return undefined;
+    const replies: Reply[] = [];
+    await this.run(send, (reply) => replies.push(reply));
+    await when(() => !this.isLoading && !this.error);
+    return replies[0];
   }
 
   /** Nobody waits for it any more, or somebody has closed its error. */

@@ -1,0 +1,33 @@
+import { runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import { ask } from "../graphql/ask";
+import * as documents from "../graphql/documents";
+import { getLastMessage } from "./conversation_utils";
+import { conversations } from "./conversations";
+
+/** The person has everything in sight. Does nothing when that was known. */
+export async function updateConvReadStatus(conversationId: string): Promise<void> {
+  const conversation = conversations.of(conversationId);
+  const last = getLastMessage(conversation);
+  if (!last || !conversation.permissions?.canUpdateReadStatus) return;
+  const { lastSeenMessageId, unreadCount = 0 } = conversation.readStatus ?? {};
+  if (lastSeenMessageId === last.id && unreadCount <= 0) return;
+  const hasNews = lastSeenMessageId !== last.id && last.authorId !== accountStore.authUser?.person_id;
+  runInAction(() => {
+    conversation.readStatus = { ...conversation.readStatus, unreadCount: 0, lastSeenMessageId: last.id };
+    conversation.lastSeenBeforeId = hasNews ? lastSeenMessageId : undefined;
+  });
+  const seenMessageCount = conversation.messageCount ?? 0;
+  const variables = { conversationId, lastSeenMessageId: last.id, seenMessageCount };
+  try {
+    await ask(documents.updateConvReadStatus, variables);
+  } catch {
+    // It is said again the next time that somebody looks.
+    runInAction(() => (conversation.readStatus = { lastSeenMessageId }));
+  }
+}
+
+/** From now on nothing in it is new. */
+export function resetPreviousLastSeen(conversationId: string): void {
+  runInAction(() => (conversations.of(conversationId).lastSeenBeforeId = undefined));
+}
