@@ -19,7 +19,10 @@ vi.mock("../../src/messaging/graphql/fragments", async (load) => {
 });
 vi.mock("../../src/core/api/gql_post", async (load) => ({
   ...(await load<object>()),
-  gqlPost: () => Promise.resolve({ data: {} }),
+  gqlPost: async () => {
+    const { OutdatedError } = await import("../../src/core/api/api_error");
+    throw new OutdatedError();
+  },
 }));
 
 test("the service understands everything that the page asks of it", async () => {

@@ -22,6 +22,7 @@ import type { NativeEntry } from "./entry/native_entry_target";
 import { routeNativeEntry } from "./entry/route_native_entry";
 import { keepMessagingConnection } from "./messaging_connection";
 import { fetchMissingPictures } from "./missing_pictures";
+import { watchUnsentMessages } from "./unsent_messages";
 
 /** Until then the first screen stands, on slow tablets too. */
 const FIRST_SCREEN_MS = 2000;
@@ -35,6 +36,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
+  useEffect(watchUnsentMessages, []);
   useEffect(fetchMissingPictures, []);
   useEffect(fetchOtherScripts, []);
   useTabInFront();

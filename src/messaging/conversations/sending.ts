@@ -35,6 +35,8 @@ export async function sendMessage(
   tempId = newTempId(),
   item?: Item | null,
 ): Promise<void> {
+  // Listening twice is listening once.
+  window.addEventListener("pagehide", returnToDrafts);
   const conversation = conversations.of(conversationId);
   const { pendingMessages } = conversation;
   const last = pendingMessages.find((pending) => pending.tempId === tempId);
@@ -73,6 +75,20 @@ function takeFromDraft(
 /** Somebody doesn't want to send it any more. */
 export function discardPendingMessage(conversationId: string, tempId: string): void {
   conversations.of(conversationId).removePending(tempId);
+}
+
+/** What couldn't be sent would end with the page, so it stands in the composer again, before what else is there. */
+function returnToDrafts(): void {
+  for (const { id, pendingMessages, removePending } of conversations.all()) {
+    const unsent = pendingMessages.filter((pending) => !pending.isSending);
+    if (!unsent.length) continue;
+    const draft = draftOf(id);
+    const texts = [...unsent.map(({ message }) => message.content), draft.text];
+    const items = [draft.itemId, ...unsent.map(({ message }) => message.item?.id)];
+    draft.write({ text: texts.filter(Boolean).join("\n"), itemId: items.find(Boolean) });
+    draft.save();
+    for (const { tempId } of unsent) removePending(tempId);
+  }
 }
 
 /** The connection is back. */

@@ -1,8 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { cleanUpEmptyDrafts, clearAllDrafts } from "./clean_up";
 import {
-  cleanUpEmptyDrafts,
-  clearAllDrafts,
   clearConversationDrafts,
   DraftStorageKey as Key,
   getDraftValue,

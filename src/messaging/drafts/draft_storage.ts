@@ -16,14 +16,6 @@ export const DraftStorageKey = {
 } as const;
 export type DraftStorageKey = (typeof DraftStorageKey)[keyof typeof DraftStorageKey];
 
-const EMPTY_TEXTS: Partial<Record<DraftStorageKey, string>> = {
-  [DraftStorageKey.DRAFT_TEXT]: '""',
-  [DraftStorageKey.DRAFT_ITEM_EDIT_COUNT]: "-1",
-  [DraftStorageKey.DRAFT_ITEM_UPDATED]: "false",
-  [DraftStorageKey.DRAFT_PERSON_RECIPIENTS]: "[]",
-  [DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS]: "[]",
-};
-
 /** Of a person; of a conversation or a new draft; of a message that is being edited. */
 type Scope = [personId?: string, conversationId?: string, messageId?: string];
 
@@ -51,26 +43,6 @@ export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
 export function clearConversationDrafts(personId: string, conversationId: string, messageId?: string): void {
   for (const key of Object.values(DraftStorageKey)) {
     removeDraftValue(key, personId, conversationId, messageId);
-  }
-}
-
-/** Of everybody who has used this device. */
-export function clearAllDrafts(): void {
-  removeEach((key) => key.startsWith("messaging:"));
-}
-
-/** Screens leave them behind when the page ends at the wrong moment. */
-export function cleanUpEmptyDrafts(): void {
-  const empty = Object.entries(EMPTY_TEXTS);
-  removeEach((key, text) => empty.some(([start, emptyText]) => key.startsWith(start) && text === emptyText));
-}
-
-function removeEach(isUnwanted: (key: string, text: string | null) => boolean): void {
-  const keys = tolerate(() => Object.keys(localStorage)) ?? [];
-  for (const key of keys) {
-    tolerate(() => {
-      if (isUnwanted(key, localStorage.getItem(key))) localStorage.removeItem(key);
-    });
   }
 }
 

@@ -1,0 +1,72 @@
+import { observable, reaction, runInAction } from "mobx";
+import { accountStore } from "../../core/account/account_store";
+import { isGqlErrorPayload } from "../../core/api/gql_error";
+import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
+import type { AuthUser } from "../../core/records/account";
+import { messagingCounts, unreadMessagingCount } from "../graphql/count_documents";
+
+// Buttons all over the console show it, so nothing else of messaging is needed here.
+
+/** Of the signed-in person, live. */
+class UnreadMessages {
+  /** Nothing before the first answer. What comes instead of a number changes nothing. */
+  @observable accessor count: number | undefined;
+
+  #watchers = 0;
+  #end?: () => void;
+
+  /** For as long as somebody shows it; answers the function that ends it. */
+  watch(): () => void {
+    if (!this.#watchers++) this.#end = this.#follow();
+    return () => {
+      if (!--this.#watchers) this.#end?.();
+    };
+  }
+
+  #follow(): () => void {
+    let endLast = () => {};
+    const stop = reaction(
+      () => accountStore.authUser?.person_id,
+      (personId) => {
+        endLast();
+        runInAction(() => (this.count = undefined));
+        endLast = personId ? this.#listen() : () => {};
+      },
+      { fireImmediately: true },
+    );
+    return () => {
+      stop();
+      endLast();
+    };
+  }
+
+  #listen(): () => void {
+    let isCurrent = true;
+    const take = (data: Record<string, { count?: number }>) => {
+      const [answer] = Object.values(data);
+      if (isCurrent && !isGqlErrorPayload(answer) && answer?.count !== undefined) {
+        runInAction(() => (this.count = answer.count));
+      }
+    };
+    // The first push is as good, but needs the socket.
+    messagingGraphqlClient.request<Record<string, { count?: number }>>({ query: messagingCounts }).then(
+      (data) => this.count === undefined && take(data),
+      () => {},
+    );
+    const end = messagingGraphqlClient.subscribe({ query: unreadMessagingCount }, { next: take });
+    return () => {
+      isCurrent = false;
+      end();
+    };
+  }
+}
+
+export const unreadMessages = new UnreadMessages();
+
+/** Among the hints that an account has seen. */
+export const WELCOME_MESSAGE_NUX_KEY = "MESSAGING_GC_WELCOME_MESSAGE";
+
+/** The service doesn't know the message that welcomes people, and so doesn't count it. */
+export function shouldCountUnreadWelcomeMessage(user?: Pick<AuthUser, "seen_feature_nux">): boolean {
+  return user?.seen_feature_nux ? !user.seen_feature_nux.includes(WELCOME_MESSAGE_NUX_KEY) : false;
+}
