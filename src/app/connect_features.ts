@@ -7,6 +7,7 @@ import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { feedStateService, openScannedPost, unfinishedPosts } from "../journal";
+import { MessagingButton } from "../messaging";
 
 const fetchActivities = scriptOnDemand(() => import("../activities"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
@@ -19,6 +20,7 @@ export function connectAllFeatures(): void {
     authCheckService,
     authService,
     AccountRedirectScreen,
+    MessagingButton,
     unfinishedPosts,
     feedStateService,
     openScannedPost,

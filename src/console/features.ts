@@ -48,6 +48,9 @@ export interface Features {
   openAddChildModal(): Opened;
   openConnectBlogModal(subdomain: string, requirePassword: boolean, blog: object): Opened;
 
+  /* Messaging */
+  MessagingButton: ComponentType;
+
   /* Schools */
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;
 

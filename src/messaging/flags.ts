@@ -8,6 +8,7 @@ type MessagingFlag =
   | "gc-relationship-context-show-multiple-children"
   | "messaging-gc-context-visual-improvements"
   | "messaging-gc-relationship-context-refactor"
+  | "messaging-gc-welcome-message"
   | "show-more-related-people-on-search";
 
 /** Not before the flags have come. */

@@ -4,4 +4,4 @@
 export { cleanUpEmptyDrafts, clearAllDrafts } from "./drafts/clean_up";
 export { openAuditDateRange } from "./audit/dialogs";
 export { introduceOfficeHours } from "./office_hours/introduction";
-export { OfficeHoursPanel } from "./in_other_screens";
+export { MessagingButton, OfficeHoursPanel } from "./in_other_screens";

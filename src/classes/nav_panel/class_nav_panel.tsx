@@ -5,6 +5,7 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { Count } from "../../console/elements/count";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
@@ -91,6 +92,7 @@ function useWindowTitle(selectedFeedType: ClassTabKey, className: string | undef
     (isJournal && feedType === "unapproved" && "unapprovedJournal") ||
     (isJournal && feedType === "calendar" && "calendarJournal") ||
     selectedFeedType;
+  useEffect(() => navService.countInWindowTitle(() => badgeCountsService.unreadMessages), []);
   const title = className && findText(`windowTitles:teacher.${name}`, { className });
   useEffect(() => {
     if (title) navService.updateWindowTitle(title);

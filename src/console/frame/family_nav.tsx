@@ -1,4 +1,3 @@
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect, type CSSProperties } from "react";
 import { accountStore } from "../../core/account/account_store";
@@ -67,13 +66,13 @@ export function familyColours(): CSSProperties {
 /** In place of a title: the tabs of a family or, on phones, the name of the one on show. */
 export const FamilyTabs = observer(function FamilyTabs() {
   const t = useText();
-  useEffect(() => {
-    const stop = autorun(() => navService.updateWindowTitleCount(badgeCountsService.getParentUnreadHome()));
-    return () => {
-      stop();
-      navService.updateWindowTitleCount(null);
-    };
-  }, []);
+  useEffect(
+    () =>
+      navService.countInWindowTitle(
+        () => badgeCountsService.getParentUnreadHome() + badgeCountsService.unreadMessages,
+      ),
+    [],
+  );
   return (
     <>
       <h1 className={styles.title}>{t(currentTab().label)}</h1>

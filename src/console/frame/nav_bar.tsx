@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { Suspense } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
@@ -22,6 +23,7 @@ export const NavBar = observer(function NavBar() {
   const t = useText();
   const isFamily = showFamilyHeader();
   const { screenReaderPageTitle } = appConfig;
+  const hasAccount = appConfig.showUserMenu && !isOnLoginPage();
   return (
     <nav
       aria-label="Main"
@@ -34,14 +36,23 @@ export const NavBar = observer(function NavBar() {
       style={isFamily ? familyColours() : undefined}
     >
       <div className={styles.start}>
-        {appConfig.showUserMenu && !isOnLoginPage() && (
-          <>
-            <ScreenreaderHeader text={appConfig.userMenuAriaLabel} />
-            <NavBarSummary onClick={toggleMenu} />
-          </>
-        )}
-        {appConfig.showBackButton && (
-          <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />
+        <div className={styles.account}>
+          {hasAccount && (
+            <>
+              <ScreenreaderHeader text={appConfig.userMenuAriaLabel} />
+              <NavBarSummary onClick={toggleMenu} />
+            </>
+          )}
+          {appConfig.showBackButton && (
+            <BackButton size="medium" instrument="clickNavBackButton" onClick={goBack} />
+          )}
+        </div>
+        {hasAccount && (
+          <div className={styles.messages}>
+            <Suspense>
+              <features.MessagingButton />
+            </Suspense>
+          </div>
         )}
       </div>
       <div className={styles.middle}>

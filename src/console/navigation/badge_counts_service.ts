@@ -11,6 +11,8 @@ export class BadgeCountsService {
   @observableRef accessor #activities: Record<string, number> = {};
   /** 1 while a teacher has yet to choose their school. */
   @observable accessor schoolBadgeCount = 0;
+  /** As the button that leads to them has counted. */
+  @observable accessor unreadMessages = 0;
 
   setBadgeCounts(counts: ClassCounts | ParentCounts, role: Role): void {
     notificationService.setBadgeCounts(counts, role);
@@ -49,6 +51,10 @@ export class BadgeCountsService {
 
   getParentUnreadHome(): number {
     return notificationService.getParentHomeCount();
+  }
+
+  setUnreadMessages(count: number): void {
+    runInAction(() => (this.unreadMessages = count));
   }
 
   incrementSchoolBadgeCount(): void {

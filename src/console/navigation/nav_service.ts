@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { getAccounts } from "../../core/account/stored_accounts";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { MAX_ACCOUNT_SWITCHER_ACCOUNTS } from "../../core/utils/constants";
@@ -179,6 +180,15 @@ export class NavService {
 
   updateWindowTitleCount(windowTitleCount?: number | null): void {
     updateAppConfig({ windowTitleCount: windowTitleCount ?? null });
+  }
+
+  /** The browser's tab follows the count, until the function that this answers is called. */
+  countInWindowTitle(count: () => number): () => void {
+    const stop = autorun(() => this.updateWindowTitleCount(count()));
+    return () => {
+      stop();
+      this.updateWindowTitleCount(null);
+    };
   }
 }
 

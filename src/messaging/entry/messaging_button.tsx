@@ -1,0 +1,55 @@
+import { autorun } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { badgeCountsService } from "../../console/navigation/badge_counts_service";
+import { router } from "../../console/router/console_router";
+import { appConfig } from "../../console/start/app_config";
+import { accountStore } from "../../core/account/account_store";
+import { goToMessagingFromWebapp } from "../../core/routing/navigation";
+import { Badge } from "../../design/core/badge";
+import { Button } from "../../design/core/button";
+import { joinClasses } from "../../design/core/palette";
+import { Messages } from "../../design/icons/messages";
+import { useText } from "../../strings";
+import { shouldCountUnreadWelcomeMessage, unreadMessages } from "../conversations/unread_count";
+import { isOn } from "../flags";
+import { openMessagesUnavailable } from "./dialogs";
+import styles from "./messaging_button.module.css";
+
+function countUnread(): number {
+  const hasWelcome =
+    isOn("messaging-gc-welcome-message") && shouldCountUnreadWelcomeMessage(accountStore.authUser);
+  return Math.max(unreadMessages.count ?? 0, 0) + Number(hasWelcome);
+}
+
+/** The way from any screen of the console to the messages, and how many wait there. */
+export default observer(function MessagingButton() {
+  const t = useText("messaging");
+  useEffect(() => unreadMessages.watch(), []);
+  // The browser's tab tells it, too.
+  useEffect(() => autorun(() => badgeCountsService.setUnreadMessages(countUnread())), []);
+  const { status } = accountStore;
+  if (!status.startsWith("AUTHED")) return null;
+  const isClass = status === "AUTHED_CLASS";
+  const count = countUnread();
+  const open = () => {
+    if (isClass) openMessagesUnavailable();
+    else goToMessagingFromWebapp({ searchParams: { webappref: router.location.absoluteUrl } });
+  };
+  return (
+    <Button
+      color="inherit"
+      className={joinClasses(styles.button, isClass && styles.dimmed)}
+      aria-label={`${t("messaging:messages")}, ${t("messaging:unreadMessageCountLabel", { count })}`}
+      // Until the first screen stands it has no address to come back to.
+      disabled={appConfig.showDummyButton}
+      testId=":brevolin-messaging-button"
+      instrument="enterMessaging"
+      onClick={open}
+    >
+      <Messages size={24} />
+      <span className={styles.label}>{t("messaging:messages")}</span>
+      <Badge badgeContent={count} className={styles.count} />
+    </Button>
+  );
+});
