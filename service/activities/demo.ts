@@ -148,7 +148,7 @@ const ACTIVITIES: DemoActivity[] = [
 const ASSIGNED: { id: string; days: number; state?: string; students?: string[]; answers?: number[] }[] = [
   { id: "bean", days: -12, answers: [1] },
   { id: "moon", days: -3, answers: [2] },
-  { id: "weather", days: -1, answers: [9, 10] },
+  { id: "weather", days: -0.01, answers: [9, 10] },
   { id: "leaf", days: -2, students: ["person.noor", "person.felix", "person.hana"], answers: [8] },
   { id: "number-line", days: 2, state: "scheduled" },
   { id: "kite", days: -0.5, state: "draft" },

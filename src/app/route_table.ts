@@ -92,8 +92,8 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Activities */
   on("/class/:classId/activities/", { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` }),
-  // ActivitiesController
   on("/class/:classId/activities/:subpath*?", {
+    screen: progress("activitiesWeek"),
     guard: signedInAs("teacher", "org_admin", "district_admin", "student"),
     locatorForSkipNav: "#main-content",
     ownParams: ["subpath"],

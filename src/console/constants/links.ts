@@ -26,6 +26,7 @@ export const HELP_CENTER_URLS = {
   signInStudents: article("203495019-How-do-students-sign-in-to-Kivora-"),
   thirdPartyCookies: article("115001880506"),
   troubleSigningIn: article("205651249-I-can-t-sign-in-What-can-I-do-"),
+  useActivities: article("How-to-use-activities"),
   useCalendarView: article("204900725-How-to-Use-Calendar-View"),
   useSkills: article("115004160546"),
 } as const;

@@ -4,6 +4,7 @@ import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { NavPanelFooter } from "../../console/navigation/nav_panel_footer";
 import { defineScreen } from "../../console/screen";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Add } from "../../design/icons/add";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -11,6 +12,9 @@ import { ActivitiesGrid } from "../activity_grid/activities_grid";
 import { FilterPanel } from "../filters/filter_panel";
 import { ProgressDashboardController } from "./dashboard_controller";
 import styles from "./dashboard_screen.module.css";
+
+const SideFilters = withScreenTracking("progressDashboardFilters")(FilterPanel);
+const Dashboard = withScreenTracking("progressDashboard")(ActivitiesGrid);
 
 export default defineScreen(
   ProgressDashboardController,
@@ -21,7 +25,7 @@ export default defineScreen(
       <>
         <ClassNavPanel selectedFeedType="skills">
           <ScreenreaderHeader text="Progress Filters" />
-          {progress.address && <FilterPanel controller={controller} />}
+          {progress.address && <SideFilters controller={controller} />}
           <ScreenreaderHeader text="Add Skills" />
           <NavPanelFooter
             footerButtons={[
@@ -40,7 +44,7 @@ export default defineScreen(
             </NotificationBar>
           )}
           {classInfo.name ? (
-            <AfterFrame>{progress.address && <ActivitiesGrid controller={controller} />}</AfterFrame>
+            <AfterFrame>{progress.address && <Dashboard controller={controller} />}</AfterFrame>
           ) : (
             <CircularProgress className={styles.waiting} />
           )}

@@ -71,11 +71,23 @@ export class ClassProgress {
       },
       { fireImmediately: true },
     );
+    const stopNaming = reaction(
+      () => this.allActivities.at(-1),
+      () => void this.knownSkills.need(this.#ratedSkills()),
+    );
     return () => {
       isOpen = false;
       stopReading();
       stopLoading();
+      stopNaming();
     };
+  }
+
+  /** Those on the answers, which know only their ids. */
+  *#ratedSkills(): Generator<string> {
+    for (const { cells } of this.allActivities) {
+      for (const { skills = [] } of cells.values()) for (const { skill_id } of skills) yield skill_id;
+    }
   }
 
   /* Which grid, and of what */

@@ -101,7 +101,7 @@ export function FilterBox(props: FilterBoxProps) {
           label={label}
           fullWidth
           endAdornment={
-            <Combobox.Trigger tabIndex={-1} aria-label={label} className={styles.trigger}>
+            <Combobox.Trigger tabIndex={-1} aria-hidden className={styles.trigger}>
               <DownArrow size={16} />
             </Combobox.Trigger>
           }

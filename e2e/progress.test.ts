@@ -1,0 +1,61 @@
+import type { Page } from "playwright-core";
+import { insertActivity } from "../service/activities/activities";
+import { DEMO } from "../service/school/demo";
+import { APPROVAL_STATUS } from "../src/core/records/enums";
+import { expectAccessible } from "./accessibility";
+import { expect, test, type Kivora } from "./kivora";
+import { openAs } from "./sign_in";
+
+const GRID = `/class/${DEMO.harbour}/progress-dashboard/activities`;
+const TITLE = "1/2, 50% & more?";
+
+/** Given today, so that it stands in the week on show. Ada's answer waits. */
+function assign({ service }: Kivora, name: string): void {
+  const prompt_id = insertActivity(service, {
+    ...{ name, class_id: DEMO.harbour, author_id: DEMO.twoSchools, state: "published" },
+  });
+  service.db.run(
+    `UPDATE item SET in_response_to_prompt_id = @prompt_id, approval_status = @waiting
+     WHERE item_id = (SELECT item_id FROM item_person WHERE person_id = 'person.harbour-1' LIMIT 1)`,
+    { prompt_id, waiting: APPROVAL_STATUS.TO_BE_REVIEWED },
+  );
+}
+
+const answerOf = (page: Page, student: string, activity: string) =>
+  page.getByRole("button", { name: `View ${student}'s response to ${activity}` });
+
+test("a teacher narrows the grid, finds it again by its address, and approves an answer in it", async ({
+  kivora,
+}) => {
+  assign(kivora, TITLE);
+  const page = await openAs(kivora, "twoschools", GRID);
+  await answerOf(page, "Ada Winter", TITLE).waitFor();
+  await expectAccessible(page);
+
+  const panel = page.getByRole("navigation", { name: "Class" });
+  await panel.getByRole("combobox", { name: "Activities" }).fill(TITLE);
+  await page.getByRole("option", { name: `Activities titled "${TITLE}"` }).waitFor();
+  await page.keyboard.press("Enter");
+  await panel.getByRole("combobox", { name: "Students" }).fill("win");
+  await page.getByRole("option", { name: "Ada Winter" }).click();
+  await answerOf(page, "Ben Osei", TITLE).waitFor({ state: "detached" });
+  const heads = page.getByTestId(":open-prompt-response-modal-btn");
+  expect(await heads.count()).toBe(1);
+
+  await page.reload();
+  await answerOf(page, "Ada Winter", TITLE).waitFor();
+  expect([await heads.count(), await answerOf(page, "Ben Osei", TITLE).count()]).toEqual([1, 0]);
+  expect(await panel.getByText(`Activities titled "${TITLE}"`).isVisible()).toBe(true);
+
+  const answer = answerOf(page, "Ada Winter", TITLE);
+  await answer.getByTitle("Waiting for Approval").waitFor();
+  await answer.click();
+  await page.getByRole("dialog").getByRole("button", { name: "Approve" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Approve" }).waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+  await answer.getByTitle("Completed").waitFor();
+  await heads.getByText("1/1").waitFor();
+
+  await page.goBack();
+  await answerOf(page, "Ben Osei", TITLE).waitFor();
+});

@@ -1,0 +1,35 @@
+import type { ReactNode } from "react";
+import type { PromptState } from "../../core/records/enums";
+import { ApprovalSummaryList } from "../marks/approval_summary_list";
+import { PromptStateChip } from "../marks/prompt_state_chip";
+import type { ProgressStatus } from "./progress_status";
+import styles from "./summary_card.module.css";
+
+interface SummaryCardProps {
+  picture: ReactNode;
+  title: string;
+  /** When a student was last seen, or an activity was given. */
+  date: string;
+  /** "3/4 …" */
+  completed: string;
+  status: ProgressStatus;
+  promptState?: PromptState;
+}
+
+/** A student, or an activity, in a few lines. */
+export function SummaryCard({ picture, title, date, completed, status, promptState }: SummaryCardProps) {
+  return (
+    <div className={styles.card} style={{ borderInlineStartColor: status.progressStatusColor }}>
+      {picture}
+      <div className={styles.words}>
+        {promptState && promptState !== "published" && (
+          <PromptStateChip size="small" promptState={promptState} />
+        )}
+        <strong dir="auto">{title}</strong>
+        <span>{date}</span>
+        <span>{completed}</span>
+        <ApprovalSummaryList countByApprovalStatus={status.countByApprovalStatus} />
+      </div>
+    </div>
+  );
+}
