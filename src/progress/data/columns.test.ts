@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { BackendError } from "../../core/api/api_error";
 import { alerts } from "../../design/dialogs/test_alerts";
-import { RangeColumns } from "./columns";
+import { RangeColumns, type PageRequest } from "./columns";
 
 vi.mock("../../design/dialogs/ask", () => import("../../design/dialogs/test_alerts"));
 
@@ -13,7 +13,7 @@ const refusal = new BackendError({ error_title: "Not now" });
 
 test("a failed page leaves the others, is told once, and is tried again after growing pauses", async () => {
   let isDown = true;
-  const request = vi.fn(async (_range, _classId, startKey?: string) => {
+  const request = vi.fn<PageRequest<string>>(async (_range, _classId, startKey?: string) => {
     if (startKey && isDown) throw refusal;
     return startKey ? { columns: ["c"] } : { columns: ["a", "b"], nextKey: "2" };
   });
@@ -32,7 +32,7 @@ test("a failed page leaves the others, is told once, and is tried again after gr
 
 test("pages come only while somebody looks at the range, and go on when they come back", async () => {
   let isWanted = true;
-  const request = vi.fn(async (_range, _classId, startKey = "0") => {
+  const request = vi.fn<PageRequest<string>>(async (_range, _classId, startKey = "0") => {
     isWanted = startKey !== "1";
     return { columns: [startKey], nextKey: startKey === "3" ? undefined : String(Number(startKey) + 1) };
   });
