@@ -24,6 +24,31 @@ interface Scrolled {
  */
 export async function watchScroll(page: Page, devTools: CDPSession, speed: number): Promise<Scrolled> {
   const column = await page.evaluate(showGaps);
+  const { pictures, missed } = await filmScroll(devTools, {
+    ...{ x: column, y: 400, yDistance: -speed * SECONDS, speed },
+  });
+  let empty = 0;
+  for (const jpeg of pictures) empty += await measureGaps(jpeg, column, page.viewportSize()!.width);
+  return {
+    missed,
+    empty: (100 * empty) / pictures.length,
+    longestTask: await page.evaluate(() => Math.max(0, ...window.longTasks.splice(0))),
+  };
+}
+
+interface ScrollGesture {
+  x: number;
+  y: number;
+  xDistance?: number;
+  yDistance?: number;
+  speed: number;
+}
+
+/** What the browser shows meanwhile, and how many of 60 frames a second it misses, in percent. */
+export async function filmScroll(
+  devTools: CDPSession,
+  gesture: ScrollGesture,
+): Promise<{ pictures: Buffer[]; missed: number }> {
   const pictures: { time: number; jpeg: Buffer }[] = [];
   const take = ({ value }: { value: object[] }) => {
     for (const event of value as { name: string; ts: number; args: { snapshot: string } }[]) {
@@ -34,10 +59,7 @@ export async function watchScroll(page: Page, devTools: CDPSession, speed: numbe
   devTools.on("Tracing.dataCollected", take);
   await devTools.send("Tracing.start", { categories: "disabled-by-default-devtools.screenshot" });
   await devTools.send("Input.synthesizeScrollGesture", {
-    x: column,
-    y: 400,
-    yDistance: -speed * SECONDS,
-    speed,
+    ...gesture,
     gestureSourceType: "mouse",
   });
   const isComplete = new Promise((resolve) => devTools.once("Tracing.tracingComplete", resolve));
@@ -51,13 +73,7 @@ export async function watchScroll(page: Page, devTools: CDPSession, speed: numbe
   for (const [index, { time }] of moving.slice(1).entries()) {
     missed += Math.max(0, Math.round((time - moving[index]!.time) / FRAME_MS) - 1);
   }
-  let empty = 0;
-  for (const { jpeg } of moving) empty += await measureGaps(jpeg, column, page.viewportSize()!.width);
-  return {
-    missed: (100 * missed) / (moving.length + missed),
-    empty: (100 * empty) / moving.length,
-    longestTask: await page.evaluate(() => Math.max(0, ...window.longTasks.splice(0))),
-  };
+  return { pictures: moving.map(({ jpeg }) => jpeg), missed: (100 * missed) / (moving.length + missed) };
 }
 
 /** The share of the window's height in which the column shows nothing but the colour behind the posts. */
