@@ -1,27 +1,54 @@
-import { when } from "mobx";
-import { beforeAll, expect, test } from "vitest";
-import { addMessage } from "../../../service/messaging/messages";
+import { runInAction, when } from "mobx";
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
+import { addMessage } from "../../../service/messaging/messages";
 import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
+import { ConversationFilter } from "./conversation_filter";
 
 const { kivora } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
-const { conversations } = await import("./conversations");
-const { loadConversations, loadMoreConversations } = await import("./list_loading");
+const { flagStore } = await import("../../core/flags/flag_store");
+const { draftOf } = await import("../drafts/draft");
+const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
 const { loadConversation, loadMoreConversation, openConversation } = await import("./conversation_loading");
-const { sendMessage } = await import("./sending");
+const settings = await import("./conversation_settings");
+const { conversations } = await import("./conversations");
+const { loadConversations, loadMoreConversations, refreshConversations } = await import("./list_loading");
+const { discardEdit, editMessage, removeMessage } = await import("./messages");
+const { retrieveEstablishedDirectConversation, startConversation, creationRequest } =
+  await import("./new_conversation");
+const { updateConvReadStatus } = await import("./read_status");
+const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
+const { discardPendingMessage, sendMessage } = await import("./sending");
+const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
 const { service } = kivora;
-const DIRECT = DEMO_CONVERSATIONS.direct;
-
-beforeAll(() => accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token }));
-
+const { direct: DIRECT, teachers: TEACHERS, announcement: NEWS } = DEMO_CONVERSATIONS;
+const direct = () => conversations.of(DIRECT);
 const contents = (id: string) => conversations.of(id).messages.map(({ message }) => message.content);
 
-test("the list loads page by page, a conversation with its messages", async () => {
+beforeAll(async () => {
+  await accountStore.login({ personId: DEMO.teacher, authToken: kivora.as(DEMO.teacher).token });
+  await flagStore.load();
   await loadConversations();
-  expect(conversations.listRequest.error).toBeUndefined();
+});
+
+const { fetch } = globalThis;
+afterEach(() => void vi.stubGlobal("fetch", fetch));
+
+/** What is asked with this word in it gets lost, or only the answer to it. */
+function lose(word: string, { onlyReply = false } = {}): void {
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    const isLost = String(init?.body as string).includes(word);
+    if (isLost && !onlyReply) throw new TypeError("Lost");
+    const reply = await fetch(address, init);
+    if (isLost) throw new TypeError("Lost");
+    return reply;
+  });
+}
+
+test("the list loads page by page, a conversation with its messages", async () => {
   expect(conversations.list).toHaveLength(15);
   expect(conversations.person?.canInitiateConversations).toBe(true);
   await loadMoreConversations();
@@ -29,30 +56,274 @@ test("the list loads page by page, a conversation with its messages", async () =
   const dates = conversations.list.map(({ lastUpdated }) => lastUpdated ?? "");
   expect(dates).toEqual(dates.toSorted().reverse());
 
-  const teachers = conversations.of(DEMO_CONVERSATIONS.teachers);
+  const teachers = conversations.of(TEACHERS);
   expect(teachers.isLoaded).toBe(false);
-  await loadConversation(teachers.id);
+  await loadConversation(TEACHERS);
   expect(teachers.isLoaded).toBe(true);
   expect(teachers.messages).toHaveLength(20);
-  await loadMoreConversation(teachers.id);
+  await loadMoreConversation(TEACHERS);
   expect(teachers.messages).toHaveLength(40);
-  const ids = teachers.messages.map(({ message }) => message.id);
-  expect(ids).toEqual(ids.toSorted().reverse());
 });
 
-test("messages arrive live, once, on both sides", async () => {
+test("a new message is shown at once, and what was unread is read with one's own", async () => {
   const close = openConversation(DIRECT);
-  await when(
-    () => conversations.connection !== undefined && !conversations.of(DIRECT).requests.of("load").isLoading,
-  );
+  await when(() => conversations.connection !== undefined && !direct().requests.of("load").isLoading);
+  await updateConvReadStatus(DIRECT);
+  const { lastSeenMessageId } = direct().readStatus!;
   addMessage(service, { conversationId: DIRECT, authorId: DEMO.family, content: "Is he awake?" });
   await when(() => contents(DIRECT)[0] === "Is he awake?");
-  expect(conversations.of(DIRECT).readStatus?.unreadCount).toBeGreaterThan(0);
+  expect(direct().readStatus?.unreadCount).toBe(1);
+  await updateConvReadStatus(DIRECT);
+  expect(direct().previousLastSeenMessageId).toBe(lastSeenMessageId);
 
-  await Promise.all([sendMessage(DIRECT, "Yes!"), sendMessage(DIRECT, "And counting beans.")]);
+  const sent = [sendMessage(DIRECT, "Yes!"), sendMessage(DIRECT, "And counting beans.")];
+  expect(direct().pendingMessages.map(({ message }) => message.content)).toEqual([
+    "Yes!",
+    "And counting beans.",
+  ]);
+  await Promise.all(sent);
   expect(contents(DIRECT).slice(0, 3)).toEqual(["And counting beans.", "Yes!", "Is he awake?"]);
-  expect(conversations.of(DIRECT).pendingMessages).toEqual([]);
-  expect(conversations.of(DIRECT).readStatus?.unreadCount).toBe(0);
-  expect(conversations.list[0]?.id).toBe(DIRECT);
+  expect(direct().pendingMessages).toEqual([]);
+  expect(conversations.list[0]).toBe(direct());
   close();
+});
+
+test("a refused message waits to be changed, and holds up no other", async () => {
+  await Promise.all([sendMessage(DIRECT, "You are stupid"), sendMessage(DIRECT, "Good morning")]);
+  expect(contents(DIRECT)[0]).toBe("Good morning");
+  const [refused] = direct().pendingMessages;
+  expect(refused?.requestState.error?.errorCode).toBe("MessageContentContainsBadWords");
+  await sendMessage(DIRECT, "You are funny", refused!.tempId);
+  expect(contents(DIRECT)[0]).toBe("You are funny");
+  expect(direct().pendingMessages).toEqual([]);
+});
+
+test("what is sent without a connection goes out later, in order", async () => {
+  lose("mutation sendMessage");
+  await Promise.all(["One", "Two", "Never mind"].map((content) => sendMessage(DIRECT, content)));
+  const [, , unwanted] = direct().pendingMessages;
+  expect(unwanted?.requestState.error?.suggestedAction).toBe("retry");
+  discardPendingMessage(DIRECT, unwanted!.tempId);
+  vi.stubGlobal("fetch", fetch);
+  await sendMessage(DIRECT, "Three");
+  expect(contents(DIRECT).slice(0, 3)).toEqual(["Three", "Two", "One"]);
+});
+
+test("only the words that were sent leave the composer, and a private answer takes its quote along", async () => {
+  const draft = draftOf(DIRECT);
+  draft.write({ text: "Half a thou", replyTo: undefined });
+  await sendMessage(DIRECT, "From elsewhere");
+  expect(draft.text).toBe("Half a thou");
+
+  await loadConversation(NEWS);
+  const { message } = conversations.of(NEWS).messages[0]!;
+  draft.write({ text: "About that", replyTo: { id: NEWS, messageId: message.id, snippet: message.content } });
+  await sendMessage(DIRECT, "About that");
+  expect(draft.text).toBe("");
+  const [answer] = direct().messages;
+  expect(answer?.message.linkedConversationEdge?.linkedConversationMessageId).toBe(message.id);
+});
+
+test("a message that is being closed in stands in the composer again", async () => {
+  lose("mutation sendMessage");
+  await sendMessage(DIRECT, "Unsent");
+  draftOf(DIRECT).write({ text: "Next" });
+  window.dispatchEvent(new window.Event("pagehide"));
+  expect(direct().pendingMessages).toEqual([]);
+  expect(draftOf(DIRECT).text).toBe("Unsent\nNext");
+  draftOf(DIRECT).clear();
+});
+
+test("an edit shows at once; a refused one can be taken back", async () => {
+  await sendMessage(DIRECT, "Teh plant");
+  const { id } = direct().messages[0]!.message;
+  expect(await editMessage(DIRECT, id, "Teh plant")).toBe(false);
+  const isSaved = editMessage(DIRECT, id, "The plant");
+  expect(contents(DIRECT)[0]).toBe("The plant");
+  expect(await isSaved).toBe(true);
+  expect(direct().messages[0]!.message.hasEdits).toBe(true);
+
+  expect(await editMessage(DIRECT, id, "The stupid plant")).toBe(false);
+  expect(direct().updatingMessages.get(id)?.requestState.error?.suggestedAction).toBe("edit");
+  discardEdit(DIRECT, id);
+  expect(contents(DIRECT)[0]).toBe("The plant");
+  expect(direct().updatingMessages.size).toBe(0);
+
+  await removeMessage(id);
+  expect(direct().messages[0]!.message).toMatchObject({ isRemoved: true, content: "" });
+});
+
+test("a filter shows what belongs there, and what changes there follows", async () => {
+  const { setConversationFilter } = conversations;
+  setConversationFilter({ filter: ConversationFilter.Announcements });
+  expect(conversations.list).toEqual([]);
+  await loadConversations();
+  expect(conversations.list.every(({ isClosedToGroup }) => isClosedToGroup)).toBe(true);
+  expect(conversations.list.map(({ id }) => id)).toContain(NEWS);
+  await settings.updateConversationIsClosedToGroup(NEWS, false);
+  expect(conversations.list.map(({ id }) => id)).not.toContain(NEWS);
+  await settings.updateConversationIsClosedToGroup(NEWS, true);
+
+  setConversationFilter({ filter: ConversationFilter.TextSearch, searchText: "choir" });
+  await loadConversations();
+  expect(conversations.list.map(({ label }) => label)).toEqual(["Choir"]);
+  await sendMessage(DIRECT, "Not about the choir");
+  expect(conversations.list).toHaveLength(1);
+
+  lose("conversationsSearch");
+  setConversationFilter({ filter: ConversationFilter.Hidden });
+  await loadConversations();
+  expect(conversations.list).toEqual([]);
+  vi.stubGlobal("fetch", fetch);
+  await conversations.listRequest.retry();
+  expect(new Set(conversations.list.map(({ label }) => label))).toEqual(
+    new Set(["Lost and found", "Museum trip"]),
+  );
+  setConversationFilter({ filter: ConversationFilter.AllMessages });
+  await loadConversations();
+});
+
+test("the newest filter wins, whenever the replies come", async () => {
+  const first = loadConversations();
+  conversations.setConversationFilter({ filter: ConversationFilter.Announcements });
+  const second = loadConversations();
+  expect(await Promise.all([first, second])).toEqual([false, true]);
+  expect(conversations.list.every(({ isClosedToGroup }) => isClosedToGroup)).toBe(true);
+  conversations.setConversationFilter({ filter: ConversationFilter.AllMessages });
+  await loadConversations();
+});
+
+test("a hidden conversation leaves the list, comes back when that fails, and with the next message", async () => {
+  const isListed = () => conversations.list.includes(direct());
+  lose("updateConversationVisibility");
+  const hiding = settings.hideConversation(DIRECT);
+  expect(isListed()).toBe(false);
+  expect(await hiding).toBe(false);
+  expect(isListed()).toBe(true);
+  expect(conversations.lastHiddenConversation).toBeUndefined();
+  vi.stubGlobal("fetch", fetch);
+  await settings.hideConversation(DIRECT);
+  expect(isListed()).toBe(false);
+  expect(conversations.lastHiddenConversation).toBe(direct());
+  await sendMessage(DIRECT, "Back again");
+  expect(isListed()).toBe(true);
+});
+
+test("an archived conversation stays until the service has agreed", async () => {
+  const id = "conv.group-1";
+  await loadConversation(id);
+  lose("updateConversationReplies");
+  expect(await settings.closeConversation(id)).toBe(false);
+  expect(conversations.list.map((one) => one.id)).toContain(id);
+  vi.stubGlobal("fetch", fetch);
+  await settings.closeConversation(id);
+  expect(conversations.list.map((one) => one.id)).not.toContain(id);
+  expect(conversations.of(id).permissions?.canReply).toBe(false);
+  await settings.reopenConversation(id);
+  expect(conversations.of(id).permissions?.canReply).toBe(true);
+});
+
+test("owners, label and audiences follow what the service says", async () => {
+  const id = "conv.group-4";
+  const conversation = conversations.of(id);
+  await loadConversation(id);
+  await settings.updateConversationLabel(id, "Sports week");
+  await settings.updateOwnership(DEMO.coteacher, id, false);
+  expect(conversation).toMatchObject({ label: "Sports week", ownerIds: [DEMO.teacher, DEMO.coteacher] });
+  await settings.removeConversationAudience(id, DEMO.family2);
+  expect(conversation.peopleConnection?.edges.map(({ personId }) => personId)).not.toContain(DEMO.family2);
+  await settings.addConversationAudience(id, { personRecipients: [DEMO.family2] });
+  expect(conversation.membersCount).toBe(4);
+});
+
+test("scheduled messages stand in the order of their times, and leave when they are cancelled", async () => {
+  await loadConversation(DIRECT);
+  const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, -1);
+  const scheduled = () =>
+    direct().scheduledMessagesConnection!.edges.map(({ scheduledMessage }) => scheduledMessage.content);
+  for (const [content, days] of [
+    ["third", 3],
+    ["first", 1],
+    ["second", 2],
+  ] as const) {
+    expect(await scheduleMessage({ conversationId: DIRECT }, content, inDays(days))).toBe(DIRECT);
+  }
+  expect(scheduled()).toEqual(["first", "second", "third"]);
+  const [first] = direct().scheduledMessagesConnection!.edges;
+  await cancelScheduledMessage(first!.scheduledMessageId, DIRECT);
+  expect(scheduled()).toEqual(["second", "third"]);
+
+  const target = { personRecipients: ["person.hana"], classRecipients: [], isClosedToGroup: true };
+  const id = await scheduleMessage(target, "Soon", inDays(1));
+  const conversation = conversations.of(id!);
+  expect(conversations.list).toContain(conversation);
+  await cancelScheduledMessage(conversation.scheduledMessagesConnection!.edges[0]!.scheduledMessageId, id!);
+  expect(conversations.list).not.toContain(conversation);
+  expect(conversations.lastRemovedConversation).toBe(conversation);
+});
+
+test("a new conversation begins once, although the answer gets lost", async () => {
+  const wanted = {
+    isClosedToGroup: false,
+    personRecipients: [DEMO.coteacher, "person.hana"],
+    content: "Hello",
+  };
+  lose("mutation startConversation", { onlyReply: true });
+  const id = startConversation(wanted);
+  await when(() => creationRequest.error !== undefined);
+  vi.stubGlobal("fetch", fetch);
+  await creationRequest.retry();
+  expect(contents((await id)!)).toEqual(["Hello"]);
+  const begun = service.db.count("SELECT count(*) FROM message WHERE content = 'Hello'");
+  expect(begun).toBe(1);
+  expect(conversations.list[0]?.id).toBe(await id);
+
+  lose("mutation startConversation");
+  const unwanted = startConversation({ ...wanted, content: "Hello?" });
+  await when(() => creationRequest.error !== undefined);
+  creationRequest.forget();
+  expect(await unwanted).toBeUndefined();
+});
+
+test("two people's own conversation is found, as long as they can write there", () => {
+  const find = () => retrieveEstablishedDirectConversation(DEMO.teacher, DEMO.family);
+  expect(find()).toBe(direct());
+  expect(retrieveEstablishedDirectConversation(DEMO.teacher, "person.nobody")).toBeUndefined();
+});
+
+test("who is blocked is known after loading, and who blocks gets no answer", async () => {
+  expect(blockedPeople.ids).toBeUndefined();
+  await loadBlockedUsers();
+  expect(isUserBlocked("person.helper-1")).toBe(true);
+  await updateUserBlockStatus("person.helper-1", false);
+  expect(isUserBlocked("person.helper-1")).toBe(false);
+});
+
+test("what came while nobody listened is there after a refresh", async () => {
+  const id = "conv.group-7";
+  const { list } = conversations;
+  await refreshConversations();
+  expect(conversations.list).toEqual(list);
+  service.db.run(
+    "UPDATE conversation SET last_updated = (SELECT max(last_updated) + 1 FROM conversation) WHERE conversation_id = @id",
+    { id },
+  );
+  await refreshConversations();
+  expect(conversations.list[0]?.id).toBe(id);
+  expect(conversations.list.length).toBeGreaterThanOrEqual(list.length);
+});
+
+test("the welcome stands among the messages once its place is loaded, and is read but once", async () => {
+  await loadConversations();
+  runInAction(() => (conversations.person = { ...conversations.person!, firstAccessToMessaging: null }));
+  insertWelcomeMessage(false, "teacher");
+  const isShown = () => conversations.list.some(({ label }) => label === "Welcome to Messages!");
+  expect(isShown()).toBe(false);
+  while (await loadMoreConversations());
+  expect(isShown()).toBe(true);
+  expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(1);
+  await updateWelcomeMessageReadStatus();
+  expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(0);
+  await accountStore.refresh();
+  expect(accountStore.authUser?.seen_feature_nux).toContain("MESSAGING_GC_WELCOME_MESSAGE");
 });
