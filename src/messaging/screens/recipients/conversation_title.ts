@@ -1,0 +1,28 @@
+import { isOn } from "../../flags";
+import type { ConversationRecord } from "../../graphql/records";
+import { t } from "../../../strings";
+import { describePerson } from "./describe_person";
+import { groupRecipients, personRecipients, roleListLabel, type PersonRecipient } from "./recipients";
+
+/** Whom a conversation without a label reaches: people, classes, then its owners. */
+export function conversationTitleText(conversation: ConversationRecord): string {
+  const people = personRecipients(conversation, { withoutSelf: true }).filter(
+    ({ displayName }) => displayName,
+  );
+  const [owners, others] = [true, false].map((isOwner) => people.filter((one) => one.isOwner === isOwner));
+  return [
+    ...others!.map((person) => nameOf(person, conversation)),
+    ...groupRecipients(conversation).map(({ className, roles }) =>
+      t("messaging:classRoleInClassName", { roleString: roleListLabel(roles), className }),
+    ),
+    ...owners!.map(({ displayName }) => displayName),
+  ].join(", ");
+}
+
+function nameOf({ id, displayName }: PersonRecipient, conversation: ConversationRecord): string {
+  if (!isOn("messaging-gc-relationship-context-refactor")) return displayName;
+  const { isBlocked, isDisconnected, children } = describePerson(id, { conversation });
+  const mark = isBlocked ? t("messaging:blocked") : isDisconnected && t("messaging:disconnected");
+  const name = mark ? `${mark} - ${displayName}` : displayName;
+  return children ? `${name} ${children}` : name;
+}

@@ -1,0 +1,37 @@
+import { observable, runInAction } from "mobx";
+import { PeopleSearch } from "../../people/people_search";
+
+/** After the last letter. */
+const QUIET_MS = 200;
+
+/** What somebody types to find people, and whom that finds. */
+export class RecipientSearch {
+  @observable accessor text = "";
+  /** Whoever fits the text hasn't been looked for yet. */
+  @observable accessor isPending = false;
+  readonly people = new PeopleSearch();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly isClosedToGroup: boolean) {}
+
+  setText(text: string): void {
+    clearTimeout(this.#timer);
+    this.people.cancel();
+    runInAction(() => {
+      this.text = text;
+      this.isPending = text !== "";
+    });
+    if (text) this.#timer = setTimeout(() => void this.#find(text), QUIET_MS);
+    else this.people.reset();
+  }
+
+  /** Somebody comes back to a text of which nothing is known any more. */
+  refresh(): void {
+    if (this.text && !this.people.results.length) this.setText(this.text);
+  }
+
+  async #find(text: string): Promise<void> {
+    await this.people.search(text, this.isClosedToGroup);
+    if (text === this.text) runInAction(() => (this.isPending = false));
+  }
+}
