@@ -36,7 +36,6 @@ test("x", async ({ pieces }) => {
     await page.waitForTimeout(300);
     await shot(page, `${device}_chips`);
     await page.getByTestId(":show-directory-button").click();
-    await page.waitForTimeout(1500); console.log((await page.locator("dialog").innerHTML()).slice(0, 6000)); await shot(page, "zz");
     await page.getByTestId(":class-list-selector").first().waitFor({timeout: 3000});
     await page.getByTestId(":class-list-selector").first().click();
     await page.getByTestId(":select-audience-family").click();

@@ -154,6 +154,8 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
           fullScreen && isActive && text !== "" && styles.low,
           props.size === "small" && styles.small,
         )}
+        // The buttons in it go with the focus, and would miss their press.
+        onMouseDown={(event) => event.target !== input.current && event.preventDefault()}
         onClick={() => input.current?.focus()}
       >
         <Combobox.Chips className={styles.chips}>
