@@ -37,7 +37,7 @@ export function FittingItems({ items, more, className }: FittingItemsProps) {
     </span>
   );
   return (
-    <span ref={frame} className={joinClasses(styles.line, className)}>
+    <span ref={frame} className={joinClasses(styles.line, !isCut && styles.alone, className)}>
       {items.slice(0, shown).map(withComma)}
       {isCut && <span className={styles.whole}>{more(shown)}</span>}
       <span ref={ruler} aria-hidden inert className={styles.ruler}>
