@@ -1,8 +1,6 @@
-import { useEffect } from "react";
-import { notReady } from "../console/dialogs/not_ready";
 import { isMobileWebviewApp } from "../core/environment/environment";
 import { FirstMatchingRoute, Redirect, type RouteEntry } from "../core/routing/router";
-import { MESSAGING_BASE_ROUTE } from "../core/routing/routing_utils";
+import { MESSAGING_AUDIT_BASE_ROUTE, MESSAGING_BASE_ROUTE } from "../core/routing/routing_utils";
 import { lazyComponent } from "../core/utils/load_on_demand";
 import { AuthedRoute } from "./authed_route";
 import ConsoleAppRoute from "./console_app_route";
@@ -10,6 +8,7 @@ import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 import { SharedItemRedirect } from "./entry/shared_item_redirect";
 
+const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /**
@@ -28,16 +27,14 @@ const ROUTES: RouteEntry[] = [
       </AuthedRoute>
     ),
   },
-  { path: `/${MESSAGING_BASE_ROUTE}`, screen: <MessagesToCome /> },
+  { path: `/${MESSAGING_BASE_ROUTE}/:conversationId(conv[^/]*)?`, screen: <MessagingRoot view="user" /> },
+  {
+    path: `/${MESSAGING_AUDIT_BASE_ROUTE}/:auditType/:auditId/:conversationId?`,
+    screen: <MessagingRoot view="audit" />,
+  },
   { path: "/", exact: true, screen: <ConsoleAppRoute /> },
   { path: "", screen: <Redirect to="/" /> },
 ];
-
-/** Buttons lead there already. */
-function MessagesToCome() {
-  useEffect(() => void notReady(), []);
-  return <Redirect to="/" />;
-}
 
 export function AppRoutes() {
   return <FirstMatchingRoute routes={ROUTES} />;

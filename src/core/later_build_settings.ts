@@ -16,4 +16,7 @@ export const laterBuildSettings = {
   coursePlayerUrl: set.VITE_COURSE_PLAYER_URL ?? "",
   /** Where the guides lie to which people are led when they first read their messages. */
   messagingGuidesUrl: set.VITE_MESSAGING_GUIDES_URL ?? buildSettings.webSiteUrl,
+  /** Where people say what they missed when they looked for a conversation. */
+  messagesSearchSurveyUrl:
+    set.VITE_MESSAGES_SEARCH_SURVEY_URL ?? `${buildSettings.webSiteUrl}/messages-search-survey`,
 };

@@ -54,5 +54,7 @@ export {
   sendBackPost,
   unpinPost,
 } from "./records/moderation";
+export { tellDownloadFailure } from "./card/share_post";
+export { CollectionFeedItem } from "./viewer/collection_feed_item";
 export { getPostTitle } from "./item_modal/post_title";
 export { FeedItem, ItemAttachmentFlow } from "./in_other_screens";

@@ -16,6 +16,7 @@ export const HELP_CENTER_URLS = {
   homeLearning: article("Learning-at-home-with-Kivora"),
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),
   officeHours: article("How-to-set-office-hours"),
+  messagingSettings: article("How-schools-set-who-may-write-messages"),
   parentalConsent: PARENTAL_CONSENT_URL,
   progressDashboard: article("360059017052"),
   ratingScaleChanges: article("360019784112"),

@@ -30,12 +30,12 @@ export async function downloadFeedItem({ item, place }: FeedCard): Promise<void>
     if (isPart) await reloadItem(item, place);
     await downloadOrShareItem(item, getWebOrigin());
   } catch (error) {
-    tellFailure(error);
+    tellDownloadFailure(error);
   }
 }
 
 /** Of the phone app, of the service, or of a file that could not be fetched. */
-function tellFailure(error: unknown): void {
+export function tellDownloadFailure(error: unknown): void {
   if (isNativeError(error)) {
     const { title, message } = getNativeErrorAlertStrings(error);
     // Whoever has closed the phone's own sheet knows it.

@@ -11,7 +11,7 @@ clearWithUser({ clearUserData: () => items.clear() });
  * The post of a message with all its pages; the message itself brings only the first. Null when it is no longer there.
  * One that has been edited is loaded anew.
  */
-export function messageItemOf({ id: messageId, item }: Message): LoadOnce<Item | null> {
+export function messageItemOf({ id: messageId, item }: Pick<Message, "id" | "item">): LoadOnce<Item | null> {
   const key = [messageId, item?.id, item?.version].join(" ");
   let load = items.get(key);
   if (!load) {

@@ -75,7 +75,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
 
   const { text, isPending, people } = search;
   useEffect(() => () => search.setText(""), [search]);
-  useEffect(() => onChangeSearchText?.(text), [text]);
+  useEffect(() => onChangeSearchText?.(text), [text, onChangeSearchText]);
   useBlurOnWayBack(input);
 
   const recipients: readonly Recipient[] = [...personRecipients, ...classRoleKeyRecipients];

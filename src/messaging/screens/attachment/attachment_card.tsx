@@ -1,0 +1,158 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { deviceService } from "../../../console/device/device_service";
+import { ItemType } from "../../../core/records/enums";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { useLocation } from "../../../core/routing/router";
+import { appendRouteComponent, getRouteSuffix } from "../../../core/routing/routing_utils";
+import { ButtonBase } from "../../../design/core/button_base";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { tell } from "../../../design/dialogs/ask";
+import { LinedPaper } from "../../../design/text/lined_paper";
+import { CollectionFeedItem } from "../../../journal";
+import { VoicePlayer } from "../../../media";
+import { t } from "../../../strings";
+import { messageItemOf } from "../../conversations/message_items";
+import type { Item, Message } from "../../graphql/records";
+import styles from "./attachment_card.module.css";
+import { AttachmentDialog } from "./attachment_dialog";
+import { toItemRecord } from "./item_record";
+
+export interface AttachmentTranslation {
+  /** Absent where the reader needs none. */
+  toggle?: () => void;
+  isShown: boolean;
+  isLoading: boolean;
+  text?: string;
+}
+
+interface MessageAttachmentCardProps {
+  message: Message;
+  /** Its post, as it tells of it: with the first page. */
+  item: Item;
+  translation: AttachmentTranslation;
+}
+
+/** A post within its message. A press opens it. */
+export default observer(function MessageAttachmentCard({
+  message,
+  item,
+  translation,
+}: MessageAttachmentCardProps) {
+  const [pageIndex, setPageIndex] = useState(0);
+  const [activePayloadIndex, setActivePayloadIndex] = useState<number>();
+  const { pathname } = useLocation();
+  const isOpen = getRouteSuffix(pathname, "/item/") === encodeURIComponent(item.id);
+  const whole = messageItemOf(message);
+  const shown = whole.value ?? item;
+  const record = toItemRecord(shown);
+  const pages = record.pages.objects;
+  if (pages[0] && translation.text) pages[0].translated_caption = translation.text;
+
+  const loadWhole = () => {
+    if (record.num_pages > pages.length) void whole.load();
+  };
+  const open = (payloadIndex?: number) => {
+    setActivePayloadIndex(payloadIndex);
+    loadWhole();
+    const { search } = queryPreservingHistory.location;
+    queryPreservingHistory.push({
+      pathname: appendRouteComponent(pathname, `item/${encodeURIComponent(item.id)}`),
+      search,
+    });
+  };
+  const turn = (index: number) => {
+    setPageIndex(index);
+    setActivePayloadIndex(undefined);
+    loadWhole();
+  };
+  const collection = (isLarge: boolean) => (
+    <CollectionFeedItem
+      item={record}
+      pages={pages}
+      pageIndex={pageIndex}
+      onPage={turn}
+      onOpenItemModal={isLarge ? undefined : ({ activePayloadIndex: index }) => open(index)}
+      activePayloadIndex={isLarge ? activePayloadIndex : undefined}
+      feedThumbnailImageSize={1080}
+      deviceService={deviceService}
+      skipBrowserLanguageCheck
+      canShowTranslateButton={isLarge && translation.toggle !== undefined}
+      isTranslated={translation.isShown}
+      isLoadingTranslation={translation.isLoading}
+      translateMessage={translateLabel(translation)}
+      onTranslate={translation.toggle}
+    />
+  );
+  const isNote = shown.primaryType === ItemType.TEXT;
+  if (!isNote && shown.primaryType !== ItemType.COLLECTION) return <OldAttachment item={shown} />;
+  return (
+    <div className={styles.card}>
+      {isNote ? <Note item={shown} translation={translation} onOpen={() => open()} /> : collection(false)}
+      {isOpen && (
+        <AttachmentDialog item={item} loadWhole={whole.load}>
+          {isNote ? <Note item={shown} translation={translation} /> : collection(true)}
+        </AttachmentDialog>
+      )}
+    </div>
+  );
+});
+
+function translateLabel({ isShown }: AttachmentTranslation): string {
+  return isShown ? t("messaging:translationHide") : t("messaging:translationShow");
+}
+
+interface NoteProps {
+  item: Item;
+  translation: AttachmentTranslation;
+  /** Without it the note stands open. */
+  onOpen?: () => void;
+}
+
+function Note({ item: { text, audioCaptionUrl }, translation, onOpen }: NoteProps) {
+  const words = (translation.isShown && translation.text) || text;
+  return (
+    <>
+      {onOpen ? (
+        <ButtonBase
+          className={styles.note}
+          aria-label={t("common:openNoteOneUp")}
+          testId=":open-note-one-up-btn"
+          onClick={onOpen}
+        >
+          <LinedPaper text={words} disableLinks style={{ height: 260 }} />
+        </ButtonBase>
+      ) : (
+        <>
+          <LinedPaper text={words} scrollable style={{ flex: 1, minHeight: 0 }} />
+          {translation.toggle && (
+            <ButtonBase className={styles.translate} onClick={translation.toggle}>
+              {translateLabel(translation)}
+              {translation.isLoading && <CircularProgress size={15} />}
+            </ButtonBase>
+          )}
+        </>
+      )}
+      {audioCaptionUrl && <VoicePlayer src={audioCaptionUrl} autoPlay={false} style={{ width: "100%" }} />}
+    </>
+  );
+}
+
+/** Of a kind that only its own viewer knew. */
+function OldAttachment({ item }: { item: Item }) {
+  const explain = () =>
+    void tell({
+      title: { i18nKey: "common:unableToLoadAttachmentTitle" },
+      message: { i18nKey: "common:unableToLoadAttachmentMessage" },
+    });
+  return (
+    <ButtonBase
+      className={`${styles.card} ${styles.old}`}
+      instrument="clickOpenLegacyItemOneUp"
+      testId=":open-legacy-item-oneup-btn"
+      onClick={explain}
+    >
+      <img src={item.compositeImageUrl ?? undefined} alt={t("common:attachment")} />
+    </ButtonBase>
+  );
+}

@@ -1,0 +1,51 @@
+import { accountStore } from "../../../core/account/account_store";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { addSearchParam, deleteSearchParam, getReturnRefQuery } from "../../../core/routing/routing_utils";
+import { tabStorage } from "../../../core/store/tab_storage";
+import { offlineWords, tellFailure } from "../../../design/dialogs/tell_failure";
+import { draftOf, type Draft } from "../../drafts/draft";
+
+/** Says for which composer the editor makes a post. Any link can bring an `itemId`, of any post. */
+const MAKING_FOR = "messaging:makingPostFor";
+
+const placeOf = (conversationId: string, messageId = "") => `${conversationId} ${messageId}`;
+
+/** The editor belongs to the console. It leads back here, with the post if there is one. */
+export function makePost(conversationId: string, messageId?: string): void {
+  if (!navigator.onLine) return void tellFailure(offlineWords());
+  tabStorage.set(MAKING_FOR, placeOf(conversationId, messageId));
+  openEditor("/item/new/message");
+}
+
+export function editPost({ itemId = "" }: Draft): void {
+  if (!navigator.onLine) return void tellFailure(offlineWords());
+  const personId = accountStore.authUser?.person_id ?? "";
+  openEditor(`/item/${encodeURIComponent(itemId)}/edit/user/${encodeURIComponent(personId)}`);
+}
+
+function openEditor(path: string): void {
+  const { location } = queryPreservingHistory;
+  queryPreservingHistory.replace(addSearchParam(location, "attachingItem", "true"));
+  queryPreservingHistory.push({ pathname: "/", hash: `#${path}${getReturnRefQuery()}` });
+}
+
+/** Back from the editor: the new post joins the message for which it was made. */
+export function takeMadePost(conversationId: string): void {
+  const { location } = queryPreservingHistory;
+  const itemId = new URLSearchParams(location.search).get("itemId");
+  if (!itemId) return;
+  queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
+  const { editingMessageId } = draftOf(conversationId);
+  const place = tabStorage.get(MAKING_FOR);
+  tabStorage.remove(MAKING_FOR);
+  if (place !== placeOf(conversationId, editingMessageId)) return;
+  draftOf(conversationId, editingMessageId).write({ itemId, itemEditCount: -1 });
+}
+
+/** Whether somebody comes back from the editor, and finds the list as it was. Asked once, when the screen opens. */
+export function comesFromEditor(): boolean {
+  const { location } = queryPreservingHistory;
+  const isBack = new URLSearchParams(location.search).get("attachingItem") !== null;
+  if (isBack) queryPreservingHistory.replace(deleteSearchParam(location, "attachingItem"));
+  return isBack;
+}

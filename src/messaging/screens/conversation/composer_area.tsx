@@ -1,0 +1,124 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { isNonStaffUser } from "../../../core/account/roles";
+import { flagStore } from "../../../core/flags/flag_store";
+import { Button } from "../../../design/core/button";
+import { Lock } from "../../../design/icons/lock";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { t } from "../../../strings";
+import type { Conversation } from "../../conversations/conversation";
+import {
+  getLastMessage,
+  isAnnouncementRecipient,
+  isGroupConversation,
+} from "../../conversations/conversation_utils";
+import { scheduleMessage } from "../../conversations/scheduling";
+import { sendMessage } from "../../conversations/sending";
+import { draftOf } from "../../drafts/draft";
+import type { ConversationRecord } from "../../graphql/records";
+import { ReplyingToBanner } from "../attachment/linked_conversation";
+import { makePost } from "../attachment/post_editor";
+import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
+import { nameOf } from "../list/conversation_subtitle";
+import { personRecipients } from "../recipients/recipients";
+import styles from "./composer_area.module.css";
+import { useConversationContext } from "./conversation_context";
+import { MessageComposer } from "./message_composer";
+import { beginPrivateReply, canReplyPrivately } from "./private_reply";
+
+/** Below the messages: where one writes, or why one can't. */
+export const ComposerArea = observer(function ComposerArea({ conversation }: { conversation: Conversation }) {
+  const { id, isArchived, isClosedToGroup, permissions, messages, pendingMessages } = conversation;
+  const isWidescreen = useIsWidescreen();
+  const draft = draftOf(id);
+  const notice = (text: string, testId?: string) => (
+    <p className={styles.notice} data-testid={testId}>
+      {text}
+    </p>
+  );
+  if (isArchived) {
+    return notice(
+      isClosedToGroup ? t("messaging:announcementHasBeenClosed") : t("messaging:conversationHasBeenClosed"),
+    );
+  }
+  if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
+    const isOffered = flagStore.variation("messaging-gc-reply-button-in-announcements") === true;
+    return isOffered && <RespondToClosedConversationButton conversation={conversation} />;
+  }
+  if (!permissions?.canReply) return notice(t("messaging:repliesAreDisabled"), ":disabled-replies-container");
+
+  // Nobody can end the edit of a message that isn't here.
+  const editedId = draft.editingMessageId;
+  const isEditing =
+    messages.some(({ message }) => message.id === editedId && !message.isRemoved) ||
+    pendingMessages.some(({ tempId }) => tempId === editedId);
+  if (isEditing) return null;
+  return (
+    <ComposerFrame>
+      <ReplyingToBanner conversationId={id} />
+      <MessageComposer
+        draft={draft}
+        onAttach={() => makePost(id)}
+        placeholder={composerPlaceholder(conversation, isWidescreen)}
+        autoFocus={isWidescreen && document.activeElement?.id !== SEARCH_FIELD_ID}
+        messageDetails={{ messageType: isClosedToGroup ? "announcement" : "conversation" }}
+        onSend={(text, item) => void sendMessage(id, text, undefined, item)}
+        onSchedule={
+          permissions.canScheduleMessage
+            ? async (text, item, time) =>
+                (await scheduleMessage({ conversationId: id }, text, time, item)) !== undefined
+            : undefined
+        }
+      />
+    </ComposerFrame>
+  );
+});
+
+export function ComposerFrame({ children }: { children: ReactNode }) {
+  return <div className={styles.area}>{children}</div>;
+}
+
+/** For those who got an announcement. */
+const RespondToClosedConversationButton = observer(function RespondToClosedConversationButton({
+  conversation,
+}: {
+  conversation: Conversation;
+}) {
+  const { goToConversation } = useConversationContext();
+  const message = getLastMessage(conversation);
+  if (!message || !canReplyPrivately(conversation, message.authorId)) return null;
+  return (
+    <div className={styles.private}>
+      <Button
+        variant="contained"
+        color="primary"
+        startIcon={<Lock size={20} />}
+        instrument="clickRespondToClosedConversation"
+        testId=":respond-to-closed-conversation-btn"
+        onClick={() => goToConversation(beginPrivateReply(conversation, message.authorId, message))}
+      >
+        {t("messaging:privatelyReplyTo", { userName: nameOf(conversation, message.authorId) ?? "" })}
+      </Button>
+    </div>
+  );
+});
+
+/** Says who will read it. */
+export function composerPlaceholder(conversation: ConversationRecord, isWidescreen: boolean): string {
+  const { isClosedToGroup, membersCount } = conversation;
+  const { authUser } = accountStore;
+  if (isGroupConversation(conversation) && membersCount) {
+    const count = membersCount - 1;
+    if (!isWidescreen) return t("messaging:sendToPeople", { count });
+    if (isClosedToGroup) return t("messaging:sendAnAnnouncementToPeople", { count });
+    return authUser && isNonStaffUser(authUser)
+      ? t("messaging:sendAMessageToPersonIncludingTeacher", { count })
+      : t("messaging:sendAMessageToPeople", { count });
+  }
+  const name = personRecipients(conversation, { withoutSelf: true })[0]?.displayName;
+  if (!name) return t("messaging:sendMessagePlaceholder");
+  return isWidescreen
+    ? t("messaging:sendAMessageToAPerson", { name })
+    : t("messaging:sendToAPerson", { name });
+}

@@ -1,0 +1,123 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useMemo } from "react";
+import { TryAgain } from "../../../console/elements/try_again";
+import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
+import { useWindowFocus } from "../../../core/environment/use_window_focus";
+import { setErrorReportTag } from "../../../core/tracking/error_reporting";
+import { StringTrans } from "../../../strings";
+import { blockedPeople } from "../../conversations/blocking";
+import type { Conversation } from "../../conversations/conversation";
+import { loadMoreConversation, openConversation } from "../../conversations/conversation_loading";
+import { conversations } from "../../conversations/conversations";
+import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
+import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
+import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
+import { takeMadePost } from "../attachment/post_editor";
+import { ConversationInfoDrawer } from "../info/conversation_info_drawer";
+import { InfoButton } from "../info/info_button";
+import { ConversationSkeleton } from "../list/skeletons";
+import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
+import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
+import { ComposerArea } from "./composer_area";
+import { ConversationContext } from "./conversation_context";
+import { ConversationHeader } from "./conversation_header";
+import styles from "./conversation_view.module.css";
+import { MessageInfoDrawer } from "./message_info_drawer";
+import { MessageList } from "./message_list";
+import { openMessageInfo } from "./open_message_info";
+
+interface ConversationViewProps {
+  conversationId: string;
+  /** On phones the bar above tells whom it is with. */
+  hidesHeader: boolean;
+  isInfoOpen: boolean;
+  setInfoOpen: (isOpen: boolean) => void;
+  goToConversation: (id: string) => void;
+}
+
+/** An open conversation: its messages, and where one answers. */
+export const ConversationView = observer(function ConversationView(props: ConversationViewProps) {
+  const { conversationId: id, hidesHeader, isInfoOpen, setInfoOpen, goToConversation } = props;
+  const conversation = conversations.of(id);
+  const { isLoaded, requests } = conversation;
+  useEffect(() => {
+    const close = id === WELCOME_CONVERSATION_ID ? undefined : openConversation(id);
+    return () => {
+      close?.();
+      resetPreviousLastSeen(id);
+    };
+  }, [id]);
+  useEffect(() => {
+    setErrorReportTag("kv.conversationId", id);
+    return () => setErrorReportTag("kv.conversationId", null);
+  }, [id]);
+  useEffect(() => takeMadePost(id), [id]);
+  useReading(conversation);
+  const authors = conversation.messages.map(({ message }) => message.authorId);
+  usePeopleOnShow([...authors, ...collectConversationPersonIds(conversation, 10)]);
+
+  const context = useMemo(
+    () => ({ isReadOnly: false, goToConversation, showMessageInfo: openMessageInfo }),
+    [goToConversation],
+  );
+  const { error } = requests.of("load");
+  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
+  if (!isLoaded || !blockedPeople.ids) {
+    return error ? (
+      <div role="alert">
+        <StringTrans localizationKey={error.uiTitle} />
+        <StringTrans localizationKey={error.uiMessage} />
+        <TryAgain onClick={() => requests.of("load").retry()} />
+      </div>
+    ) : (
+      <ConversationSkeleton numMessages={6} />
+    );
+  }
+  return (
+    <ConversationContext value={context}>
+      <div
+        className={styles.view}
+        style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
+      >
+        {!hidesHeader && (
+          <div className={styles.header}>
+            <ConversationHeader conversation={conversation} />
+            {id !== WELCOME_CONVERSATION_ID && <InfoButton onClick={() => setInfoOpen(true)} />}
+          </div>
+        )}
+        <MessageList
+          key={id}
+          conversation={conversation}
+          loadMoreRequest={requests.of("loadMore")}
+          loadMoreMessages={() => loadMoreConversation(id)}
+        />
+        <ConversationInfoDrawer
+          conversation={conversation}
+          isOpen={isInfoOpen}
+          onClose={() => setInfoOpen(false)}
+          goToConversation={goToConversation}
+        />
+        <MessageInfoDrawer
+          conversation={conversation}
+          canViewMessageHistory={conversation.permissions?.canViewMessageHistory}
+        />
+        <ScheduledMessagesBanner conversation={conversation} />
+        <ComposerArea conversation={conversation} />
+      </div>
+    </ConversationContext>
+  );
+});
+
+/** It counts as read while somebody looks at it. */
+function useReading({ id, isLoaded, messages }: Conversation): void {
+  const hasFocus = useWindowFocus();
+  const newestId = messages[0]?.message.id;
+  const read = useEffectEvent(() => {
+    if (document.visibilityState !== "visible") return;
+    if (id === WELCOME_CONVERSATION_ID) void updateWelcomeMessageReadStatus();
+    else void updateConvReadStatus(id);
+  });
+  useEffect(() => {
+    if (isLoaded && hasFocus) read();
+  }, [id, isLoaded, hasFocus, newestId]);
+}

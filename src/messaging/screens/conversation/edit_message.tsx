@@ -1,0 +1,52 @@
+import { observer } from "mobx-react-lite";
+import type { Conversation } from "../../conversations/conversation";
+import { discardEdit, editMessage } from "../../conversations/messages";
+import { discardPendingMessage, sendMessage } from "../../conversations/sending";
+import { draftOf } from "../../drafts/draft";
+import type { Message } from "../../graphql/records";
+import { makePost } from "../attachment/post_editor";
+import { MessageComposer } from "./message_composer";
+
+/** The words move into a composer that stands in the message's place. */
+export function beginEdit(conversationId: string, { id, content, item }: Message): void {
+  draftOf(conversationId, id).write({
+    text: content,
+    itemId: item?.id,
+    itemEditCount: -1,
+    itemUpdated: false,
+  });
+  draftOf(conversationId).write({ editingMessageId: id });
+}
+
+interface EditMessageProps {
+  conversation: Conversation;
+  message: Message;
+}
+
+export const EditMessage = observer(function EditMessage({ conversation, message }: EditMessageProps) {
+  const { id: conversationId } = conversation;
+  const draft = draftOf(conversationId, message.id);
+  const end = () => draftOf(conversationId).write({ editingMessageId: undefined });
+  const isSent = message.id.startsWith("msg");
+  return (
+    <MessageComposer
+      draft={draft}
+      isEditing
+      autoFocus
+      onAttach={() => makePost(conversationId, message.id)}
+      onSend={(text, item) => {
+        const { itemUpdated } = draft;
+        end();
+        if (isSent) void editMessage(conversationId, message.id, text, item, itemUpdated);
+        else void sendMessage(conversationId, text, message.id, item);
+        draft.clear();
+      }}
+      onCancel={() => {
+        end();
+        draft.clear();
+        if (isSent) discardEdit(conversationId, message.id);
+        else discardPendingMessage(conversationId, message.id);
+      }}
+    />
+  );
+});

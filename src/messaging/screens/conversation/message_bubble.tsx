@@ -1,0 +1,279 @@
+import { observer } from "mobx-react-lite";
+import { Suspense, useMemo, useRef, type ReactNode } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { deviceInfo } from "../../../core/environment/device_info";
+import { flagStore } from "../../../core/flags/flag_store";
+import type { RequestState } from "../../../core/store/request_state";
+import { lazyComponent } from "../../../core/utils/load_on_demand";
+import { ButtonBase } from "../../../design/core/button_base";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { IconButton } from "../../../design/core/icon_button";
+import { joinClasses } from "../../../design/core/palette";
+import { Delete } from "../../../design/icons/delete";
+import { More } from "../../../design/icons/more";
+import { Linkify } from "../../../design/text/linkify";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { getDeviceDetectedLanguage, t } from "../../../strings";
+import { isUserBlocked } from "../../conversations/blocking";
+import type { Conversation } from "../../conversations/conversation";
+import { WELCOME_MESSAGE_ID } from "../../conversations/welcome_message";
+import { draftOf } from "../../drafts/draft";
+import type { Message } from "../../graphql/records";
+import { PersonAvatar } from "../../people/avatars";
+import type { AttachmentTranslation } from "../attachment/attachment_card";
+import { AttachmentPlaceholder } from "../attachment/attachment_placeholder";
+import { LinkPreviews } from "../attachment/link_preview";
+import { LinkedConversationSnippet } from "../attachment/linked_conversation";
+import { findMessageLinks, messageLinks, MOST_PREVIEWS } from "../attachment/message_links";
+import { useMenuRoute } from "../frame/menu_route";
+import { useLongPress } from "../frame/use_long_press";
+import { nameOf } from "../list/conversation_subtitle";
+import { describePerson } from "../recipients/describe_person";
+import { blockedOrDisconnectedPrefix } from "../recipients/relationship_text";
+import { useConversationContext } from "./conversation_context";
+import { EditMessage, beginEdit } from "./edit_message";
+import { languageName } from "./languages";
+import styles from "./message_bubble.module.css";
+import { MessageMenu } from "./message_menu";
+import { MessageStatus } from "./message_status";
+import { MessageTimestamp } from "./message_timestamp";
+import { useMessageTranslation } from "./message_translation";
+import { beginPrivateReply, canReplyPrivately } from "./private_reply";
+import { shownBlockedMessages } from "./shown_blocked_messages";
+
+interface MessageBubbleProps {
+  conversation: Conversation;
+  message: Message;
+  /** Of one that is on its way, or whose edit is. */
+  requestState?: RequestState;
+  /** Whose messages stand on the right; the reader's, unless an administrator looks at those of somebody else. */
+  fromPersonId?: string;
+}
+
+/** A message within its conversation, with everything that one can do with it. */
+export const MessageBubble = observer(function MessageBubble(props: MessageBubbleProps) {
+  const { conversation, message, requestState, fromPersonId = accountStore.authUser?.person_id } = props;
+  const { id, authorId } = message;
+  const { isReadOnly, goToConversation } = useConversationContext();
+  const isOwn = authorId === fromPersonId;
+  const isWidescreen = useIsWidescreen();
+  const menu = useMenuRoute();
+  const bubble = useRef<HTMLDivElement>(null);
+  const translation = useMessageTranslation(message);
+  const link = message.linkedConversationEdge;
+  const isEditing = draftOf(conversation.id).editingMessageId === id;
+
+  const onReply =
+    !isReadOnly && canReplyPrivately(conversation, authorId)
+      ? () => goToConversation(beginPrivateReply(conversation, authorId, message))
+      : undefined;
+  const opensByHold = deviceInfo.isTouchEnabled && !isWidescreen;
+  const hold = useLongPress(opensByHold ? () => menu.openMenu(bubble.current!) : undefined);
+  const dots = !opensByHold && (
+    <IconButton
+      size="small"
+      color="inherit"
+      aria-label="more"
+      aria-controls="long-menu"
+      aria-haspopup
+      instrument="openMessageMenu"
+      testId=":msg-bubble-options"
+      onClick={({ currentTarget }) => menu.openMenu(currentTarget)}
+    >
+      <More size={16} />
+    </IconButton>
+  );
+  return (
+    <div className={joinClasses(styles.message, isOwn && styles.own, isEditing && styles.editing)}>
+      {!isOwn && <AuthorPicture {...props} />}
+      <div ref={bubble} className={styles.column} data-testid=":msg-bubble-container" {...hold}>
+        {(!isOwn || isReadOnly) && <AuthorName {...props} />}
+        {link && (link.linkedConversationSnippet || link.linkedConversationMessageHasItem) && (
+          <LinkedConversationSnippet link={link} onGo={() => goToConversation(link.conversationId)} />
+        )}
+        {message.isRemoved ? (
+          <RemovedMessageCard removedBy={message.removedBy}>{dots}</RemovedMessageCard>
+        ) : isEditing ? (
+          <EditMessage conversation={conversation} message={message} />
+        ) : (
+          <MessageCard
+            message={message}
+            isPending={requestState !== undefined}
+            text={translation.content}
+            translation={{
+              toggle:
+                !isOwn && translation.canTranslate ? () => void translation.toggle("attachment") : undefined,
+              isShown: translation.isShown,
+              isLoading: translation.isLoading,
+              text: translation.itemText,
+            }}
+            footer={
+              <>
+                <span className={styles.when}>
+                  <span data-testid=":msg-bubble-timestamp">
+                    <MessageTimestamp timestamp={message.createDate} />
+                    {message.hasEdits && ` (${t("messaging:edited").toLowerCase()})`}
+                  </span>
+                  {!isOwn && translation.canTranslate && (
+                    <TranslationControl translation={translation} language={message.detectedLang} />
+                  )}
+                  {onReply && flagStore.variation("private-replies-v2") === true && (
+                    <ButtonBase
+                      className={styles.small}
+                      instrument="replyToMessage"
+                      eventProperties={{ from: "PrivateReplyButton" }}
+                      testId=":private-reply-button"
+                      onClick={onReply}
+                    >
+                      {(conversation.ownerIds?.length ?? 0) > 1
+                        ? t("messaging:privatelyReplyTo", { userName: nameOf(conversation, authorId) ?? "" })
+                        : t("messaging:privatelyReply")}
+                    </ButtonBase>
+                  )}
+                </span>
+                {dots}
+              </>
+            }
+          />
+        )}
+        {(isOwn || isReadOnly || translation.error) && !message.isRemoved && (
+          <MessageStatus
+            conversation={conversation}
+            messageId={id}
+            requestState={requestState}
+            error={translation.error?.debugMessage}
+            isOwn={isOwn}
+          />
+        )}
+      </div>
+      <MessageMenu
+        {...{ conversation, message, menu, onReply }}
+        onEdit={() => beginEdit(conversation.id, message)}
+      />
+    </div>
+  );
+});
+
+interface MessageCardProps {
+  message: Message;
+  isPending?: boolean;
+  /** In place of its own words. */
+  text?: string;
+  /** Of its post. */
+  translation: AttachmentTranslation;
+  footer?: ReactNode;
+}
+
+const MessageAttachmentCard = lazyComponent(() => import("../attachment/attachment_card"));
+
+const MessageCard = observer(function MessageCard(props: MessageCardProps) {
+  const { message, isPending, text, translation, footer } = props;
+  const { id, content, authorId, item } = message;
+  const isVisible = !isUserBlocked(authorId) || shownBlockedMessages.has(id);
+  const isWelcome = id === WELCOME_MESSAGE_ID;
+  const links = useMemo(() => (isWelcome ? [] : findMessageLinks(content)), [isWelcome, content]);
+  const canFollow = (address: string) =>
+    isWelcome || address.includes("@") || messageLinks.canFollow(address, links.length <= MOST_PREVIEWS);
+  return (
+    <>
+      {isVisible && !isPending && <LinkPreviews links={links} />}
+      <div className={joinClasses(styles.card, isPending && styles.pending)} data-testid=":msg-bubble">
+        {isVisible && item && (
+          <Suspense fallback={<AttachmentPlaceholder />}>
+            <MessageAttachmentCard message={message} item={item} translation={translation} />
+          </Suspense>
+        )}
+        {(content || !isVisible) && (
+          <div className={styles.text} dir="auto" data-testid=":msg-bubble-contents">
+            {isVisible ? (
+              <Linkify className={styles.link} validate={canFollow}>
+                {text ?? content}
+              </Linkify>
+            ) : (
+              t("messaging:userBlocked")
+            )}
+          </div>
+        )}
+        <div className={styles.footer}>{footer}</div>
+      </div>
+    </>
+  );
+});
+
+function RemovedMessageCard({
+  removedBy,
+  children,
+}: {
+  removedBy: Message["removedBy"];
+  children: ReactNode;
+}) {
+  const texts = "messaging:removeMessage.removedMessageText";
+  return (
+    <div className={styles.removed} data-testid=":msg-removed-message">
+      <Delete size={16} />
+      {removedBy?.id === accountStore.authUser?.person_id
+        ? t(`${texts}.currentUser`)
+        : removedBy?.displayName
+          ? t(`${texts}.by`, { remover: removedBy.displayName })
+          : t(`${texts}.fallback`)}
+      {children}
+    </div>
+  );
+}
+
+const AuthorPicture = observer(function AuthorPicture({ conversation, message }: MessageBubbleProps) {
+  const { authorId } = message;
+  const edge = conversation.peopleConnection?.edges.find(({ personId }) => personId === authorId);
+  const author = edge?.person ?? (conversation.author?.id === authorId ? conversation.author : undefined);
+  const person = author ?? { displayName: nameOf(conversation, authorId) };
+  return (
+    <PersonAvatar
+      person={person}
+      size={34}
+      imageOnly
+      altText=""
+      blocked={isUserBlocked(authorId)}
+      canView={edge?.canView !== false}
+    />
+  );
+});
+
+/** "Elena Herrera (Family of Mateo Herrera)" */
+const AuthorName = observer(function AuthorName({ conversation, message }: MessageBubbleProps) {
+  const { authorId } = message;
+  const { isBlocked, isDisconnected, children, relationship } = describePerson(authorId, { conversation });
+  return (
+    <div className={styles.author}>
+      {blockedOrDisconnectedPrefix(isBlocked, isDisconnected)}
+      <b>{nameOf(conversation, authorId)}</b>
+      {children && ` ${children}`}
+      {relationship && <>, {relationship}</>}
+    </div>
+  );
+});
+
+interface TranslationControlProps {
+  translation: ReturnType<typeof useMessageTranslation>;
+  language?: string | null;
+}
+
+function TranslationControl({ translation, language }: TranslationControlProps) {
+  const { isShown, isLoading, toggle } = translation;
+  const sourceLanguageName = languageName(language, getDeviceDetectedLanguage());
+  return (
+    <span>
+      <ButtonBase
+        className={styles.small}
+        testId=":msg-bubble-translate"
+        onClick={() => void toggle("message")}
+      >
+        {isShown ? t("messaging:translationHide") : t("messaging:translationShow")}
+      </ButtonBase>{" "}
+      {isShown &&
+        (sourceLanguageName
+          ? t("messaging:translatedByGoogleWithLanguage", { sourceLanguageName })
+          : t("messaging:translatedByGoogle"))}
+      {isLoading && <CircularProgress size={13} color="inherit" />}
+    </span>
+  );
+}

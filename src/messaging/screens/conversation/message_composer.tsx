@@ -1,0 +1,162 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState, type CSSProperties } from "react";
+import { Button } from "../../../design/core/button";
+import { IconButton } from "../../../design/core/icon_button";
+import { Attachment } from "../../../design/icons/attachment";
+import { TimeClock } from "../../../design/icons/time_clock";
+import { Send } from "../../../design/icons/send";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { t } from "../../../strings";
+import { scheduleRequest } from "../../conversations/scheduling";
+import type { Draft } from "../../drafts/draft";
+import type { Item } from "../../graphql/records";
+import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
+import { openScheduleDialog } from "../dialogs";
+import type { ChosenTime } from "../schedule/schedule_dialog";
+import styles from "./message_composer.module.css";
+
+export interface MessageComposerProps {
+  draft: Draft;
+  onSend: (text: string, item?: Item | null) => void;
+  /** It changes a message that was sent. */
+  isEditing?: boolean;
+  onCancel?: () => void;
+  placeholder?: string;
+  autoFocus?: boolean;
+  disabled?: boolean;
+  /** Nobody to send it to yet. */
+  isSendButtonDisabled?: boolean;
+  /** For what is new: all of it can be seen. */
+  isUnlimited?: boolean;
+  /** Makes a post to go with it. */
+  onAttach: () => void;
+  /** Resolves to whether the service has taken it. Without it nothing can be sent later. */
+  onSchedule?: (text: string, item: Item | null | undefined, scheduledTime: string) => Promise<boolean>;
+  /** To whom it goes, for the events. */
+  messageDetails?: Record<string, unknown>;
+  onFocus?: () => void;
+}
+
+/** Where one writes. Enter begins a new line; only the button sends. */
+export const MessageComposer = observer(function MessageComposer(props: MessageComposerProps) {
+  const { draft, onSend, isEditing, onCancel, placeholder, autoFocus, disabled } = props;
+  const { onSchedule, messageDetails, onFocus } = props;
+  const isWidescreen = useIsWidescreen();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [isFocused, setFocused] = useState(false);
+  const item = useAttachedItem(draft);
+  // A post that isn't here yet would be missing.
+  const isEmpty = draft.itemId ? !item : !draft.text;
+  const isBlocked = disabled || props.isSendButtonDisabled || isEmpty;
+  const [chosenTime] = useState<ChosenTime>({});
+  const details = { ...messageDetails, textLength: draft.text.length, hasAttachment: Boolean(item) };
+  const openSchedule = () =>
+    openScheduleDialog({
+      chosen: chosenTime,
+      isAnnouncement: messageDetails?.messageType === "announcement",
+      messageDetails: details,
+      request: scheduleRequest,
+      schedule: async (time) => {
+        const isDone = await onSchedule!(draft.text, item, time);
+        if (isDone) draft.clear();
+        return isDone;
+      },
+    });
+  useEffect(() => {
+    const element = field.current!;
+    if (!autoFocus) return;
+    element.focus({ preventScroll: true });
+    element.setSelectionRange(element.value.length, element.value.length);
+  }, [autoFocus, draft]);
+
+  const maxRows = props.isUnlimited
+    ? undefined
+    : isWidescreen
+      ? 8
+      : isEditing
+        ? 3
+        : isFocused
+          ? undefined
+          : 1;
+  const send = () => {
+    onSend(draft.text, item);
+    if (!isEditing) field.current?.focus();
+  };
+  return (
+    <div className={styles.composer}>
+      {draft.itemId && <AttachmentBar draft={draft} item={item} isEditing={isEditing} />}
+      <textarea
+        ref={field}
+        className={styles.text}
+        dir="auto"
+        data-testid=":msg-input-text"
+        aria-label={placeholder ?? t("messaging:sendMessagePlaceholder")}
+        placeholder={placeholder}
+        value={draft.text}
+        disabled={disabled}
+        rows={1}
+        style={{ maxHeight: maxRows && `${maxRows * 24}px` } as CSSProperties}
+        onChange={({ target }) => draft.write({ text: target.value })}
+        onFocus={() => {
+          setFocused(true);
+          onFocus?.();
+        }}
+        onBlur={({ target }) => {
+          setFocused(false);
+          if (!isWidescreen) target.scrollTop = 0;
+        }}
+      />
+      {/* The field keeps the focus: else it would shrink under the finger, and the press would miss. */}
+      {/* eslint-disable-next-line jsx-a11y/no-static-element-interactions -- its buttons are what one presses */}
+      <div className={styles.buttons} onMouseDown={(event) => event.preventDefault()}>
+        <IconButton
+          aria-label={t("messaging:addAttachment")}
+          instrument="clickAddAttachment"
+          testId=":add-messaging-attachment"
+          disabled={disabled || draft.itemId !== undefined}
+          onClick={props.onAttach}
+        >
+          <Attachment />
+        </IconButton>
+        <div className={styles.end}>
+          {onCancel && !draft.itemUpdated && (
+            <Button
+              variant="outlined"
+              instrument="cancelSend"
+              testId=":message-composer-cancel-send-btn"
+              disabled={disabled}
+              onClick={onCancel}
+            >
+              {t("common:cancelButtonTitle")}
+            </Button>
+          )}
+          {onSchedule && (
+            <Button
+              variant="outlined"
+              startIcon={<TimeClock size={20} />}
+              instrument="startSchedulingMessage"
+              eventProperties={details}
+              testId=":msg-schedule-message"
+              disabled={isBlocked}
+              onClick={openSchedule}
+            >
+              {t("messaging:schedule")}
+            </Button>
+          )}
+          <Button
+            variant="contained"
+            color="primary"
+            eventProperties={details}
+            instrument={isEditing ? "editMessage" : "send"}
+            testId=":msg-send-message"
+            startIcon={!isEditing && <Send size={20} />}
+            disabled={isBlocked}
+            onClick={send}
+          >
+            {isEditing ? t("common:save") : t("messaging:send")}
+          </Button>
+        </div>
+      </div>
+    </div>
+  );
+});

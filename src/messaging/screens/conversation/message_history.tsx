@@ -1,0 +1,67 @@
+import { observer } from "mobx-react-lite";
+import { Fragment, useState } from "react";
+import { TryAgain } from "../../../console/elements/try_again";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { DownArrow } from "../../../design/icons/down_arrow";
+import { Up } from "../../../design/icons/up";
+import { dayjs, t } from "../../../strings";
+import { loadMessageChangedActions, messageHistoryLoads } from "../../conversations/messages";
+import type { Message } from "../../graphql/records";
+import styles from "./message_info_drawer.module.css";
+import { PlainMessage } from "./plain_message";
+
+/** What a message said before it was edited, the latest first. */
+export const MessageHistory = observer(function MessageHistory({ message }: { message: Message }) {
+  const [isOpen, setOpen] = useState(false);
+  const { edges = [], pageInfo } = message.changedActionsConnection ?? {};
+  const request = messageHistoryLoads.of(message.id);
+  const hasMore = pageInfo?.hasNextPage ?? true;
+  const load = () =>
+    void loadMessageChangedActions(message.id, edges.length ? pageInfo?.endCursor : undefined);
+  const toggle = () => {
+    setOpen(!isOpen);
+    if (!isOpen && !edges.length && hasMore) load();
+  };
+  const forms = edges.map(({ changedAction }) => changedAction.message);
+  return (
+    <div className={styles.history}>
+      <Button
+        className={styles.toggle}
+        instrument="toggleMessageHistory"
+        testId=":toggle-message-history-btn"
+        aria-expanded={isOpen}
+        endIcon={isOpen ? <Up size={16} /> : <DownArrow size={16} />}
+        onClick={toggle}
+      >
+        {isOpen ? t("messaging:messageHistory.hideTitle") : t("messaging:messageHistory.showTitle")}
+      </Button>
+      {isOpen && (
+        <div className={styles.message}>
+          {forms.map((form, index) => (
+            <Fragment key={form.lastUpdated ?? index}>
+              {dayOf(form) !== (index ? dayOf(forms[index - 1]!) : dayjs().format("L")) && (
+                <div className={styles.day}>{t("dates:monthAndDay", { date: localDate(form) })}</div>
+              )}
+              <PlainMessage message={form} />
+            </Fragment>
+          ))}
+          <div className={styles.day}>
+            {request.isLoading ? (
+              <CircularProgress size={20} />
+            ) : request.error ? (
+              <TryAgain onClick={request.retry} />
+            ) : hasMore ? (
+              <Button onClick={load}>{t("messaging:scheduledMessages.view.loadMore")}</Button>
+            ) : (
+              t("messaging:messageHistory.noMore")
+            )}
+          </div>
+        </div>
+      )}
+    </div>
+  );
+});
+
+const localDate = ({ lastUpdated, createDate }: Message) => dayjs(`${lastUpdated ?? createDate}Z`);
+const dayOf = (message: Message) => localDate(message).format("L");

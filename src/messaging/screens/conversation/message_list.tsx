@@ -1,0 +1,97 @@
+import { observer } from "mobx-react-lite";
+import { Fragment, useEffect, useRef, type ReactNode } from "react";
+import { TryAgain } from "../../../console/elements/try_again";
+import type { RequestState } from "../../../core/store/request_state";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { t } from "../../../strings";
+import type { Conversation } from "../../conversations/conversation";
+import { BeginningOfConversationNotice } from "./beginning_notice";
+import { useConversationContext } from "./conversation_context";
+import { MessageBubble } from "./message_bubble";
+import bubbleStyles from "./message_bubble.module.css";
+import styles from "./message_list.module.css";
+
+interface MessageListProps {
+  conversation: Conversation;
+  /** Of older messages. */
+  loadMoreRequest: RequestState;
+  loadMoreMessages: () => unknown;
+  fromPersonId?: string;
+  /** Below the newest message. */
+  children?: ReactNode;
+}
+
+/** From the oldest that is loaded to those on their way. */
+export const MessageList = observer(function MessageList(props: MessageListProps) {
+  const { conversation, loadMoreRequest, loadMoreMessages, fromPersonId, children } = props;
+  const { messages, messagesConnection, pendingMessages, updatingMessages, previousLastSeenMessageId } =
+    conversation;
+  const { isReadOnly } = useConversationContext();
+  const scroller = useRef<HTMLDivElement>(null);
+  const oldestFirst = messages.toReversed();
+
+  // Whoever sends sees what they have sent.
+  const ownCount = pendingMessages.length;
+  const lastCount = useRef(ownCount);
+  useEffect(() => {
+    if (ownCount > lastCount.current) scroller.current!.scrollTop = 0;
+    lastCount.current = ownCount;
+  }, [ownCount]);
+
+  return (
+    <div ref={scroller} className={styles.scroller} tabIndex={-1}>
+      <div className={styles.messages} role="log" aria-label={t("messaging:messages")}>
+        {messagesConnection?.pageInfo?.hasNextPage ? (
+          <OlderMessages key={messages.length} request={loadMoreRequest} load={loadMoreMessages} />
+        ) : (
+          !isReadOnly && (
+            <div className={styles.beginning}>
+              <BeginningOfConversationNotice conversation={conversation} />
+            </div>
+          )
+        )}
+        {oldestFirst.map(({ message }, index) => (
+          <Fragment key={message.id}>
+            {!isReadOnly && isFirstNew(oldestFirst[index - 1]?.message.id, previousLastSeenMessageId) && (
+              <div className={bubbleStyles.new}>{t("common:new")}</div>
+            )}
+            <MessageBubble
+              conversation={conversation}
+              message={message}
+              requestState={updatingMessages.get(message.id)?.requestState}
+              fromPersonId={fromPersonId}
+            />
+          </Fragment>
+        ))}
+        {pendingMessages.map(({ message, requestState }) => (
+          <MessageBubble key={message.id} {...{ conversation, message, requestState }} />
+        ))}
+        {children}
+      </div>
+    </div>
+  );
+});
+
+function isFirstNew(idBefore: string | undefined, lastSeenId: string | null | undefined): boolean {
+  return Boolean(lastSeenId) && idBefore === lastSeenId;
+}
+
+/** Brings them as soon as one sees it. */
+function OlderMessages({ request, load }: { request: RequestState; load: () => unknown }) {
+  const row = useRef<HTMLDivElement>(null);
+  const hasFailed = request.error !== undefined;
+  useEffect(() => {
+    if (hasFailed) return undefined;
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && void load(), {
+      root: row.current!.closest(`.${styles.scroller}`),
+      rootMargin: "600px 0px 0px",
+    });
+    observer.observe(row.current!);
+    return () => observer.disconnect();
+  }, [hasFailed, load]);
+  return (
+    <div ref={row} className={styles.beginning}>
+      {hasFailed ? <TryAgain onClick={load} /> : <CircularProgress size={20} />}
+    </div>
+  );
+}

@@ -1,0 +1,157 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { copyToClipboard } from "../../../core/environment/clipboard";
+import { deviceInfo } from "../../../core/environment/device_info";
+import { flagStore } from "../../../core/flags/flag_store";
+import { Menu } from "../../../design/core/menu";
+import { MenuItem, type MenuItemProps } from "../../../design/core/menu_item";
+import { ask } from "../../../design/dialogs/ask";
+import { tellFailure } from "../../../design/dialogs/tell_failure";
+import { Copy } from "../../../design/icons/copy";
+import { Delete } from "../../../design/icons/delete";
+import { Drawing } from "../../../design/icons/drawing";
+import { Hide } from "../../../design/icons/hide";
+import { Info } from "../../../design/icons/info";
+import { Messages } from "../../../design/icons/messages";
+import { Show } from "../../../design/icons/show";
+import { t } from "../../../strings";
+import { isUserBlocked } from "../../conversations/blocking";
+import type { Conversation } from "../../conversations/conversation";
+import { removeMessage } from "../../conversations/messages";
+import { draftOf } from "../../drafts/draft";
+import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
+import type { Message } from "../../graphql/records";
+import { peopleCache } from "../../people/people_cache";
+import type { MenuRoute } from "../frame/menu_route";
+import { BlockUserMenuItem } from "../recipients/block_user_menu_item";
+import { useConversationContext } from "./conversation_context";
+import { shownBlockedMessages } from "./shown_blocked_messages";
+
+interface MessageMenuProps {
+  conversation: Conversation;
+  message: Message;
+  menu: MenuRoute;
+  onEdit: () => void;
+  /** Absent where nobody may answer in private. */
+  onReply?: () => void;
+}
+
+/** Everything that one can do with a message. The service decides again. */
+export const MessageMenu = observer(function MessageMenu(props: MessageMenuProps) {
+  const { conversation, message, menu, onEdit, onReply } = props;
+  const { id, content, authorId, isRemoved, permissions } = message;
+  const { isReadOnly, showMessageInfo } = useConversationContext();
+  const isSent = id.startsWith("msg");
+  const canEdit =
+    flagStore.variation("messaging-gc-enable-message-edit") === true &&
+    permissions?.canEdit &&
+    !isReadOnly &&
+    !draftOf(conversation.id).editingMessageId;
+  const author = peopleCache.getCachedPerson(authorId)?.person;
+  const isVisible = shownBlockedMessages.has(id);
+
+  /** The menu's step is taken back first. */
+  const after = (act: () => unknown) => async () => {
+    await menu.closeMenu();
+    await act();
+  };
+  const entry = (icon: ReactNode, label: string, act: () => unknown, props?: MenuItemProps) => (
+    <MenuItem {...props} onClick={() => void after(act)()}>
+      {icon}
+      {label}
+    </MenuItem>
+  );
+
+  return (
+    <Menu
+      id="long-menu"
+      open={menu.isMenuOpen}
+      anchorEl={menu.menuAnchorEl}
+      onClose={() => void menu.closeMenu()}
+      aria-label={t("messaging:messageHeader")}
+    >
+      {deviceInfo.isTouchEnabled &&
+        content &&
+        entry(<Copy />, t("messaging:copyMessageText"), () => copy(content), {
+          instrument: "copyMessageText",
+          testId: ":msg-copy-message-text",
+        })}
+      {canEdit &&
+        entry(
+          <Drawing />,
+          t("messaging:editMessage.menuItem"),
+          () => warnOnce().then((agrees) => agrees && onEdit()),
+          {
+            instrument: "selectEditMessage",
+            testId: ":msg-edit-message",
+          },
+        )}
+      {onReply &&
+        flagStore.variation("private-replies-v2") !== true &&
+        entry(
+          <Messages />,
+          t("messaging:privatelyReplyTo", { userName: author?.displayName ?? "" }),
+          onReply,
+          {
+            instrument: "replyToMessage",
+            eventProperties: { from: "ReplyToMenuItem" },
+            testId: ":msg-reply-to-message",
+          },
+        )}
+      {isSent &&
+        entry(<Info />, t("messaging:viewMessageInfoMenuItem"), () => showMessageInfo(id), {
+          instrument: "viewMessageHistory",
+          testId: ":msg-show-message-info",
+        })}
+      {!isRemoved &&
+        !isReadOnly &&
+        permissions?.canRemove &&
+        entry(<Delete />, t("messaging:removeMessage.menuItem"), () => askAndRemove(id), {
+          color: "error",
+          instrument: "removeMessage",
+          testId: ":msg-remove-message",
+        })}
+      {!isReadOnly &&
+        isUserBlocked(authorId) &&
+        entry(
+          isVisible ? <Hide /> : <Show />,
+          isVisible ? t("messaging:hideMessage") : t("messaging:showMessage"),
+          () => shownBlockedMessages.toggle(id),
+          { instrument: "toggleMessageVisibility", testId: ":msg-toggle-message-visibility" },
+        )}
+      {!isReadOnly && author?.canBlockUser && (
+        <BlockUserMenuItem blockeeId={authorId} closeMenu={menu.closeMenu} />
+      )}
+    </Menu>
+  );
+});
+
+async function copy(text: string): Promise<void> {
+  await copyToClipboard(text).catch(() => tellFailure());
+}
+
+/** Readers don't hear of changes. One is told so once on each device. */
+async function warnOnce(): Promise<boolean> {
+  const personId = accountStore.authUser?.person_id;
+  if (getDraftValue(DraftStorageKey.HAS_SEEN_EDIT_WARNING, personId)) return true;
+  const agrees = await ask({
+    title: { i18nKey: "messaging:editMessage.confirmationTitle" },
+    message: { i18nKey: "messaging:editMessage.confirmationMessage" },
+    ok: { i18nKey: "messaging:editMessage.confirmationButton" },
+    testId: ":msg-confirm-edit-btn",
+  });
+  if (agrees) setDraftValue(DraftStorageKey.HAS_SEEN_EDIT_WARNING, true, personId);
+  return agrees;
+}
+
+async function askAndRemove(messageId: string): Promise<void> {
+  const agrees = await ask({
+    title: { i18nKey: "messaging:removeMessage.confirmationTitle" },
+    message: { i18nKey: "messaging:removeMessage.confirmationText" },
+    ok: { i18nKey: "messaging:removeMessage.confirmationButton" },
+    tone: "DANGER",
+    testId: ":msg-remove-confirm",
+  });
+  if (agrees) await removeMessage(messageId);
+}

@@ -1,0 +1,47 @@
+import { useState } from "react";
+import { useEventTracking } from "../../../core/tracking/tracking_context";
+import { getDeviceDetectedLanguage } from "../../../strings";
+import { messageTranslations } from "../../attachments/message_translations";
+import type { Message } from "../../graphql/records";
+import { shouldOfferTranslation } from "./languages";
+
+/** The words of a message and of its post in the reader's language, once somebody wants them. For an `observer`. */
+export function useMessageTranslation({ id, content, item, detectedLang, detectedLangConfidence }: Message) {
+  const [isWanted, setWanted] = useState(false);
+  const { trackEvent } = useEventTracking();
+  const language = getDeviceDetectedLanguage();
+  const texts = { ...(content && { content }), ...(item?.text && { itemText: item.text }) };
+  const translation = messageTranslations.of(id, language, texts);
+  const { value, requestState } = translation;
+  const isShown = isWanted && value !== undefined;
+
+  const canTranslate =
+    (Boolean(content && detectedLang) &&
+      shouldOfferTranslation(detectedLang!, detectedLangConfidence ?? 0, language)) ||
+    (Boolean(item?.text && item.textLang) && shouldOfferTranslation(item!.textLang!, 1, language));
+
+  /** From the message itself, or from its post. */
+  const toggle = async (source: "message" | "attachment") => {
+    trackEvent("clickedToggleTranslation", { type: isShown ? "showOriginal" : "showTranslation", source });
+    setWanted(!isShown);
+    if (value) return;
+    const translated = await translation.load();
+    if (!translated) return setWanted(false);
+    trackEvent("toggleTranslationResult", {
+      messageLang: detectedLang,
+      attachmentLang: item?.textLang,
+      targetLang: language,
+      translatedMessage: Boolean(translated.content && translated.content !== content),
+      translatedAttachment: Boolean(translated.itemText && translated.itemText !== item?.text),
+    });
+  };
+  return {
+    canTranslate,
+    isShown,
+    isLoading: requestState.isLoading,
+    error: requestState.error,
+    content: isShown ? value.content : undefined,
+    itemText: isShown ? value.itemText : undefined,
+    toggle,
+  };
+}

@@ -1,0 +1,40 @@
+import { observableRef, runInAction } from "mobx";
+import { accountStore } from "../../../core/account/account_store";
+import { clearWithUser } from "../../../core/store/user_data";
+import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
+
+const KEY = DraftStorageKey.VISIBLE_BLOCKED_MESSAGES;
+
+/** Messages of blocked people that somebody wants to read all the same. Kept on the device. */
+class ShownBlockedMessages {
+  @observableRef accessor #ids: ReadonlySet<string> | undefined;
+
+  constructor() {
+    clearWithUser(this);
+  }
+
+  has(messageId: string): boolean {
+    return this.#read().has(messageId);
+  }
+
+  toggle(messageId: string): void {
+    const ids = new Set(this.#read());
+    if (!ids.delete(messageId)) ids.add(messageId);
+    setDraftValue(KEY, [...ids], this.#personId);
+    runInAction(() => (this.#ids = ids));
+  }
+
+  clearUserData(): void {
+    runInAction(() => (this.#ids = undefined));
+  }
+
+  get #personId(): string | undefined {
+    return accountStore.authUser?.person_id;
+  }
+
+  #read(): ReadonlySet<string> {
+    return this.#ids ?? new Set(getDraftValue<string[]>(KEY, this.#personId));
+  }
+}
+
+export const shownBlockedMessages = new ShownBlockedMessages();

@@ -1,0 +1,141 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { NativeBridge } from "../../core/host/native_bridge";
+import { queryPreservingHistory } from "../../core/routing/history";
+import { useRouteMatch } from "../../core/routing/router";
+import { MESSAGING_BASE_ROUTE } from "../../core/routing/routing_utils";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
+import { loadBlockedUsers } from "../conversations/blocking";
+import { ALL_MESSAGES, ConversationFilter } from "../conversations/conversation_filter";
+import { isDraftId } from "../conversations/conversation_utils";
+import { conversations } from "../conversations/conversations";
+import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
+import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
+import { loadConversations } from "../conversations/list_loading";
+import { comesFromEditor } from "./attachment/post_editor";
+import { ConversationHeader } from "./conversation/conversation_header";
+import { ConversationView } from "./conversation/conversation_view";
+import styles from "./conversations_screen.module.css";
+import { DraftConversation } from "./draft/draft_conversation";
+import { ReplyDraft } from "./draft/reply_draft";
+import { MessagingNavBar } from "./frame/messaging_nav_bar";
+import { ConversationsSplitLayout } from "./frame/split_layout";
+import { InfoButton } from "./info/info_button";
+import {
+  canCreateAnnouncement,
+  canStartNewConversation,
+  ConversationsPanel,
+} from "./list/conversations_panel";
+import { draftTitle, hasReplyEducation } from "./list/draft_conversation_list_item";
+import { ConversationListEmptyState } from "./list/empty_state";
+import { ListSearch } from "./list/list_search";
+import { ConversationSkeleton } from "./list/skeletons";
+import { RemovedConversationToast } from "./removed_conversation_toast";
+import { chooseConversation } from "./route_choice";
+import { useUnreadTitle, useWelcome } from "./use_welcome";
+
+/** Where the list alone is, or with one of its conversations. */
+function pathOf(id: string | undefined): string {
+  return `/${MESSAGING_BASE_ROUTE}/${id ?? ""}`;
+}
+
+/** Somebody's own conversations, one of them open. Which one stands in the address alone. */
+export const ConversationsScreen = withScreenTracking("conversations")(
+  observer(function ConversationsScreen() {
+    const { conversationId } = useRouteMatch().params;
+    const isWidescreen = useIsWidescreen();
+    // Another conversation opens without it.
+    const [infoOpenFor, setInfoOpenFor] = useState<string>();
+    const setInfoOpen = (isOpen: boolean) => setInfoOpenFor(isOpen ? conversationId : undefined);
+    const [search] = useState(() => new ListSearch());
+    const { filter, list, rows } = conversations;
+    const hasFilter = filter.filter !== ConversationFilter.AllMessages;
+    useUnreadTitle();
+    useWelcome();
+
+    useEffect(() => {
+      void loadBlockedUsers();
+      if (!comesFromEditor()) conversations.setConversationFilter(ALL_MESSAGES);
+      void loadConversations();
+      NativeBridge.notifyFinishedLoadingScreen();
+    }, []);
+
+    const chosenId = chooseConversation({
+      openId: conversationId,
+      listedIds: rows && list.map(({ id }) => id),
+      isWidescreen,
+      hasFilter,
+      isSearching: search.isPending || (hasFilter && !rows),
+      hasReplyEducation: hasReplyEducation(),
+    });
+    useEffect(() => {
+      if (chosenId !== undefined) queryPreservingHistory.replace(pathOf(chosenId));
+    }, [chosenId]);
+
+    const goToConversation = (id: string) => {
+      if (id === conversationId) return;
+      if (isDraftId(id) && hasFilter) search.choose(ALL_MESSAGES);
+      queryPreservingHistory.push(pathOf(id));
+    };
+    /** Back doesn't lead to an answer that has been sent. */
+    const leaveReply = (id: string) => queryPreservingHistory.replace(pathOf(id));
+    const open = conversationId === undefined ? undefined : conversations.of(conversationId);
+    return (
+      <div className={styles.screen}>
+        {!isWidescreen && open && (
+          <MessagingNavBar
+            onBack={() => queryPreservingHistory.push(pathOf(undefined))}
+            conversation={open.isLoaded ? <ConversationHeader conversation={open} /> : undefined}
+            title={isDraftId(open.id) ? draftTitle(open.id) : undefined}
+          >
+            {open.isLoaded && open.id !== WELCOME_CONVERSATION_ID && (
+              <InfoButton onClick={() => setInfoOpen(true)} />
+            )}
+          </MessagingNavBar>
+        )}
+        <ConversationsSplitLayout
+          isConversationSelected={open !== undefined}
+          conversationsList={
+            <ConversationsPanel
+              search={search}
+              selectedConversationId={conversationId}
+              goToConversation={goToConversation}
+            />
+          }
+          conversation={
+            conversationId === REPLY_DRAFT_ID ? (
+              <ReplyDraft goToConversation={leaveReply} hidesHeader={!isWidescreen} />
+            ) : isDraftId(conversationId) ? (
+              <DraftConversation
+                key={conversationId}
+                draftId={conversationId!}
+                goToConversation={goToConversation}
+              />
+            ) : conversationId ? (
+              <ConversationView
+                conversationId={conversationId}
+                hidesHeader={!isWidescreen}
+                isInfoOpen={infoOpenFor === conversationId}
+                setInfoOpen={setInfoOpen}
+                goToConversation={goToConversation}
+              />
+            ) : !rows ? (
+              <ConversationSkeleton numMessages={6} />
+            ) : (
+              !hasFilter && (
+                <ConversationListEmptyState
+                  canCreateAnnouncement={canCreateAnnouncement()}
+                  canStartNewConversation={canStartNewConversation() === true}
+                  goToConversation={goToConversation}
+                  hasAppliedConversationFilter={hasFilter}
+                />
+              )
+            )
+          }
+        />
+        <RemovedConversationToast selectedConversationId={conversationId} />
+      </div>
+    );
+  }),
+);

@@ -1,0 +1,140 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { Alert } from "../../../design/core/alert";
+import { withSpinner } from "../../../design/dialogs/ask";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { t } from "../../../strings";
+import { loadConversation, loadMoreConversation } from "../../conversations/conversation_loading";
+import { conversations } from "../../conversations/conversations";
+import { creationRequest, startConversation } from "../../conversations/new_conversation";
+import { scheduleMessage } from "../../conversations/scheduling";
+import { sendMessage } from "../../conversations/sending";
+import { draftOf } from "../../drafts/draft";
+import { ConversationType } from "../../graphql/enums";
+import type { Item } from "../../graphql/records";
+import type { DraftRecipients } from "../../people/draft_recipients";
+import { makePost } from "../attachment/post_editor";
+import { BeginningOfConversationNotice } from "../conversation/beginning_notice";
+import { ComposerFrame } from "../conversation/composer_area";
+import { MessageComposer } from "../conversation/message_composer";
+import { MessageList } from "../conversation/message_list";
+import { ConversationSkeleton } from "../list/skeletons";
+import { RequestError } from "../request_error";
+import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
+import styles from "./draft_conversation.module.css";
+import { draftPlaceholder } from "./draft_placeholder";
+
+interface DraftComposerProps {
+  draft: DraftRecipients;
+  isUpdatingRecipients: boolean;
+  goToConversation: (id: string) => void;
+  onFocus: () => void;
+}
+
+/** Below the recipients. Where there is a conversation with exactly them, its messages show, and this one joins them. */
+export const DraftComposer = observer(function DraftComposer(props: DraftComposerProps) {
+  const { draft, isUpdatingRecipients, goToConversation, onFocus } = props;
+  const { draftId, isClosedToGroup, hasRecipients } = draft;
+  const isWidescreen = useIsWidescreen();
+  const words = draftOf(draftId);
+  useMatch(draft);
+
+  const matchId = hasRecipients ? draft.exactMatchingConversationId : undefined;
+  const match = matchId === undefined ? undefined : conversations.of(matchId);
+  const isLookingUp = draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded);
+  const isLoading = hasRecipients && (isLookingUp || isUpdatingRecipients);
+  const canSchedule = match
+    ? match.permissions?.canScheduleMessage
+    : conversations.person?.canScheduleMessagesForType.includes(
+        isClosedToGroup ? ConversationType.Announcement : ConversationType.Conversation,
+      );
+  const recipients = () => ({
+    isClosedToGroup,
+    personRecipients: draft.personRecipients.map(({ id }) => id),
+    classRecipients: draft.generateClassRoleKeyApiPayload(),
+  });
+  const leaveFor = (id: string) => {
+    words.clear();
+    draft.reset();
+    goToConversation(id);
+  };
+  const send = async (content: string, item?: Item | null) => {
+    if (match) {
+      void sendMessage(match.id, content, undefined, item);
+      leaveFor(match.id);
+      return;
+    }
+    const id = await withSpinner(
+      { i18nKey: "messaging:startingConversation" },
+      startConversation({ ...recipients(), content, item }),
+    );
+    if (id) leaveFor(id);
+  };
+  const schedule = async (content: string, item: Item | null | undefined, scheduledTime: string) => {
+    const target = match ? { conversationId: match.id } : recipients();
+    const id = await scheduleMessage(target, content, scheduledTime, item);
+    if (id) leaveFor(id);
+    return id !== undefined;
+  };
+  return (
+    <>
+      {match?.isLoaded && !isLoading ? (
+        <>
+          <MessageList
+            conversation={match}
+            loadMoreRequest={match.requests.of("loadMore")}
+            loadMoreMessages={() => loadMoreConversation(match.id)}
+          />
+          <ScheduledMessagesBanner conversation={match} />
+        </>
+      ) : (
+        <div className={styles.body}>
+          {isLoading ? (
+            <ConversationSkeleton numMessages={6} />
+          ) : (
+            <>
+              {!isWidescreen && (
+                <Alert severity="info">
+                  {isClosedToGroup
+                    ? t("messaging:onlyOwnersCanSeeRecipientNamesMobileBanner")
+                    : t("messaging:recipientsCanSeeEachOtherMobileBanner")}
+                </Alert>
+              )}
+              {hasRecipients && (
+                <div className={styles.beginning}>
+                  <BeginningOfConversationNotice draftId={draftId} />
+                </div>
+              )}
+            </>
+          )}
+        </div>
+      )}
+      <ComposerFrame>
+        <MessageComposer
+          draft={words}
+          isUnlimited
+          placeholder={draftPlaceholder(draft, isWidescreen)}
+          isSendButtonDisabled={!hasRecipients || creationRequest.isLoading}
+          disabled={isLoading}
+          messageDetails={draft.trackingProperties}
+          onFocus={onFocus}
+          onAttach={() => makePost(draftId)}
+          onSend={(text, item) => void send(text, item)}
+          onSchedule={canSchedule ? schedule : undefined}
+        />
+      </ComposerFrame>
+      <RequestError request={creationRequest} />
+    </>
+  );
+});
+
+/** Looks for a conversation with exactly these recipients, whenever they change. */
+function useMatch(draft: DraftRecipients): void {
+  const { personRecipients, classRoleKeyRecipients, exactMatchingConversationId: id } = draft;
+  useEffect(() => {
+    void draft.loadExactMatchingConversation();
+  }, [draft, personRecipients, classRoleKeyRecipients]);
+  useEffect(() => {
+    if (id && !conversations.of(id).isLoaded) void loadConversation(id);
+  }, [id]);
+}

@@ -1,0 +1,126 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useMemo, useState } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { deviceInfo } from "../../../core/environment/device_info";
+import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { useLocation } from "../../../core/routing/router";
+import { appendRouteComponent } from "../../../core/routing/routing_utils";
+import { Announcement } from "../../../design/icons/announcement";
+import { Messages } from "../../../design/icons/messages";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+
+import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
+import type { ClassRoleKey } from "../../audiences/class_role_key";
+import { draftRecipients } from "../../people/draft_recipients";
+import type { KnownPerson } from "../../people/person";
+import { takeMadePost } from "../attachment/post_editor";
+import { ConversationContext } from "../conversation/conversation_context";
+import { stepBack } from "../frame/menu_route";
+import { canCreateAnnouncement } from "../list/conversations_panel";
+import { draftTitle, hasReplyEducation } from "../list/draft_conversation_list_item";
+import { RecipientSearchInput } from "../recipients/recipient_search_input";
+import { DraftComposer } from "./draft_composer";
+import styles from "./draft_conversation.module.css";
+import { DraftDescription } from "./draft_description";
+
+interface DraftConversationProps {
+  draftId: string;
+  goToConversation: (id: string) => void;
+}
+
+/** A new conversation or announcement: first to whom, then what. */
+export const DraftConversation = observer(function DraftConversation({
+  draftId,
+  goToConversation,
+}: DraftConversationProps) {
+  const draft = draftRecipients.of(draftId);
+  const { isClosedToGroup, personRecipients, classRoleKeyRecipients } = draft;
+  const isWidescreen = useIsWidescreen();
+  const { pathname } = useLocation();
+  const [searchText, setSearchText] = useState("");
+  const [isSearching, setSearching] = useState(false);
+  const [isWriting, setWriting] = useState(false);
+  useEffect(() => takeMadePost(draftId), [draftId]);
+
+  const isChoosingClasses = /\/groups\/?$/.test(pathname);
+  const openClasses = () =>
+    queryPreservingHistory.push({
+      pathname: appendRouteComponent(pathname, "groups"),
+      search: queryPreservingHistory.location.search,
+    });
+  const addClasses = (keys: ClassRoleKey[], addCoteachers: boolean) => {
+    draft.addClassRoleKeys(keys);
+    if (addCoteachers) draft.addPeople(coteachersOf(keys));
+    void stepBack();
+  };
+  const context = useMemo(
+    () => ({ isReadOnly: false, goToConversation, showMessageInfo: () => {} }),
+    [goToConversation],
+  );
+  const isFullScreen = !isWidescreen && deviceInfo.isTouchEnabled;
+  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
+  return (
+    <ConversationContext value={context}>
+      <div
+        className={styles.draft}
+        style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
+        data-testid=":msg-draft-conversation-container"
+      >
+        <div className={styles.top}>
+          {isWidescreen && (
+            <h2 className={styles.title}>
+              {isClosedToGroup ? <Announcement /> : <Messages />}
+              {draftTitle(draftId)}
+            </h2>
+          )}
+          {hasReplyEducation() && <DraftDescription isAnnouncement={isClosedToGroup} />}
+          <RecipientSearchInput
+            autoFocus
+            personRecipients={personRecipients}
+            classRoleKeyRecipients={classRoleKeyRecipients}
+            personRelationshipContextMap={draft.personRelationshipContextMap}
+            addPerson={(person, context) => draft.addPerson(person, context)}
+            removePerson={(id) => draft.removePerson(id)}
+            removeClassRoleKey={(id, role) => draft.removeClassRoleKey(id, role)}
+            resetRecipients={() => draft.resetRecipients()}
+            openAddClassesDialog={canCreateAnnouncement() ? openClasses : undefined}
+            isClosedToGroup={isClosedToGroup}
+            open={!isWriting}
+            fullScreen={isFullScreen}
+            isAutocompleteFocused={isSearching}
+            setAutocompleteFocused={setSearching}
+            onChangeSearchText={setSearchText}
+            onSearchTextFieldFocus={() => setWriting(false)}
+          />
+        </div>
+        {searchText && isFullScreen ? null : (
+          <DraftComposer
+            draft={draft}
+            isUpdatingRecipients={Boolean(searchText) && isSearching}
+            goToConversation={goToConversation}
+            onFocus={() => {
+              setWriting(true);
+              setSearching(false);
+            }}
+          />
+        )}
+        <ClassChooserDialog
+          isOpen={isChoosingClasses}
+          isClosedConversation={isClosedToGroup}
+          onChooseClasses={addClasses}
+          onClose={() => void stepBack()}
+        />
+      </div>
+    </ConversationContext>
+  );
+});
+
+/** Of all these classes, but for the signed-in person. */
+function coteachersOf(keys: readonly ClassRoleKey[]): KnownPerson[] {
+  const teachers = new Map(
+    keys.flatMap(({ classFilter }) => classFilter.teachers?.map((one) => [one.id, one] as const) ?? []),
+  );
+  teachers.delete(accountStore.authUser?.person_id ?? "");
+  return [...teachers.values()];
+}

@@ -1,0 +1,94 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useMemo } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
+import { withSpinner } from "../../../design/dialogs/ask";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { creationRequest, startConversation } from "../../conversations/new_conversation";
+import { draftOf } from "../../drafts/draft";
+import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
+import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
+import type { ConversationRecord, Item, Person } from "../../graphql/records";
+import { ReplyingToBanner } from "../attachment/linked_conversation";
+import { makePost, takeMadePost } from "../attachment/post_editor";
+import { ComposerFrame, composerPlaceholder } from "../conversation/composer_area";
+import { ConversationContext } from "../conversation/conversation_context";
+import { ConversationHeader } from "../conversation/conversation_header";
+import viewStyles from "../conversation/conversation_view.module.css";
+import { MessageComposer } from "../conversation/message_composer";
+import { RequestError } from "../request_error";
+import styles from "./draft_conversation.module.css";
+
+/** With whom a private answer would begin, as if it had. */
+export function replyConversation(): ConversationRecord | undefined {
+  const ownId = accountStore.authUser?.person_id;
+  const people = getDraftValue<Person[]>(DraftStorageKey.DRAFT_PERSON_RECIPIENTS, ownId, REPLY_DRAFT_ID);
+  if (!people?.length) return undefined;
+  const edges = people.map((person) => ({ personId: person.id, person }));
+  return { id: REPLY_DRAFT_ID, author: people[0], peopleConnection: { edges } };
+}
+
+interface ReplyDraftProps {
+  hidesHeader: boolean;
+  goToConversation: (id: string) => void;
+}
+
+/** The first private answer to somebody's announcement. */
+export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConversation }: ReplyDraftProps) {
+  const isWidescreen = useIsWidescreen();
+  const conversation = useMemo(replyConversation, []);
+  const words = draftOf(REPLY_DRAFT_ID);
+  const isLost = conversation === undefined;
+  useEffect(() => {
+    if (isLost) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
+    else takeMadePost(REPLY_DRAFT_ID);
+  }, [isLost]);
+  const context = useMemo(
+    () => ({ isReadOnly: false, goToConversation, showMessageInfo: () => {} }),
+    [goToConversation],
+  );
+  if (isLost) return null;
+
+  const send = async (content: string, item?: Item | null) => {
+    const personRecipients = conversation.peopleConnection!.edges.map(({ personId }) => personId);
+    const id = await withSpinner(
+      { i18nKey: "messaging:startingConversation" },
+      startConversation({
+        isClosedToGroup: false,
+        personRecipients,
+        content,
+        item,
+        replyTo: words.replyTo,
+      }),
+    );
+    if (!id) return;
+    words.clear();
+    goToConversation(id);
+  };
+  return (
+    <ConversationContext value={context}>
+      <div className={styles.draft}>
+        {!hidesHeader && (
+          <div className={viewStyles.header}>
+            <ConversationHeader conversation={conversation} />
+          </div>
+        )}
+        <div className={styles.body} />
+        <ComposerFrame>
+          <ReplyingToBanner conversationId={REPLY_DRAFT_ID} />
+          <MessageComposer
+            draft={words}
+            autoFocus
+            isUnlimited
+            placeholder={composerPlaceholder(conversation, isWidescreen)}
+            isSendButtonDisabled={creationRequest.isLoading}
+            onAttach={() => makePost(REPLY_DRAFT_ID)}
+            onSend={(text, item) => void send(text, item)}
+          />
+        </ComposerFrame>
+        <RequestError request={creationRequest} />
+      </div>
+    </ConversationContext>
+  );
+});

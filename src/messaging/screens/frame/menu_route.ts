@@ -1,0 +1,46 @@
+import { useState } from "react";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { useLocation } from "../../../core/routing/router";
+import { appendRouteComponent } from "../../../core/routing/routing_utils";
+
+const SUFFIX = /\/menu\/?$/;
+
+/** One step back. The browser takes it later, and whatever moves on next has to wait for that. */
+export function stepBack(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = queryPreservingHistory.listen(() => {
+      stop();
+      resolve();
+    });
+    queryPreservingHistory.goBack();
+  });
+}
+
+/** A reload closes the menu, whose step would stay in the way. */
+export function leaveClosedMenu(): void {
+  const { pathname, search } = queryPreservingHistory.location;
+  if (SUFFIX.test(pathname))
+    queryPreservingHistory.replace({ pathname: pathname.replace(SUFFIX, ""), search });
+}
+
+/** A menu that the phone's back button closes. */
+export function useMenuRoute() {
+  const [anchor, setAnchor] = useState<Element | null>(null);
+  const isOnRoute = SUFFIX.test(useLocation().pathname);
+
+  const openMenu = (element: Element) => {
+    setAnchor(element);
+    const { pathname, search } = queryPreservingHistory.location;
+    if (!SUFFIX.test(pathname)) {
+      queryPreservingHistory.push({ pathname: appendRouteComponent(pathname, "menu"), search });
+    }
+  };
+  /** Resolves when the address is the one from before. */
+  const closeMenu = async () => {
+    setAnchor(null);
+    if (anchor && SUFFIX.test(queryPreservingHistory.location.pathname)) await stepBack();
+  };
+  return { openMenu, closeMenu, isMenuOpen: isOnRoute && anchor !== null, menuAnchorEl: anchor };
+}
+
+export type MenuRoute = ReturnType<typeof useMenuRoute>;

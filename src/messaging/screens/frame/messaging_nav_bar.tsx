@@ -1,0 +1,76 @@
+import { observer } from "mobx-react-lite";
+import { useCallback, useEffect, useRef, type ReactNode } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { useNativeBridgeSubscription } from "../../../core/host/use_native_bridge_subscription";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { IconButton } from "../../../design/core/icon_button";
+import { joinClasses } from "../../../design/core/palette";
+import { BackArrow } from "../../../design/icons/back_arrow";
+import { t } from "../../../strings";
+import styles from "./messaging_nav_bar.module.css";
+
+const BACK_TEXTS = {
+  teacher: "messaging:backButton.class",
+  student: "messaging:backButton.class",
+  org_admin: "messaging:backButton.dashboard",
+  parent: "messaging:backButton.home",
+} as const;
+
+interface MessagingNavBarProps {
+  onBack: () => void;
+  /** Whom the conversation below is with, in place of the title. */
+  conversation?: ReactNode;
+  title?: string;
+  /** Buttons at the end. */
+  children?: ReactNode;
+}
+
+/** Stands above the list, and on phones above a conversation. */
+export const MessagingNavBar = observer(function MessagingNavBar({
+  onBack,
+  conversation,
+  title = t("messaging:messages"),
+  children,
+}: MessagingNavBarProps) {
+  const { authRole, isSingleUseSession } = accountStore;
+  useDeviceBackButton(onBack);
+  return (
+    <header
+      className={joinClasses(
+        styles.bar,
+        conversation !== undefined && styles.withConversation,
+        isSingleUseSession && styles.singleUse,
+      )}
+    >
+      <div>
+        <IconButton
+          color="inherit"
+          aria-label={authRole && t(BACK_TEXTS[authRole as keyof typeof BACK_TEXTS])}
+          testId=":messagingBackButton"
+          onClick={onBack}
+        >
+          <BackArrow />
+        </IconButton>
+      </div>
+      {conversation ?? <h1 className={styles.title}>{title}</h1>}
+      <div className={styles.end}>{children}</div>
+    </header>
+  );
+});
+
+/** What the address shows open above the screen. */
+const OPEN_LAYER = /\/(menu|groups|(msg|item)\/[^/]+)\/?$/;
+
+/** It closes what lies above the screen, then does what the bar's button does. */
+function useDeviceBackButton(onBack: () => void): void {
+  const latest = useRef(onBack);
+  useEffect(() => {
+    latest.current = onBack;
+  });
+  const hear = useCallback(({ type }: { type?: string }) => {
+    if (type !== "backButtonPressed") return;
+    if (OPEN_LAYER.test(queryPreservingHistory.location.pathname)) queryPreservingHistory.goBack();
+    else latest.current();
+  }, []);
+  useNativeBridgeSubscription("androidAction", hear);
+}

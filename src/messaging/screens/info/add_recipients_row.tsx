@@ -1,0 +1,101 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountStore } from "../../../core/account/account_store";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Add } from "../../../design/icons/add";
+import { t } from "../../../strings";
+import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
+import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../../audiences/class_role_key";
+import type { Conversation } from "../../conversations/conversation";
+import { addConversationAudience } from "../../conversations/conversation_settings";
+import { RecipientSearchInput } from "../recipients/recipient_search_input";
+import { RequestError } from "../request_error";
+import styles from "./info_drawer.module.css";
+
+/** Adds people or classes to a conversation that there is. */
+export const AddRecipientsRow = observer(function AddRecipientsRow({
+  conversation,
+}: {
+  conversation: Conversation;
+}) {
+  const { id, isClosedToGroup = false, requests } = conversation;
+  const [isOpen, setOpen] = useState(false);
+  const [isFocused, setFocused] = useState(false);
+  const [isChoosingClasses, setChoosingClasses] = useState(false);
+  const request = requests.of("addAudiences");
+
+  const addClasses = (keys: ClassRoleKey[], addCoteachers: boolean) => {
+    setChoosingClasses(false);
+    if (!keys.length) return;
+    setOpen(false);
+    void addConversationAudience(id, {
+      personRecipients: addCoteachers ? coteachersOf(keys) : undefined,
+      classRecipients: classRoleKeysToClassRecipients(keys),
+    });
+  };
+  if (request.isLoading) {
+    return (
+      <div className={styles.row}>
+        {t("messaging:conversationInfoDrawer.addAudienceLoadingMessage")}
+        <CircularProgress size={25} />
+      </div>
+    );
+  }
+  if (!isOpen) {
+    return (
+      <>
+        <RequestError request={request} />
+        <Button
+          color="primary"
+          startIcon={<Add size={20} />}
+          instrument="addConverationRecipients"
+          testId=":add-conversation-recipients-btn"
+          onClick={() => setOpen(true)}
+        >
+          {t("messaging:conversationInfoDrawer.addAudienceButtonTitle")}
+        </Button>
+      </>
+    );
+  }
+  return (
+    <div className={styles.add}>
+      <RecipientSearchInput
+        size="small"
+        open
+        personRecipients={[]}
+        classRoleKeyRecipients={[]}
+        isClosedToGroup={isClosedToGroup}
+        isAutocompleteFocused={isFocused}
+        setAutocompleteFocused={setFocused}
+        openAddClassesDialog={() => setChoosingClasses(true)}
+        addPerson={(person) => {
+          setOpen(false);
+          void addConversationAudience(id, { personRecipients: [person.id] });
+        }}
+      />
+      <Button
+        variant="outlined"
+        size="small"
+        instrument="clickCloseSearchBar"
+        testId=":show-directory-button"
+        onClick={() => setOpen(false)}
+      >
+        {t("messaging:closeSearchBar")}
+      </Button>
+      <ClassChooserDialog
+        isOpen={isChoosingClasses}
+        isClosedConversation={isClosedToGroup}
+        onChooseClasses={addClasses}
+        onClose={() => setChoosingClasses(false)}
+      />
+    </div>
+  );
+});
+
+/** Of all these classes, but for the signed-in person. */
+export function coteachersOf(keys: readonly ClassRoleKey[]): string[] {
+  const ids = new Set(keys.flatMap(({ classFilter }) => classFilter.teachers?.map(({ id }) => id) ?? []));
+  ids.delete(accountStore.authUser?.person_id ?? "");
+  return [...ids];
+}

@@ -1,0 +1,98 @@
+import { observer } from "mobx-react-lite";
+import { accountStore } from "../../../core/account/account_store";
+import { UserRoleIcon } from "../../../design/icons/user_role_icon";
+import { gqlDateToLocal } from "../../../core/utils/datetime_utils";
+import { TimeClock } from "../../../design/icons/time_clock";
+import { t, Trans } from "../../../strings";
+import { isUserBlocked } from "../../conversations/blocking";
+import { getLastMessage } from "../../conversations/conversation_utils";
+import type { ConversationRecord } from "../../graphql/records";
+import { shownBlockedMessages } from "../conversation/shown_blocked_messages";
+import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack";
+import { ConversationRecipientsTitle } from "../recipients/recipients_title";
+import { conversationSubtitle, nameOf } from "./conversation_subtitle";
+import { ConversationTimestamp } from "./conversation_timestamp";
+import { ListItemLines } from "./list_item_lines";
+
+interface ConversationListItemContentProps {
+  conversation: ConversationRecord;
+  isUnread?: boolean;
+  isSelected?: boolean;
+  showSnippet?: boolean;
+  showTimestamp?: boolean;
+}
+
+export const ConversationListItemContent = observer(function ConversationListItemContent({
+  conversation,
+  isUnread,
+  isSelected,
+  showSnippet,
+  showTimestamp,
+}: ConversationListItemContentProps) {
+  const { text, role } = conversationSubtitle(conversation);
+  const message = getLastMessage(conversation);
+  return (
+    <ListItemLines
+      isUnread={isUnread}
+      isSelected={isSelected}
+      picture={
+        <ConversationAvatarStack conversation={conversation} iconSize="small" inlineWithText={false} />
+      }
+      title={<ConversationRecipientsTitle conversation={conversation} isSelected={isSelected} />}
+      subtitle={text}
+      icon={<UserRoleIcon role={role} />}
+      time={showTimestamp && message && <ConversationTimestamp timestamp={message.createDate} />}
+      snippet={
+        showSnippet &&
+        (conversation.scheduledMessagesConnection?.edges.length ? (
+          <ScheduledMessagesSummary conversation={conversation} />
+        ) : (
+          message && <MessageSnippet conversation={conversation} />
+        ))
+      }
+    />
+  );
+});
+
+/** Who wrote last, and what. */
+const MessageSnippet = observer(function MessageSnippet({
+  conversation,
+}: {
+  conversation: ConversationRecord;
+}) {
+  const { id, authorId, content, isRemoved } = getLastMessage(conversation)!;
+  if (isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
+  const isOwn = authorId === accountStore.authUser?.person_id;
+  const isAway = isUserBlocked(authorId) && !shownBlockedMessages.has(id);
+  const senderName = isOwn ? t("messaging:you") : (nameOf(conversation, authorId) ?? t("messaging:user"));
+  const message = isAway ? t("messaging:userBlocked") : content || t("messaging:itemAttached");
+  return (
+    <Trans
+      i18nKey="messaging:messageSnippet"
+      values={{ senderName, message }}
+      components={[<b key="name" />]}
+    />
+  );
+});
+
+export function ScheduledMessagesSummary({ conversation }: { conversation: ConversationRecord }) {
+  const values = scheduledValues(conversation);
+  return (
+    <>
+      <TimeClock size={16} />{" "}
+      {conversation.isClosedToGroup
+        ? t("messaging:scheduledMessages.view.announcementSnippet", values)
+        : t("messaging:scheduledMessages.view.conversationSnippet", values)}
+    </>
+  );
+}
+
+/** For all texts that tell of scheduled messages. */
+export function scheduledValues({ scheduledMessagesConnection }: ConversationRecord) {
+  const { edges = [], pageInfo } = scheduledMessagesConnection ?? {};
+  return {
+    firstScheduledDate: edges[0] && gqlDateToLocal(edges[0].scheduledMessage.scheduledTime),
+    count: edges.length,
+    more: pageInfo?.hasNextPage ? "+" : "",
+  };
+}

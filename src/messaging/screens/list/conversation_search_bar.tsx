@@ -1,0 +1,56 @@
+import { IconButton } from "../../../design/core/icon_button";
+import { TextField } from "../../../design/core/text_field";
+import { Close } from "../../../design/icons/close";
+import { Search } from "../../../design/icons/search";
+import { t } from "../../../strings";
+
+/** A composer that comes meanwhile leaves it the focus. */
+export const SEARCH_FIELD_ID = "messages-conversation-search-input";
+
+interface ConversationSearchBarProps {
+  searchText: string;
+  onChange: (text: string) => void;
+  onClear: () => void;
+  onSubmit: () => void;
+}
+
+export function ConversationSearchBar({
+  searchText,
+  onChange,
+  onClear,
+  onSubmit,
+}: ConversationSearchBarProps) {
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        // Phones put their keyboard away.
+        document.getElementById(SEARCH_FIELD_ID)?.blur();
+        onSubmit();
+      }}
+    >
+      <TextField
+        id={SEARCH_FIELD_ID}
+        fullWidth
+        value={searchText}
+        placeholder={t("messaging:conversationSearch.placeholder")}
+        aria-label={t("messaging:conversationSearch.placeholder")}
+        startAdornment={<Search size={20} />}
+        onChange={({ target }) => onChange(target.value)}
+        endAdornment={
+          searchText && (
+            <IconButton
+              size="small"
+              aria-label="Clear Search"
+              instrument="clearMessagesSearch"
+              eventProperties={{ source: "clear button" }}
+              onClick={onClear}
+            >
+              <Close size={16} />
+            </IconButton>
+          )
+        }
+      />
+    </form>
+  );
+}

@@ -1,0 +1,123 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { TryAgain } from "../../../console/elements/try_again";
+import { accountStore } from "../../../core/account/account_store";
+import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
+import { flagStore } from "../../../core/flags/flag_store";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { StringTrans } from "../../../strings";
+import { ConversationFilter } from "../../conversations/conversation_filter";
+import { conversations } from "../../conversations/conversations";
+import { loadConversations, loadMoreConversations } from "../../conversations/list_loading";
+import { draftRecipients } from "../../people/draft_recipients";
+import { MessagingNavBar } from "../frame/messaging_nav_bar";
+import { exitMessaging } from "../frame/way_back";
+import { ConversationSearchBar } from "./conversation_search_bar";
+import { ConversationsList } from "./conversations_list";
+import styles from "./conversations_panel.module.css";
+import { CreateNewMenu } from "./create_new_menu";
+import { hasReplyEducation } from "./draft_conversation_list_item";
+import { ConversationListEmptyState, SearchBetaNotice } from "./empty_state";
+import { ConversationFilterMenu } from "./filter_menu";
+import { HideConversationToast } from "./hide_conversation_toast";
+import type { ListSearch } from "./list_search";
+import { ConversationsListSkeleton } from "./skeletons";
+import { collectConversationPersonIds, usePeopleOnShow } from "./use_people_on_show";
+
+export function canCreateAnnouncement(): boolean {
+  const { authUser } = accountStore;
+  return authUser !== undefined && (isTeacher(authUser) || isOrgAdmin(authUser));
+}
+
+/** Nothing as long as it isn't known. */
+export function canStartNewConversation(): boolean | undefined {
+  const isUpToSchool =
+    flagStore.variation("gc-apply-messaging-settings-to-class-group-conversations") === true;
+  return isUpToSchool ? conversations.person?.canInitiateConversations : accountStore.authUser !== undefined;
+}
+
+interface ConversationsPanelProps {
+  search: ListSearch;
+  selectedConversationId?: string;
+  goToConversation: (id: string) => void;
+}
+
+const refresh = () => void loadConversations();
+
+/** All of somebody's conversations, and the ways to find or begin one. */
+export const ConversationsPanel = observer(function ConversationsPanel({
+  search,
+  selectedConversationId,
+  goToConversation,
+}: ConversationsPanelProps) {
+  const isWidescreen = useIsWidescreen();
+  const { filter, list, rows, pageInfo, listRequest } = conversations;
+  const canStart = canStartNewConversation();
+  const canAnnounce = canCreateAnnouncement();
+  const hasSearch = flagStore.variation("messaging-search-ui") === true;
+  const isSearchResult = filter.filter === ConversationFilter.TextSearch;
+  const hasAppliedConversationFilter = filter.filter !== ConversationFilter.AllMessages;
+  usePeopleOnShow(list.flatMap((one) => collectConversationPersonIds(one, 10)));
+  useEffect(() => () => search.stop(), [search]);
+
+  const drafts = draftRecipients.activeIds(selectedConversationId);
+  const createNew = (hasReplyEducation() || canStart || canAnnounce) && (
+    <CreateNewMenu
+      canCreateAnnouncement={canAnnounce}
+      canCreateConversation={canStart === true}
+      goToConversation={goToConversation}
+    />
+  );
+  const filterMenu = (
+    <ConversationFilterMenu compact={hasSearch} filterState={filter} setFilter={search.choose} />
+  );
+  const isEmpty = !list.length && (hasAppliedConversationFilter || !isWidescreen);
+  return (
+    <>
+      <MessagingNavBar onBack={exitMessaging}>{createNew}</MessagingNavBar>
+      <div className={styles.header}>
+        {hasSearch && (
+          <ConversationSearchBar
+            searchText={search.text}
+            onChange={search.type}
+            onClear={search.clear}
+            onSubmit={search.submit}
+          />
+        )}
+        {filterMenu}
+      </div>
+      {rows && !search.isPending ? (
+        isEmpty && !drafts.length ? (
+          <ConversationListEmptyState
+            canCreateAnnouncement={canAnnounce}
+            canStartNewConversation={canStart === true}
+            searchText={filter.searchText}
+            {...{ hasAppliedConversationFilter, goToConversation }}
+          />
+        ) : (
+          <ConversationsList
+            drafts={drafts}
+            conversations={list}
+            selectedConversationId={selectedConversationId}
+            goToConversation={goToConversation}
+            hasMore={pageInfo?.hasNextPage}
+            request={listRequest}
+            loadMore={loadMoreConversations}
+            refresh={refresh}
+            isSearchResult={isSearchResult}
+            footer={isSearchResult && !pageInfo?.hasNextPage && <SearchBetaNotice />}
+          />
+        )
+      ) : listRequest.error ? (
+        <div className={styles.failure} role="alert">
+          <StringTrans localizationKey={listRequest.error.uiTitle} />
+          <StringTrans localizationKey={listRequest.error.uiMessage} />
+          <TryAgain onClick={refresh} />
+        </div>
+      ) : (
+        <ConversationsListSkeleton numPreviews={10} />
+      )}
+      <HideConversationToast />
+    </>
+  );
+});

@@ -1,0 +1,89 @@
+import { observer } from "mobx-react-lite";
+import { flagStore } from "../../../core/flags/flag_store";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
+import { IconButton } from "../../../design/core/icon_button";
+import { Announcement } from "../../../design/icons/announcement";
+import { Close } from "../../../design/icons/close";
+import { Messages } from "../../../design/icons/messages";
+import { t } from "../../../strings";
+import { conversations } from "../../conversations/conversations";
+import { draftOf } from "../../drafts/draft";
+import { DRAFT_ANNOUNCEMENT_ID } from "../../graphql/placeholder_ids";
+import { draftRecipients } from "../../people/draft_recipients";
+import { ConversationRow } from "./conversation_list_item";
+import styles from "./conversation_list_item.module.css";
+import { ListItemLines } from "./list_item_lines";
+
+interface DraftConversationListItemProps {
+  draftId: string;
+  isSelected: boolean;
+  goToConversation: (id: string) => void;
+}
+
+/** Something new that waits to be sent. */
+export const DraftConversationListItem = observer(function DraftConversationListItem({
+  draftId,
+  isSelected,
+  goToConversation,
+}: DraftConversationListItemProps) {
+  const isAnnouncement = draftId === DRAFT_ANNOUNCEMENT_ID;
+  const remove = () => {
+    draftOf(draftId).clear();
+    draftRecipients.of(draftId).reset();
+    if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}`);
+  };
+  return (
+    <ConversationRow
+      isSelected={isSelected}
+      testId={`:draft-conversation-list-item-${isAnnouncement ? "announcement" : "conversation"}`}
+      onClick={() => goToConversation(draftId)}
+      className={styles.draft}
+      content={
+        <ListItemLines
+          isSelected={isSelected}
+          picture={isAnnouncement ? <Announcement size={40} /> : <Messages size={40} />}
+          title={draftTitle(draftId)}
+          snippet={isAnnouncement ? announcementSnippet() : conversationSnippet()}
+        />
+      }
+    >
+      <IconButton
+        className={styles.remove}
+        color="inherit"
+        aria-label={t("messaging:draft.remove")}
+        instrument="removeDraft"
+        onClick={remove}
+      >
+        <Close size={16} />
+      </IconButton>
+    </ConversationRow>
+  );
+});
+
+export function draftTitle(draftId: string): string {
+  return draftId === DRAFT_ANNOUNCEMENT_ID
+    ? t("messaging:draft.conv.draftAnnouncement.title")
+    : t("messaging:draft.conv.draft.title");
+}
+
+export function hasReplyEducation(): boolean {
+  return flagStore.variation("messaging-reply-education") === true;
+}
+
+function conversationSnippet(): string {
+  return t(
+    hasReplyEducation() ? "messaging:draft.conv.draft.message" : "messaging:draft.conv.draft.messageLegacy",
+  );
+}
+
+function announcementSnippet(): string {
+  if (!hasReplyEducation()) return t("messaging:draft.conv.draftAnnouncement.messageLegacy");
+  const { person } = conversations;
+  if (!person?.canInitiateConversations) {
+    return t("messaging:draft.conv.draftAnnouncement.messageTeachersCannotInitiateConversations");
+  }
+  return person.canBeMessagedByFamiliesOfTaughtClasses
+    ? t("messaging:draft.conv.draftAnnouncement.messageFamiliesCanInitiateConversations")
+    : t("messaging:draft.conv.draftAnnouncement.messageFamiliesCannotInitiateConversations");
+}

@@ -1,0 +1,38 @@
+import type { ReactNode } from "react";
+import { joinClasses } from "../../../design/core/palette";
+import styles from "./list_item_lines.module.css";
+
+interface ListItemLinesProps {
+  picture: ReactNode;
+  title: ReactNode;
+  subtitle?: ReactNode;
+  /** Before the subtitle. */
+  icon?: ReactNode;
+  time?: ReactNode;
+  snippet?: ReactNode;
+  isUnread?: boolean;
+  isSelected?: boolean;
+}
+
+/** A picture and up to three lines, each cut where it is too long. */
+export function ListItemLines(props: ListItemLinesProps) {
+  const { picture, title, subtitle, icon, time, snippet, isUnread, isSelected } = props;
+  return (
+    <div className={joinClasses(styles.lines, isUnread && styles.unread, isSelected && styles.selected)}>
+      <span className={styles.picture}>{picture}</span>
+      <div className={styles.words}>
+        {title}
+        {(subtitle || time) && (
+          <div className={styles.second}>
+            <span className={styles.subtitle}>
+              {icon}
+              <span className={styles.cut}>{subtitle}</span>
+            </span>
+            {time}
+          </div>
+        )}
+        {snippet && <div className={joinClasses(styles.snippet, styles.cut)}>{snippet}</div>}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,57 @@
+import { actionBound, observable, runInAction } from "mobx";
+import { flagStore } from "../../../core/flags/flag_store";
+import { recordEvent } from "../../../core/tracking/analytics";
+import {
+  ALL_MESSAGES,
+  ConversationFilter,
+  type ConversationFilterState,
+} from "../../conversations/conversation_filter";
+import { conversations } from "../../conversations/conversations";
+import { loadConversations } from "../../conversations/list_loading";
+
+/** What the list of conversations shows: a kind of them, or what somebody looks for. */
+export class ListSearch {
+  @observable accessor text = conversations.filter.searchText ?? "";
+  /** The search begins once the letters stop coming. */
+  @observable accessor isPending = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  @actionBound type(text: string): void {
+    this.text = text;
+    this.isPending = true;
+    clearTimeout(this.#timer);
+    const delay = flagStore.variation("debounce-delay-for-messages-search");
+    this.#timer = setTimeout(this.submit, Number(delay) > 0 ? Number(delay) : 300);
+  }
+
+  submit = (): void => {
+    if (!this.isPending) return;
+    const { text } = this;
+    if (text) recordEvent({ eventType: "messagesSearch", searchText: text });
+    else recordEvent({ eventType: "clearMessagesSearch", source: "delete search text" });
+    this.#load(text ? { filter: ConversationFilter.TextSearch, searchText: text } : ALL_MESSAGES);
+  };
+
+  @actionBound clear(): void {
+    this.text = "";
+    const isShown = conversations.filter.filter === ConversationFilter.TextSearch;
+    if (isShown || this.isPending) this.#load(ALL_MESSAGES);
+  }
+
+  /** Takes the place of whatever somebody was looking for. */
+  choose = (filter: ConversationFilterState): void => {
+    runInAction(() => (this.text = ""));
+    this.#load(filter);
+  };
+
+  stop(): void {
+    clearTimeout(this.#timer);
+  }
+
+  #load(filter: ConversationFilterState): void {
+    this.stop();
+    runInAction(() => (this.isPending = false));
+    conversations.setConversationFilter(filter);
+    void loadConversations();
+  }
+}

@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { accountStore } from "../../core/account/account_store";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { flagStore } from "../../core/flags/flag_store";
+import { Redirect } from "../../core/routing/router";
+import { getReturnRefQuery } from "../../core/routing/routing_utils";
+import { setErrorReportTag } from "../../core/tracking/error_reporting";
+import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { I18NProvider } from "../../strings";
+import { AuditScreen } from "./audit/audit_screen";
+import { ConversationsScreen } from "./conversations_screen";
+import { leaveClosedMenu } from "./frame/menu_route";
+import { exitMessaging } from "./frame/way_back";
+
+interface MessagingRootProps {
+  /** One's own messages, or those that an administrator looks at. */
+  view: "user" | "audit";
+}
+
+/** For whoever is signed in. */
+export default observer(function MessagingRoot({ view }: MessagingRootProps) {
+  const { status, authUser } = accountStore;
+  // A device that a class shares has no messages.
+  const isClassOnly = status === "AUTHED_CLASS";
+  const mayAudit = flagStore.variation(FEATURE_FLAGS.ADMIN_VISIBILITY_FOR_MESSAGES);
+  const mustLeave = isClassOnly || (view === "audit" && mayAudit === false);
+  useEffect(() => {
+    leaveClosedMenu();
+    setErrorReportTag("kv.product", "messaging");
+    return () => setErrorReportTag("kv.product", "webapp");
+  }, []);
+  useEffect(() => {
+    if (mustLeave) exitMessaging();
+  }, [mustLeave]);
+  if (status === "LOGGED_OUT")
+    return <Redirect to={{ pathname: "/", hash: `#/login${getReturnRefQuery()}` }} />;
+  if (!authUser || (view === "audit" && mayAudit !== true))
+    return <FullScreenSpinner debugMessage="messages" />;
+  return (
+    <I18NProvider fallback={<FullScreenSpinner debugMessage="messages" />}>
+      {view === "audit" ? <AuditScreen /> : <ConversationsScreen key={authUser.person_id} />}
+    </I18NProvider>
+  );
+});

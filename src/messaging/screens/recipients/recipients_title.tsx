@@ -1,0 +1,95 @@
+import { observer } from "mobx-react-lite";
+import type { CSSProperties, ReactNode } from "react";
+import { Tooltip } from "../../../design/core/tooltip";
+import { t } from "../../../strings";
+import type { ConversationRecord } from "../../graphql/records";
+import { FittingItems } from "./fitting_items";
+import {
+  groupRecipients,
+  personRecipients,
+  roleListLabel,
+  type GroupRecipient,
+  type PersonRecipient,
+} from "./recipients";
+import styles from "./recipients_title.module.css";
+import { describePerson } from "./describe_person";
+import { blockedOrDisconnectedPrefix } from "./relationship_text";
+
+interface ConversationRecipientsTitleProps {
+  conversation: ConversationRecord;
+  isSelected?: boolean;
+}
+
+interface Recipient {
+  id: string;
+  /** For the list of those who don't fit. */
+  text: string;
+  content: ReactNode;
+}
+
+/** Its own name, or whom it is with, on one line. */
+export const ConversationRecipientsTitle = observer(function ConversationRecipientsTitle({
+  conversation,
+  isSelected,
+}: ConversationRecipientsTitleProps) {
+  const { label } = conversation;
+  const people = personRecipients(conversation, { withoutSelf: true });
+  const toPerson = (person: PersonRecipient) => personEntry(person, conversation);
+  const recipients = label
+    ? [{ id: "label", text: label, content: label }]
+    : [
+        ...people.filter(({ isOwner }) => !isOwner).map(toPerson),
+        ...groupRecipients(conversation).map((group) => groupEntry(group, isSelected)),
+        ...people.filter(({ isOwner }) => isOwner).map(toPerson),
+      ];
+  const more = (shown?: number) => {
+    const hidden = recipients.slice(shown ?? 1);
+    return (
+      <Tooltip
+        title={hidden.map(({ id, text }) => (
+          <div key={id}>{text}</div>
+        ))}
+      >
+        <span className={styles.more}>{t("messaging:andMoreRecipients", { count: hidden.length })}</span>
+      </Tooltip>
+    );
+  };
+  return (
+    <div className={styles.title} dir="auto">
+      <FittingItems items={recipients.map(({ content }) => content)} more={more} />
+    </div>
+  );
+});
+
+function personEntry({ id, displayName }: PersonRecipient, conversation: ConversationRecord): Recipient {
+  const { isBlocked, isDisconnected, children } = describePerson(id, { conversation });
+  const prefix = blockedOrDisconnectedPrefix(isBlocked, isDisconnected);
+  const content = (
+    <>
+      {prefix}
+      {prefix ? displayName : <b>{displayName}</b>}
+      {children && ` ${children}`}
+    </>
+  );
+  return { id, text: displayName, content };
+}
+
+function groupEntry(
+  { id, roles, className = "", themeColor }: GroupRecipient,
+  isSelected?: boolean,
+): Recipient {
+  const roleString = roleListLabel(roles);
+  const color = themeColor && /^#[\da-f]{6}$/i.test(themeColor) ? themeColor : undefined;
+  const style: CSSProperties = isSelected
+    ? { background: "#fff", color: color ?? "var(--textPrimary)" }
+    : { background: color ? `${color}26` : "var(--backgroundSecondary)" };
+  const content = (
+    <>
+      {t("messaging:classRolesIn", { roleString })}{" "}
+      <span className={styles.class} style={style}>
+        {className}
+      </span>
+    </>
+  );
+  return { id, text: t("messaging:classRoleInClassName", { roleString, className }), content };
+}

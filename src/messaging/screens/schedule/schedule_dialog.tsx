@@ -1,0 +1,134 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import type { RequestState } from "../../../core/store/request_state";
+import {
+  datetimeInFuture,
+  generateDatetime,
+  getDateProperties,
+  getTimeProperties,
+  MINIMUM_MINUTES_IN_FUTURE,
+} from "../../../core/utils/datetime_utils";
+import { useEventTracking } from "../../../core/tracking/tracking_context";
+import { Alert } from "../../../design/core/alert";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { DialogActions, DialogContent, DialogTitle } from "../../../design/core/dialog";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { TimeClock } from "../../../design/icons/time_clock";
+import { DatePicker } from "../../../design/inputs/date_pickers";
+import { TimePickerDropdown } from "../../../design/inputs/time_picker_dropdown";
+import { dayjs, StringTrans, t } from "../../../strings";
+import styles from "./schedule_dialog.module.css";
+
+/** Outlives the dialog: who cancels finds the time again. */
+export interface ChosenTime {
+  date?: Date | null;
+  time?: Date | null;
+}
+
+interface ScheduleDialogProps {
+  dialog: OpenDialog;
+  chosen: ChosenTime;
+  isAnnouncement: boolean;
+  messageDetails: Record<string, unknown>;
+  request: RequestState;
+  /** Gets the time in ISO 8601 with its zone; resolves to whether the service has taken it. */
+  schedule: (scheduledTime: string) => Promise<boolean>;
+}
+
+/** When to send a message. */
+export default observer(function ScheduleDialog(props: ScheduleDialogProps) {
+  const { dialog, chosen, isAnnouncement, messageDetails, request, schedule } = props;
+  const [{ date, time }, setTime] = useState(chosen);
+  const { trackEvent } = useEventTracking();
+  const datetime = generateDatetime(date && dayjs(date), time && dayjs(time));
+  const choose = (change: ChosenTime) => setTime(Object.assign(chosen, { date, time }, change));
+
+  const send = async () => {
+    // The clock has gone on since the time was chosen.
+    if (!datetime || !datetimeInFuture(datetime)) return choose({});
+    if (!(await schedule(datetime.format("YYYY-MM-DDTHH:mm:ssZ")))) return undefined;
+    Object.assign(chosen, { date: undefined, time: undefined });
+    return dialog.close();
+  };
+  const isToday = date && dayjs(date).isToday();
+  const isTooSoon = datetime && !datetimeInFuture(datetime);
+  return (
+    <>
+      <DialogTitle>
+        {isAnnouncement
+          ? t("messaging:scheduledMessages.create.announcementModalTitle")
+          : t("messaging:scheduledMessages.create.conversationModalTitle")}
+      </DialogTitle>
+      <DialogContent>
+        {isTooSoon && (
+          <Alert severity="error">{t("messaging:scheduledMessages.create.datetimeMustBeInFuture")}</Alert>
+        )}
+        {request.error && (
+          <Alert severity="error">
+            <StringTrans localizationKey={request.error.uiTitle} />{" "}
+            <StringTrans localizationKey={request.error.uiMessage} />
+          </Alert>
+        )}
+        <div className={styles.fields}>
+          <DatePicker
+            label={t("messaging:scheduledMessages.create.date")}
+            emptyLabel={t("messaging:scheduledMessages.create.datePlaceholder")}
+            testId=":msg-schedule-modal-date"
+            fullWidth
+            disablePast
+            disabled={request.isLoading}
+            value={date}
+            onChange={(day) => choose({ date: day })}
+            onClose={() => {
+              if (chosen.date)
+                trackEvent("scheduledDateChangedByPicker", getDateProperties(dayjs(chosen.date)));
+            }}
+          />
+          <label>
+            {t("messaging:scheduledMessages.create.time")}
+            <TimePickerDropdown
+              time={time}
+              onChange={(hour) => choose({ time: hour })}
+              timeIncrement={30}
+              minTime={isToday ? dayjs().add(MINIMUM_MINUTES_IN_FUTURE, "minute").toDate() : undefined}
+              trackingPrefix="scheduledTime"
+              disabled={request.isLoading}
+              testId=":msg-schedule-modal-time"
+            />
+          </label>
+        </div>
+      </DialogContent>
+      <DialogActions>
+        <Button
+          variant="outlined"
+          instrument="cancelScheduleMessage"
+          testId=":msg-schedule-modal-cancel"
+          disabled={request.isLoading}
+          onClick={() => dialog.dismiss()}
+        >
+          {t("messaging:scheduledMessages.create.cancel")}
+        </Button>
+        <Button
+          variant="contained"
+          color="primary"
+          startIcon={
+            request.isLoading ? <CircularProgress size={16} color="inherit" /> : <TimeClock size={20} />
+          }
+          instrument="scheduleMessage"
+          eventProperties={{
+            ...messageDetails,
+            localDatetime: datetime?.format(),
+            ...getDateProperties(datetime),
+            ...getTimeProperties(datetime),
+          }}
+          testId=":msg-schedule-modal-schedule-message"
+          disabled={!datetime || isTooSoon || request.isLoading}
+          onClick={() => void send()}
+        >
+          {t("messaging:schedule")}
+        </Button>
+      </DialogActions>
+    </>
+  );
+});

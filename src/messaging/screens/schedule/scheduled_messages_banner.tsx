@@ -1,0 +1,42 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { ButtonBase } from "../../../design/core/button_base";
+import { TimeClock } from "../../../design/icons/time_clock";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { t } from "../../../strings";
+import type { Conversation } from "../../conversations/conversation";
+import { scheduledValues } from "../list/conversation_list_item_content";
+import styles from "./scheduled_messages.module.css";
+import { ScheduledMessagesDialog } from "./scheduled_messages_dialog";
+
+/** Says that something will be sent later, and shows it. */
+export const ScheduledMessagesBanner = observer(function ScheduledMessagesBanner({
+  conversation,
+}: {
+  conversation: Conversation;
+}) {
+  const [isOpen, setOpen] = useState(false);
+  const isWidescreen = useIsWidescreen();
+  const { edges = [], pageInfo } = conversation.scheduledMessagesConnection ?? {};
+  if (!edges.length) return null;
+  const kind = conversation.isClosedToGroup ? "announcement" : "conversation";
+  const key = `messaging:scheduledMessages.view.${kind}${isWidescreen ? "Banner" : "BannerShort"}` as const;
+  return (
+    <>
+      <ButtonBase
+        className={styles.banner}
+        instrument="viewScheduledMessages"
+        eventProperties={{ count: edges.length, hasMore: pageInfo?.hasNextPage }}
+        testId=":view-scheduled-message-btn"
+        onClick={() => setOpen(true)}
+      >
+        <TimeClock size={20} />
+        {t(key, scheduledValues(conversation))}
+        <span className={styles.view} data-testid=":msg-schedule-msg-view">
+          {t("messaging:scheduledMessages.view.view")}
+        </span>
+      </ButtonBase>
+      {isOpen && <ScheduledMessagesDialog conversation={conversation} onClose={() => setOpen(false)} />}
+    </>
+  );
+});
