@@ -1,54 +1,89 @@
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { BrowserContextOptions } from "playwright-core";
 import { DEMO } from "../service/school/demo";
 import { startSession } from "../service/sessions";
+import { expectAccessible } from "./accessibility";
 import { PHONE } from "./kivora";
 import { expect, test, type ServedPieces } from "./served_piece";
 
 const PIECE = "messaging/recipients.tsx";
+const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
 
 async function open(pieces: ServedPieces, personId: string, options?: BrowserContextOptions) {
   const { service } = await pieces.serviceOf(PIECE);
   const token = startSession(service, { personId, method: "email" });
   const page = await pieces.open(PIECE, `${personId}/${encodeURIComponent(token)}`, options);
-  await page.getByTestId(":msg-recipient-input").waitFor();
-  return page;
+  const input = page.getByTestId(":msg-recipient-input");
+  await input.waitFor();
+  return { page, input };
 }
 
-const shot = (page: Page, name: string) => page.screenshot({ path: `/tmp/kivora/people_${name}.png` });
+test("recipients are found, taken and taken out with the keyboard alone", async ({ pieces }) => {
+  const { page, input } = await open(pieces, DEMO.teacher);
+  await page.keyboard.type("Felix");
+  const rosa = page.getByRole("option", { name: "Rosa Marchetti (Family of Felix Marchetti)" });
+  await rosa.waitFor();
+  await expectAccessible(page, "[role=listbox]");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  const chip = page.getByText("Rosa Marchetti (Family of Felix Marchetti)");
+  await chip.waitFor();
+  await expectAccessible(page);
+  expect(await input.inputValue()).toBe("");
 
-test("x", async ({ pieces }) => {
-  for (const [device, options] of [["desk", { viewport: { width: 1000, height: 800 } }], ["phone", { ...PHONE, viewport: { width: 375, height: 700 } }]] as const) {
-    const page = await open(pieces, DEMO.teacher, options);
-    const input = page.getByTestId(":msg-recipient-input");
-    await input.fill("a");
-    await page.getByRole("option").first().waitFor();
-    await page.waitForTimeout(700);
-    await shot(page, `${device}_list`);
-    await input.fill("Felix");
-    await page.getByRole("option", { name: "Rosa" }).waitFor();
-    await page.getByRole("option").nth(1).waitFor();
-    await page.getByRole("option").nth(1).click();
-    await input.fill("Amara");
-    await page.getByRole("option", { name: "Kwame" }).waitFor();
-    await page.getByRole("option").nth(1).waitFor();
-    await page.waitForTimeout(700);
-    await page.getByRole("option").nth(0).click();
-    await page.waitForTimeout(300);
-    await shot(page, `${device}_chips`);
-    await page.getByTestId(":show-directory-button").click();
-    await page.getByTestId(":class-list-selector").first().waitFor({timeout: 3000});
-    await page.getByTestId(":class-list-selector").first().click();
-    await page.getByTestId(":select-audience-family").click();
-    await shot(page, `${device}_classes`);
-    await page.getByTestId(":class-select-button").click();
-    await page.waitForTimeout(500);
-    await page.getByRole("button", { name: "Days" }).focus();
-    await page.waitForTimeout(500);
-    await shot(page, `${device}_summary`);
-    await page.getByRole("button", { name: "Days" }).click();
-    await page.getByTestId(":audit-messages-confirm-btn").waitFor();
-    await page.waitForTimeout(500);
-    await shot(page, `${device}_days`);
-  }
-  expect(1).toBe(1);
+  // Who was taken isn't offered again.
+  await page.keyboard.type("Felix");
+  await page.getByRole("option", { name: "Felix Marchetti" }).waitFor();
+  expect(await rosa.count()).toBe(0);
+  await page.keyboard.press("Escape");
+  await rosa.waitFor({ state: "detached" });
+  await page.keyboard.press("Escape");
+  expect(await chip.count()).toBe(1);
+
+  await input.fill("");
+  await page.keyboard.press("Backspace");
+  await chip.waitFor({ state: "detached" });
+});
+
+test("who can't be messaged is shown, but can't be taken", async ({ pieces }) => {
+  const { page, input } = await open(pieces, DEMO.family);
+  await input.fill("Felix");
+  const felix = page.getByRole("option", { name: "Felix Marchetti" }).first();
+  await felix.getByTestId(":replies-turned-off-box").waitFor();
+  expect(await felix.getAttribute("aria-disabled")).toBe("true");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  expect(await page.getByText("Clear all").count()).toBe(0);
+});
+
+test("on a phone whole classes are added below the people, and one line sums them up", async ({ pieces }) => {
+  const { page, input } = await open(pieces, DEMO.teacher, SMALL_PHONE);
+  await input.fill("Amara");
+  await page.getByRole("option", { name: "Kwame" }).tap();
+  await page.getByText("Clear all").waitFor();
+  await page.getByTestId(":show-directory-button").tap();
+  await page.getByTestId(":select-audience-family").tap();
+  await page.getByTestId(":class-list-selector").nth(1).tap();
+  await page.getByText("1 selected").waitFor();
+  await expectAccessible(page, "dialog");
+  await page.getByTestId(":class-select-button").tap();
+  await page.getByRole("heading", { name: "Add Classes" }).waitFor({ state: "detached" });
+
+  await page.getByRole("button", { name: "Days" }).focus();
+  const others = page.getByTestId(":see-all-draft-recipients-btn");
+  await others.getByText("+ 1 more").waitFor();
+  await others.tap();
+  await page.getByText("Family Members in Room 12").waitFor();
+});
+
+test("an administrator chooses days that the service accepts", async ({ pieces }) => {
+  const { page } = await open(pieces, DEMO.schoolAdmin);
+  await page.getByRole("button", { name: "Days" }).click();
+  const view = page.getByTestId(":audit-messages-confirm-btn");
+  await page.getByLabel("Start date").fill("01/02/2020");
+  await page.getByText("Please select a date range shorter than 31 days.").waitFor();
+  expect(await view.isDisabled()).toBe(true);
+  await page.getByLabel("End date").fill("01/20/2020");
+  await view.click();
+  await page.getByText('{"startDate":"2020-01-02","endDate":"2020-01-20"}').waitFor();
 });

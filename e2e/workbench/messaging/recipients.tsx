@@ -45,10 +45,7 @@ const Draft = observer(function Draft() {
           setChoosing(false);
         }}
       />
-      <button
-        type="button"
-        onClick={async () => setRange(JSON.stringify(await openAuditDateRange().result))}
-      >
+      <button type="button" onClick={async () => setRange(JSON.stringify(await openAuditDateRange().result))}>
         Days
       </button>
       <output>{range}</output>
