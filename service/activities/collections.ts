@@ -234,10 +234,18 @@ function readResources(text: string): string {
           title: textOf(resource.title, 300) ?? "",
           description: textOf(resource.description, 1000) ?? "",
         },
-        ...{ cta: textOf(resource.cta, 100) ?? "", thumbnail: webAddressOf(resource.thumbnail) ?? "" },
-        url: webAddressOf(resource.url) ?? "",
+        ...{ cta: textOf(resource.cta, 100) ?? "", thumbnail: addressIn(resource.thumbnail) },
+        url: addressIn(resource.url),
       })),
   });
+}
+
+function addressIn(text: unknown): string {
+  const address = webAddressOf(text);
+  if (text && !address) {
+    throw new ServiceError(400, `“${textOf(text, 100)}” is no web address. It has to begin with https://.`);
+  }
+  return address ?? "";
 }
 
 function parseRecord(text: string): Record<string, unknown> {

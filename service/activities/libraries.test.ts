@@ -89,13 +89,17 @@ test("a teacher keeps activities in collections", async () => {
 
   const form = new FormData();
   form.append("web_card_image", new Blob([new Uint8Array(JPEG)]));
-  const unsafe = { title: "Read", description: "", cta: "Open", thumbnail: "", url: "javascript:alert(1)" };
-  form.append("implementation_resources", JSON.stringify({ resources: [unsafe] }));
   const query = new URLSearchParams({ ...own, name: "Our Night Sky", description: "", theme: "theme.pine" });
-  const reply = await teacher.fetch(`/api/prompt/collection/edit?${query}`, { method: "POST", body: form });
+  const edit = async (url: string) => {
+    const resource = { title: "Read", description: "", cta: "Open", thumbnail: "", url };
+    form.set("implementation_resources", JSON.stringify({ resources: [resource] }));
+    return teacher.fetch(`/api/prompt/collection/edit?${query}`, { method: "POST", body: form });
+  };
+  expect(await (await edit("javascript:alert(1)")).json()).not.toHaveProperty("response.prompt_collection");
+  const reply = await edit("https://kivora.test/stars");
   const { prompt_collection: edited } = ((await reply.json()) as { response: Kept }).response;
   expect(edited).toMatchObject({ name: "Our Night Sky", prompt_ids: { objects: ids.toReversed() } });
-  expect(edited.implementation_resources!.resources[0]!.url).toBe("");
+  expect(edited.implementation_resources!.resources[0]!.url).toBe("https://kivora.test/stars");
   expect((await fetch(edited.web_card_image_url!)).status).toBe(200);
 
   // Others find in it only what they could read anyhow.

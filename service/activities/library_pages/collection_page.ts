@@ -1,7 +1,22 @@
 import { html } from "hono/html";
+import type { ActivityCollection } from "../../../src/core/records/activity";
+
 import { activitiesOfCollection, collectionRow, presentCollection } from "../collections";
+import type { ActivityRow } from "../rights";
 import type { PageRequest } from "./index";
 import { ICONS, type Markup } from "./parts";
+
+/** Each heading stands before the activity whose place it names. */
+function inSections(rows: ActivityRow[], { editorial_sections_json }: ActivityCollection) {
+  const sections = editorial_sections_json?.sections ?? [];
+  const places = [...new Set([0, ...sections.map(({ index }) => index)])]
+    .filter((place) => place >= 0 && place < rows.length)
+    .sort((one, other) => one - other);
+  return places.map((place, number) => ({
+    headings: sections.filter(({ index }) => index === place),
+    rows: rows.slice(place, places[number + 1]),
+  }));
+}
 
 /** What a teacher has put together; others find in it what they could find anyhow. */
 export function collectionPage(request: PageRequest, id: string): { title: string; body: Markup } {
@@ -11,7 +26,8 @@ export function collectionPage(request: PageRequest, id: string): { title: strin
     const title = "This collection no longer exists.";
     return { title, body: html`<p class="empty">${title}</p>` };
   }
-  const { name, description, theme, implementation_resources } = presentCollection(service, row);
+  const collection = presentCollection(service, row);
+  const { name, description, theme, implementation_resources } = collection;
   const rows = activitiesOfCollection(service, session, id);
   const isOwner = row.person_id === viewer.personId;
   return {
@@ -31,7 +47,19 @@ export function collectionPage(request: PageRequest, id: string): { title: strin
           ${ICONS.more}
         </button>
       </section>
-      ${rows.length ? cards.draw(rows) : html`<p class="empty">No activities here yet.</p>`}
+      ${
+        rows.length
+          ? inSections(rows, collection).map(
+              ({ headings, rows: own }) =>
+                html`${headings.map(
+                  ({ section_name, section_description }) =>
+                    html`<h2 dir="auto">${section_name}</h2>
+                      <p dir="auto">${section_description}</p>`,
+                )}
+                ${cards.draw(own)}`,
+            )
+          : html`<p class="empty">No activities here yet.</p>`
+      }
       ${(implementation_resources?.resources ?? []).map(
         ({ title, description: words, cta, url }) =>
           html`<article class="resource">

@@ -6,6 +6,7 @@ import { OBJECT_CREATION_LIMITS } from "../../console/constants/creation_limits"
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
+import { Pictured } from "../../console/paged_dialog/paged_dialog";
 import type { ActivityCollection } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
@@ -14,6 +15,7 @@ import { IconButton } from "../../design/core/icon_button";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Add } from "../../design/icons/add";
+import { drawing } from "../../design/pictures/picture_address";
 import { libraryFrame } from "../library/frame";
 import {
   addPromptToCollection,
@@ -133,7 +135,9 @@ export default observer(function CollectionPickerDialog({ dialog, promptId }: Co
                 ))}
               </div>
             ) : (
-              <p>Organize your activities into collections</p>
+              <Pictured picture={drawing("collections")}>
+                <p>Organize your activities into collections</p>
+              </Pictured>
             )
           }
         </Show>

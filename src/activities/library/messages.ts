@@ -3,7 +3,6 @@ import { orTell } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
-import { router } from "../../console/router/console_router";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -134,13 +133,12 @@ const ACTIONS: Record<string, { needs?: Text; run: Action }> = {
   },
   openItemModalWithTitle: {
     needs: "itemId",
-    run({ parameters: { itemId, promptId, promptTitle } }) {
+    run({ library, parameters: { itemId, promptId, promptTitle } }) {
       const canPresent = featureFlagsService.variation(
         FEATURE_FLAGS.KIVORA_LESSONS_PRESENT_WITH_CREATIVE_TOOLS,
       );
       if (canPresent && promptId) {
-        const { preview: _, ...search } = router.location.search;
-        router.location.setSearch({ ...search, present: promptId });
+        library.presentation.enter(promptId);
         return true;
       }
       openItemModal(itemId!, { promptTitle });

@@ -11,7 +11,8 @@ import { loadItemForEditing } from "../../journal";
 import { t } from "../../strings";
 import { getSharedPrompt } from "../library_requests";
 import type { LibraryController } from "./library_controller";
-import { loadFromLibrary, shareContained, writeLessonCopies } from "./sharing";
+import type { Parameters } from "./messages";
+import { loadFromLibrary, share, shareContained, writeLessonCopies } from "./sharing";
 
 export interface PresentationButton {
   title: string;
@@ -33,15 +34,25 @@ export interface Presented {
 export class Presentation {
   @observableRef accessor shown: Presented | undefined;
   #isLoading = false;
+  /** The address that asks for it is an entry of its own in the browser's history. */
+  #hasEntered = false;
 
   constructor(private readonly library: LibraryController) {}
 
-  /** From the library's pages and from the details. */
+  /** From the library's pages and from the details. The way back ends it, as it stands in the address. */
   present = async (activity: Activity): Promise<void> => {
     await this.#load("fullClass", activity.template_item_id ?? undefined, () =>
       getSharedPrompt(activity.prompt_id),
     );
+    if (this.shown) this.enter(activity.prompt_id);
   };
+
+  enter(promptId: string): void {
+    const { preview, present: _, ...search } = router.location.search;
+    this.#hasEntered ||= !preview;
+    const move = router.location.setSearch({ ...search, present: promptId });
+    if (preview) move.replace();
+  }
 
   /** As the address asks: with "preview" or "present". */
   followAddress = async (): Promise<void> => {
@@ -55,8 +66,12 @@ export class Presentation {
       this.close();
       return;
     }
-    const { userPromptId, containerUserPromptId, templateItemId, previewOnly } = asked(promptId);
-    if (!premium_activity || !templateItemId) {
+    const load = () => loadFromLibrary({ promptId, userPromptId });
+    const page = asked(promptId);
+    const { userPromptId, containerUserPromptId, previewOnly } = page;
+    // One that stands alone isn't on the page.
+    const templateItemId = premium_activity ? page.templateItemId : (await load())?.template_item_id;
+    if (!templateItemId) {
       void tell({
         title: { i18nKey: "activityLibrary:presentActivityNotFoundErrorTitle" },
         message: { i18nKey: "activityLibrary:presentActivityNotFoundErrorMessage" },
@@ -64,8 +79,6 @@ export class Presentation {
       this.close();
       return;
     }
-    const load = () => loadFromLibrary({ promptId, userPromptId });
-    const containerId = String(premium_activity);
     await this.#load(preview ? "preview" : "fullClass", templateItemId, load, {
       containerUserPromptId,
       buttons: (activity) =>
@@ -79,11 +92,17 @@ export class Presentation {
               {
                 title: t("activityLibrary:presentActivityAssignButtonTitle"),
                 style: "primary",
-                onClick: () => void shareContained(this.library, { promptId, userPromptId, containerId }),
+                onClick: () => void this.#assign({ promptId, userPromptId }),
               },
             ],
     });
   };
+
+  #assign(parameters: Pick<Parameters, "promptId" | "userPromptId">): Promise<void> {
+    const { premium_activity: lessonId } = router.location.search;
+    if (typeof lessonId !== "string") return share(this.library, parameters);
+    return shareContained(this.library, { ...parameters, containerId: lessonId });
+  }
 
   async #load(
     type: Presented["type"],
@@ -107,17 +126,18 @@ export class Presentation {
     });
   }
 
-  /** Whoever came from the lesson's page goes back to it. */
   close = (): void => {
     runInAction(() => (this.shown = undefined));
     const { preview, present, ...search } = router.location.search;
     if (preview || present) router.location.setSearch(search).replace();
   };
 
+  /** Whoever came from a page of the library goes back to it; a link may have led here directly. */
   goBack = (): void => {
     const { preview, present } = router.location.search;
-    if (preview || present) navService.goBack();
-    runInAction(() => (this.shown = undefined));
+    if (this.#hasEntered && (preview || present)) navService.goBack();
+    else this.close();
+    this.#hasEntered = false;
   };
 
   /** The lesson was saved because it is presented. Answers the copy of the activity on show. */

@@ -1,0 +1,112 @@
+import { demoActivityId } from "../service/activities/demo";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+const OWN = `/activities/library?my_library&promptId=${demoActivityId("moon")}`;
+
+test("what a teacher publishes is found by colleagues, until it is withdrawn", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", OWN);
+  const choose = async (name: string) => {
+    await page.getByRole("button", { name: "More Options" }).click();
+    await page.getByRole("menuitem", { name, exact: true }).click();
+  };
+  const answer = async (words: string) => {
+    await page.getByRole("alertdialog").getByText(words).waitFor();
+    await page.keyboard.press("Enter");
+    await page.getByRole("alertdialog").waitFor({ state: "detached" });
+  };
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click();
+
+  await choose("Share Activity");
+  await press("Share to School & District Libraries");
+  await press("Share");
+  await answer("Activity must be shared to a School or District Library.");
+  await page.getByText("Libraries", { exact: true }).click();
+  await page.getByRole("checkbox", { name: "Willowbrook Primary" }).click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await press("Share");
+  await answer("Your activity has been submitted.");
+
+  const colleague = await openAs(kivora, "coteacher", "/activities/library?school");
+  const found = colleague
+    .frameLocator("#js-library-v2-iframe")
+    .locator(".card", { hasText: "Watch the Moon" });
+  await found.waitFor();
+  await press("Remove");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Remove" }).click();
+  await answer("Your activity has been removed from your School and District Libraries.");
+  await colleague.reload();
+  await colleague.frameLocator("#js-library-v2-iframe").locator(".card").first().waitFor();
+  expect(await found.count()).toBe(0);
+
+  await press("Back");
+  await press("Share to Community Library");
+  await press("Contribute Activity!");
+  await page.getByRole("alertdialog").waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Remove from Community Library" }).waitFor();
+});
+
+test("a collection gets an order with headings, and what helps teachers with it", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", OWN);
+  const library = page.frameLocator("#js-library-v2-iframe");
+  for (const id of ["moon", "bean"]) {
+    await page.goto(`/#/activities/library?my_library&promptId=${demoActivityId(id)}`);
+    await page
+      .getByRole("heading", { level: 1, name: id === "moon" ? "Watch the Moon" : "A Bean Grows" })
+      .waitFor();
+    await page.getByRole("button", { name: "More Options" }).click();
+    await page.getByRole("menuitem", { name: "Add to Collection" }).click();
+    if (id === "moon") {
+      await page.getByPlaceholder("New collection").fill("Spring");
+      await page.getByRole("button", { name: "Create", exact: true }).click();
+    }
+    await page.getByRole("checkbox", { name: "Spring" }).click();
+    await page.getByText("Added to Spring").waitFor();
+  }
+  await page.getByRole("button", { name: "View Collection" }).click();
+  await library.getByRole("heading", { name: "Spring" }).waitFor();
+  await library.getByRole("button", { name: "More Options" }).click();
+  await page.getByText("Edit Collection", { exact: true }).click();
+
+  await page.getByText("Change Activity Order").click();
+  const order = page.getByRole("dialog", { name: /^Change Order/ });
+  // By the keys, as one may do it without a mouse.
+  await order.getByRole("button", { name: "Move" }).last().focus();
+  for (const key of ["Space", "ArrowUp", "ArrowUp", "ArrowUp", "Space"]) await page.keyboard.press(key);
+  await order.getByRole("button", { name: "Add Section" }).click();
+  await page.getByLabel("Section Name").fill("First weeks");
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await order.getByText("First weeks").waitFor();
+  await order.getByRole("button", { name: "Save", exact: true }).click();
+
+  await page.getByText("View / Update").click();
+  await page.getByRole("button", { name: "Add New" }).click();
+  const fields = {
+    title: "Film",
+    description: "Seeds in fast motion",
+    cta: "Watch",
+    thumbnail: "https://kivora.test/a.png",
+  };
+  for (const [name, text] of Object.entries(fields)) await page.getByLabel(name, { exact: true }).fill(text);
+  await page.getByLabel("url", { exact: true }).fill("javascript:alert(1)");
+  await page.getByRole("button", { name: "Submit" }).click();
+  await page.getByText("is no web address").waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByLabel("url", { exact: true }).fill("https://kivora.test/seeds");
+  await page.getByRole("button", { name: "Submit" }).click();
+  await page.getByText("Changes saved").waitFor();
+  await page.keyboard.press("Enter");
+  await page
+    .getByRole("dialog", { name: "Implementation Resources" })
+    .getByRole("button", { name: "Save", exact: true })
+    .click();
+  await page
+    .getByRole("dialog", { name: "Edit Collection" })
+    .getByRole("button", { name: "Save", exact: true })
+    .click();
+
+  await library.getByRole("link", { name: "Watch", exact: true }).waitFor();
+  await library.getByRole("heading", { name: "First weeks" }).waitFor();
+  expect(await library.locator(".card .name").allTextContents()).toEqual(["A Bean Grows", "Watch the Moon"]);
+});

@@ -1,0 +1,42 @@
+import { expect, test, vi } from "vitest";
+import type { Activity } from "../../core/records/activity";
+import { startTestConsole } from "../../console/test_console";
+import type { Presented } from "../library/presentation";
+
+await startTestConsole();
+const { accountService } = await import("../../console/account/account_service");
+const { featureFlagsService } = await import("../../console/flags/feature_flags_service");
+const requests = await import("../library_requests");
+const { reportTime } = await import("./report_time");
+
+const present = (activity: Partial<Activity>) =>
+  ({ type: "fullClass", activity: { prompt_id: "prompt.1", ...activity } }) as Presented;
+
+vi.mock("../library_requests", { spy: true });
+vi.spyOn(featureFlagsService, "variation").mockReturnValue(true);
+vi.spyOn(accountService, "personId", "get").mockReturnValue("person.1");
+const report = vi.mocked(requests.presentationHeartbeat).mockResolvedValue({});
+const save = vi.mocked(requests.bookmarkPrompt);
+
+test("each minute in front of the class is reported, until the end", async () => {
+  vi.useFakeTimers();
+  const end = reportTime(present({ author_id: "person.1" }), () => undefined);
+  await vi.advanceTimersByTimeAsync(150_000);
+  end();
+  await vi.advanceTimersByTimeAsync(150_000);
+  expect(report.mock.calls).toEqual([0, 60, 120].map((seconds) => ["prompt.1", seconds]));
+  expect(save).not.toHaveBeenCalled();
+  vi.useRealTimers();
+});
+
+test("the time of an activity in a lesson counts for the teacher's copy of it", async () => {
+  report.mockClear();
+  const duplicatedPrompt = { prompt_id: "own.lesson", contained_prompt_ids: ["own.0", "own.1"] };
+  save.mockResolvedValue({ duplicatedPrompt } as Awaited<ReturnType<typeof requests.bookmarkPrompt>>);
+  const takeCopies = vi.fn<() => string>(() => "own.1");
+  const end = reportTime(present({ container_prompt_id: "lesson" }), takeCopies);
+  await vi.waitFor(() => expect(report).toHaveBeenCalledWith("own.1", 0));
+  end();
+  expect(save).toHaveBeenCalledWith("lesson");
+  expect(takeCopies).toHaveBeenCalledWith("own.lesson", ["own.0", "own.1"], "prompt.1");
+});
