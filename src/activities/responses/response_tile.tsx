@@ -54,7 +54,7 @@ export const ResponseTile = observer(function ResponseTile({ student, onOpen }: 
           </span>
         )}
       </span>
-      <span dir="auto" className={styles.name}>
+      <span dir="auto" className={styles.name} title={name}>
         {name}
       </span>
     </ButtonBase>

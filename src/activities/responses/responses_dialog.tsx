@@ -28,6 +28,12 @@ import { QuestionsSummary } from "./questions_summary";
 import { ResponseTile } from "./response_tile";
 import styles from "./responses.module.css";
 
+/** Without one of them the answers stand alone. */
+const SUMMARY_FLAGS = [
+  FEATURE_FLAGS.ENABLE_PROMPT_RESPONSE_THUMBNAILS_REACT,
+  FEATURE_FLAGS.ENABLE_QUIZ_REPORTING,
+];
+
 interface ResponsesDialogProps {
   dialog: OpenDialog;
   activity: Activity;
@@ -77,7 +83,7 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
             students={classDataManager.classInfo(activity.class_id ?? "").students?.objects}
             hidesReview
           />
-          {students && featureFlagsService.variation(FEATURE_FLAGS.ENABLE_QUIZ_REPORTING) && (
+          {students && SUMMARY_FLAGS.every((flag) => featureFlagsService.variation(flag)) && (
             <QuestionsSummary activity={activity} students={students} />
           )}
           {!students && isLoading && <CircularProgress size={56} className={styles.waiting} />}

@@ -1,12 +1,10 @@
 import { accountService } from "../../console/account/account_service";
 import { FEED_TYPES, SELECTED_FEED_TYPES } from "../../console/constants/states";
 import { classDataManager } from "../../console/data/class_data_manager";
-import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { badgeCountsService } from "../../console/navigation/badge_counts_service";
 import { getJournalPath } from "../../console/navigation/journal_path";
 import { navService } from "../../console/navigation/nav_service";
 import { notificationService } from "../../console/navigation/notification_service";
-import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Activities } from "../../design/icons/activities";
@@ -104,9 +102,5 @@ function switchFeed(key: "journal" | "blog", path: string, classId: string): voi
 
 function goToActivities(classId: string, filter?: string): void {
   track("ActivitiesTab", classId);
-  const hasPlaylists =
-    accountService.currentRole !== "student" &&
-    featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS);
-  if (hasPlaylists) navService.goToPath(`/class/${encodeURIComponent(classId)}/activities`);
-  else navService.goToClassActivitiesTab(classId, filter);
+  navService.goToClassActivitiesTab(classId, filter);
 }
