@@ -70,6 +70,9 @@ export class Conversation implements ConversationRecord {
   /** The connection over which it has heard of everything since it was loaded. */
   @observable accessor loadedDuring: number | undefined;
 
+  /** A list knows of a newer message. */
+  @observable accessor isBehind = false;
+
   readonly requests = new WatchedRequests<ConversationRequest>();
   /** Up to this message none is missing between those that are held. */
   #completeTo = "";
@@ -97,7 +100,9 @@ export class Conversation implements ConversationRecord {
   /** From a list, or a page of something else: the pages that were loaded since then stay. */
   @actionBound takePreview(record: ConversationRecord): void {
     this.#take(record);
-    if (record.messagesConnection) this.#addMessages(record.messagesConnection.edges);
+    const edges = record.messagesConnection?.edges ?? NONE;
+    if (this.isLoaded && edges.some(({ message }) => !this.findMessage(message.id))) this.isBehind = true;
+    this.#addMessages(edges);
   }
 
   /** After a change. Whoever came or went may stand on any page, so these begin anew. */
@@ -115,18 +120,19 @@ export class Conversation implements ConversationRecord {
     const held = isGapless ? this.messages : this.messages.filter(({ message }) => message.id > newest);
     const reachesFurther = isGapless && this.messages.length > 0 && this.messages.at(-1)!.message.id < oldest;
     this.messagesConnection = {
-      edges: mergeMessages(held, page.edges),
+      edges: this.#merge(held, page.edges),
       pageInfo: reachesFurther ? this.messagesConnection?.pageInfo : page.pageInfo,
     };
     this.#completeTo = (during === undefined ? newest : this.messages[0]?.message.id) ?? "";
     this.loadedDuring = during;
+    this.isBehind = false;
     this.isRemoved = false;
   }
 
   @actionBound takeOlderMessages(record: ConversationRecord): void {
     this.#take(record);
     const page = record.messagesConnection ?? { edges: NONE };
-    this.messagesConnection = { edges: mergeMessages(this.messages, page.edges), pageInfo: page.pageInfo };
+    this.messagesConnection = { edges: this.#merge(this.messages, page.edges), pageInfo: page.pageInfo };
   }
 
   /** The next page of its people, classes or the like. */
@@ -165,6 +171,11 @@ export class Conversation implements ConversationRecord {
     return true;
   }
 
+  /** What the service says of a message now. One that isn't here stays away. */
+  @actionBound updateMessage(message: Message): void {
+    if (this.findMessage(message.id)) this.#addMessages([{ message }]);
+  }
+
   /** Does nothing when it holds no such message. */
   @actionBound changeMessage(id: string, change: (message: Message) => Partial<Message>): void {
     const { messagesConnection } = this;
@@ -192,7 +203,21 @@ export class Conversation implements ConversationRecord {
   }
 
   #addMessages(edges: readonly MessageEdge[]): void {
-    this.messagesConnection = { ...this.messagesConnection, edges: mergeMessages(this.messages, edges) };
+    this.messagesConnection = { ...this.messagesConnection, edges: this.#merge(this.messages, edges) };
+  }
+
+  /** Words that somebody is just changing here stay until the service has decided about them. */
+  #merge(held: readonly MessageEdge[], news: readonly MessageEdge[]): MessageEdge[] {
+    return mergeMessages(
+      held,
+      news.map((edge) => {
+        const { content, item, ...others } = edge.message;
+        const update = this.updatingMessages.get(others.id);
+        if (!update || content === undefined || others.isRemoved) return edge;
+        update.confirmed = { content, item };
+        return { message: others as Message };
+      }),
+    );
   }
 
   #take(record: Partial<ConversationRecord>, join = renewFirstPage): void {

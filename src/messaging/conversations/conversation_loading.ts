@@ -1,4 +1,4 @@
-import { reaction } from "mobx";
+import { compareShallow, reaction } from "mobx";
 import { messagingGraphqlClient } from "../../core/api/messaging_graphql_client";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
@@ -15,13 +15,16 @@ import { hearNews } from "./live_updates";
 export function openConversation(id: string): () => void {
   hearNews();
   const conversation = conversations.of(id);
-  if (!conversation.isLoaded || conversation.loadedDuring !== conversations.connection)
+  const { connection } = conversations;
+  if (!conversation.isLoaded || connection === undefined || conversation.loadedDuring !== connection) {
     void loadConversation(id);
+  }
   const stopLoading = reaction(
-    () => conversations.connection,
-    (connection) => {
-      if (connection !== undefined) void reload(id);
+    () => [conversations.connection, conversation.isBehind],
+    ([current, isBehind]) => {
+      if (isBehind || (current !== undefined && conversation.loadedDuring !== current)) void reload(id);
     },
+    { equals: compareShallow },
   );
   const stopHearing = messagingGraphqlClient.subscribe<{ conversationSeenStatus: ReadEdge }>(
     { query: documents.convSeenStatus, variables: { conversationId: id } },

@@ -15,12 +15,14 @@ const { loadConversation, loadMoreConversation, openConversation } = await impor
 const settings = await import("./conversation_settings");
 const { conversations } = await import("./conversations");
 const { loadConversations, loadMoreConversations, refreshConversations } = await import("./list_loading");
-const { discardEdit, editMessage, removeMessage } = await import("./messages");
+const { discardEdit, editMessage, loadMessageChangedActions, removeMessage } = await import("./messages");
+const { messageItemOf } = await import("./message_items");
 const { retrieveEstablishedDirectConversation, startConversation, creationRequest } =
   await import("./new_conversation");
 const { updateConvReadStatus } = await import("./read_status");
 const { cancelScheduledMessage, scheduleMessage } = await import("./scheduling");
 const { discardPendingMessage, sendMessage } = await import("./sending");
+const { unreadMessages } = await import("./unread_count");
 const { insertWelcomeMessage, updateWelcomeMessageReadStatus } = await import("./welcome");
 
 const { service } = kivora;
@@ -145,9 +147,15 @@ test("an edit shows at once; a refused one can be taken back", async () => {
 
   expect(await editMessage(DIRECT, id, "The stupid plant")).toBe(false);
   expect(direct().updatingMessages.get(id)?.requestState.error?.suggestedAction).toBe("edit");
+  await loadConversation(DIRECT);
+  expect(contents(DIRECT)[0]).toBe("The stupid plant");
   discardEdit(DIRECT, id);
   expect(contents(DIRECT)[0]).toBe("The plant");
   expect(direct().updatingMessages.size).toBe(0);
+
+  await loadMessageChangedActions(id);
+  const history = direct().messages[0]!.message.changedActionsConnection!;
+  expect(history.edges.map(({ changedAction }) => changedAction.message.content)).toEqual(["Teh plant"]);
 
   await removeMessage(id);
   expect(direct().messages[0]!.message).toMatchObject({ isRemoved: true, content: "" });
@@ -283,6 +291,25 @@ test("a new conversation begins once, although the answer gets lost", async () =
   await when(() => creationRequest.error !== undefined);
   creationRequest.forget();
   expect(await unwanted).toBeUndefined();
+});
+
+test("the post of a message brings its other pages when somebody looks at it", async () => {
+  const { message } = conversations
+    .of(NEWS)
+    .messages.find((edge) => edge.message.item?.pageIds?.length === 3)!;
+  const load = messageItemOf(message);
+  expect(load).toBe(messageItemOf({ ...message }));
+  expect((await load.load())?.pages).toHaveLength(3);
+});
+
+test("the number of unread messages follows what others write", async () => {
+  const end = unreadMessages.watch();
+  await when(() => unreadMessages.count !== undefined);
+  const before = unreadMessages.count!;
+  addMessage(service, { conversationId: TEACHERS, authorId: DEMO.coteacher, content: "Coffee?" });
+  await when(() => unreadMessages.count !== before);
+  expect(unreadMessages.count).toBe(before + 1);
+  end();
 });
 
 test("two people's own conversation is found, as long as they can write there", () => {

@@ -1,6 +1,7 @@
 import { when } from "mobx";
 import { expect, test, vi } from "vitest";
 import { DEMO_CONVERSATIONS } from "../../../service/messaging/demo";
+import { addMessage } from "../../../service/messaging/messages";
 import { DEMO } from "../../../service/school/demo";
 import { startTestPage } from "../../core/store/test_page";
 
@@ -50,6 +51,8 @@ async function startPage(personId: string) {
   await when(() => conversations.connection !== undefined);
   const conversation = conversations.of(CONVERSATION);
   return {
+    conversation,
+    messagingGraphqlClient,
     send: (content: string) => sendMessage(CONVERSATION, content),
     cut: () => messagingGraphqlClient.reconnect(),
     /** What stands there in the end, once everything has gone that waits. */
@@ -86,3 +89,27 @@ test("200 messages arrive once and in order on both sides, however often the lin
     expect(theirs).toEqual(theirs.toSorted());
   }
 }, 60_000);
+
+test("who comes back is brought up to date once, as soon as they look", async () => {
+  const { conversation, messagingGraphqlClient, cut } = await startPage(DEMO.teacher);
+  const asked = vi.spyOn(globalThis, "fetch");
+  const countRefreshes = () =>
+    asked.mock.calls.filter(([, init]) => String(init?.body as string).includes("query newConversations"))
+      .length;
+  const visibility = vi.spyOn(document, "visibilityState", "get").mockReturnValue("hidden");
+  cut();
+  await when(() => !messagingGraphqlClient.isConnected);
+  await when(() => messagingGraphqlClient.isConnected);
+  // The subscriptions follow the connection: once one of these is heard, they stand.
+  await vi.waitFor(() => {
+    const message = { conversationId: CONVERSATION, authorId: DEMO.family, content: "Hello?" };
+    addMessage(kivora.service, message);
+    expect(conversation.messages[0]?.message.content).toBe("Hello?");
+  });
+  expect(countRefreshes()).toBe(0);
+  visibility.mockRestore();
+  document.dispatchEvent(new window.Event("visibilitychange"));
+  await vi.waitFor(() => expect(countRefreshes()).toBe(1));
+  document.dispatchEvent(new window.Event("visibilitychange"));
+  expect(countRefreshes()).toBe(1);
+});

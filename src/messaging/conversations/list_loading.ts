@@ -29,14 +29,14 @@ export async function refreshConversations(): Promise<void> {
   const { rows, filter, listRequest, refreshRequest } = conversations;
   // What a search finds, only a new search can tell.
   if (!rows || listRequest.isLoading || filter.filter === ConversationFilter.TextSearch) return;
-  if (!rows.length) {
+  const dates = rows.flatMap(({ lastUpdated }) => lastUpdated ?? []).sort();
+  if (!dates.length) {
     await refreshRequest.run(
       () => search(),
       (page) => showPage(page),
     );
     return;
   }
-  const dates = rows.map(({ lastUpdated }) => lastUpdated ?? "").sort();
   await refreshRequest.run(
     () => findNews(dates.at(-1)!, dates[0]!),
     (records) => {

@@ -6,7 +6,6 @@ import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import type { DeliveredMessage, Item } from "../graphql/records";
 import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
-import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 
 /** By the id of the message. */
@@ -36,36 +35,25 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
     if (conversation.isHidden) conversation.isHidden = false;
   });
   if (!conversations.rows) return;
-  if (!conversation.isKnown) await loadFields(conversation);
+  if (!conversation.isKnown) {
+    const { requests, id } = conversation;
+    // Another request is about to bring it into the list.
+    if (requests.of("load").isLoading || requests.of("fields").isLoading) return;
+    await requests.of("fields").run(
+      () => ask(documents.ConversationFieldsQuery, { conversationId: id }),
+      ({ conversation: record }) => conversation.takeChange(record),
+    );
+  }
   conversations.show(conversation);
-}
-
-/** For the list; its messages come when somebody opens it. */
-async function loadFields(conversation: Conversation): Promise<void> {
-  const { requests, id } = conversation;
-  if (requests.of("load").isLoading) return;
-  await requests.of("fields").run(
-    () => ask(documents.ConversationFieldsQuery, { conversationId: id }),
-    ({ conversation: record }) => conversation.takeChange(record),
-  );
 }
 
 /** What has changed about a message, or a page of its earlier forms. One that isn't here stays away. */
 export function updateMessage({ message }: { message: DeliveredMessage }): void {
-  const { conversationEdge, changedActionsConnection: page, ...fields } = message;
+  const { conversationEdge, changedActionsConnection: page, ...news } = message;
   const conversation = conversations.of(conversationEdge.conversation.id);
-  const update = conversation.updatingMessages.get(message.id);
-  if (update && fields.content !== undefined) {
-    // Somebody is changing it here, too. Their words stay until the service has decided.
-    const { content, item, ...others } = fields;
-    update.confirmed = { content, item };
-    conversation.changeMessage(message.id, () => others);
-    return;
-  }
-  conversation.changeMessage(message.id, ({ changedActionsConnection: held }) => ({
-    ...fields,
-    changedActionsConnection: page ? { ...page, edges: [...(held?.edges ?? []), ...page.edges] } : held,
-  }));
+  const held = conversation.findMessage(message.id)?.changedActionsConnection;
+  const changedActionsConnection = page ? { ...page, edges: [...(held?.edges ?? []), ...page.edges] } : held;
+  conversation.updateMessage({ ...news, changedActionsConnection });
 }
 
 /**
