@@ -4,6 +4,7 @@ import { useEffect } from "react";
 import { accountStore } from "../core/account/account_store";
 import { useWindowFocus } from "../core/environment/use_window_focus";
 import { watchAppInitFlags } from "../core/flags/app_init_flags";
+import { watchPushToken } from "../core/host/push_tokens";
 import { useNativeBridgeSubscription } from "../core/host/use_native_bridge_subscription";
 import { browserHistory } from "../core/routing/history";
 import { WEBAPP_REFERRER_KEY } from "../core/routing/navigation";
@@ -36,6 +37,7 @@ export const AppEffects = observer(function AppEffects() {
   useEffect(() => setErrorReportTag("kv.product", "webapp"), []);
   useEffect(watchAppInitFlags, []);
   useEffect(keepMessagingConnection, []);
+  useEffect(watchPushToken, []);
   useEffect(watchUnsentMessages, []);
   useEffect(fetchMissingPictures, []);
   useEffect(fetchOtherScripts, []);

@@ -5,6 +5,7 @@ import { BackendError, ClientNetworkError } from "../../core/api/api_error";
 import { post } from "../../core/api/request";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
+import { unregisterPushToken } from "../../core/host/push_tokens";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
 import type { SignedInClass, SignedInPerson } from "../../core/records/sign_in";
@@ -241,7 +242,9 @@ export class AccountService extends AccountDashboard {
     callbacksService.notify(AccountServiceEvents.LOGGED_OUT);
     const message = { namespace: NativeNamespace.Auth, action: "doSignOut", parameters: { personId } };
     if (!NativeBridge.canSendMessage(message)) return;
-    NativeBridge.sendMessage(message).catch((error: unknown) => console.error(error));
+    NativeBridge.sendMessage<{ tokenType: "fcm" | "apns"; token: string } | null>(message)
+      .then((reply) => reply && unregisterPushToken(reply.tokenType, reply.token, personId))
+      .catch((error: unknown) => console.error(error));
   }
 
   /** With the token of this moment, and without waiting: whoever signs out may close or reload the page at once. */
