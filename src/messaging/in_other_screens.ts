@@ -1,7 +1,24 @@
-import { lazyComponent } from "../core/utils/load_on_demand";
+import { lazyComponent, scriptOnDemand } from "../core/utils/load_on_demand";
 
 /** In the header of the console. */
 export const MessagingButton = lazyComponent(() => import("./entry/messaging_button"));
 
 /** A step of the account's settings. */
 export const OfficeHoursPanel = lazyComponent(() => import("./office_hours/office_hours_panel"));
+
+/** In the rows of a class's students. */
+export const MessagesShortcutButton = lazyComponent(() => import("./entry/messages_shortcut_button"));
+
+const fetchPeople = scriptOnDemand(() => import("./people/people_cache"));
+const fetchDrafts = scriptOnDemand(() => import("./entry/open_messaging_draft"));
+
+type People = Awaited<ReturnType<typeof fetchPeople>>;
+type Drafts = Awaited<ReturnType<typeof fetchDrafts>>;
+
+/** What one may start with each of them, and with their families. */
+export const fetchCanMessage: People["peopleCache"]["fetchCanMessage"] = async (ids) =>
+  (await fetchPeople()).peopleCache.fetchCanMessage(ids);
+
+/** Leads to the messages, where a new one stands ready. */
+export const openMessagingDraft: Drafts["openMessagingDraft"] = async (type, options) =>
+  (await fetchDrafts()).openMessagingDraft(type, options);

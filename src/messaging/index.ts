@@ -4,4 +4,11 @@
 export { cleanUpEmptyDrafts, clearAllDrafts } from "./drafts/clean_up";
 export { openAuditDateRange } from "./audit/dialogs";
 export { introduceOfficeHours } from "./office_hours/introduction";
-export { MessagingButton, OfficeHoursPanel } from "./in_other_screens";
+export {
+  fetchCanMessage,
+  MessagesShortcutButton,
+  MessagingButton,
+  OfficeHoursPanel,
+  openMessagingDraft,
+} from "./in_other_screens";
+export type { MessagingDraftOptions } from "./entry/open_messaging_draft";

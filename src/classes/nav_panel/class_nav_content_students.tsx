@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import { Suspense, useEffect, useRef, useState, type ReactNode } from "react";
 import { accountService } from "../../console/account/account_service";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -16,9 +16,11 @@ import { Account } from "../../design/icons/account";
 import { Folder } from "../../design/icons/folder";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { MessagesShortcutButton } from "../../messaging";
 import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
 import { openJoinCodeModal } from "../codes/dialogs";
+import { inviteFamilies } from "../families/open_invite_screen";
 import { FolderGlyph } from "../folders/folder_glyph";
 import { isIntroductionDue, openAddStudentsModal } from "../students/dialogs";
 import styles from "./class_nav_content_students.module.css";
@@ -152,9 +154,35 @@ function StudentRow({ student, ...state }: RowState & { student: ListedStudent }
       count={count}
       lastSeen={last_seen_time}
       hasOwnFolders={!state.list.isStudent}
+      shortcut={<MessagesShortcut list={state.list} student={student} />}
     />
   );
 }
+
+/** Begins a message to the student or their family, where the teacher may write to one of them. */
+const MessagesShortcut = observer(function MessagesShortcut({
+  list,
+  student: { person_id = "", display_name = "" },
+}: Pick<RowState, "list"> & { student: ListedStudent }) {
+  const { class_id = "" } = list.classInfo;
+  const { forConversation, familyForConversation, familyIdsForConversation } =
+    list.canMessage.get(person_id) ?? {};
+  if (!forConversation && !familyForConversation) return null;
+  return (
+    <Suspense>
+      <MessagesShortcutButton
+        classId={class_id}
+        studentId={person_id}
+        studentName={display_name}
+        canMessageStudent={forConversation ?? false}
+        canMessageFamily={familyForConversation ?? false}
+        familyIds={familyIdsForConversation ?? []}
+        onInviteFamily={() => void inviteFamilies(class_id)}
+        className={styles.quiet}
+      />
+    </Suspense>
+  );
+});
 
 interface RowProps extends RowState {
   id?: string;
@@ -167,6 +195,7 @@ interface RowProps extends RowState {
   lastSeen?: number;
   /** Folders can be chosen before somebody is shown. */
   hasOwnFolders?: boolean;
+  shortcut?: ReactNode;
 }
 
 const Row = observer(function Row(props: RowProps): ReactNode {
@@ -194,6 +223,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
           </span>
         </span>
       </ButtonBase>
+      {props.shortcut}
       {!hideFolders && (isCurrent || hasOwnFolders) && (
         <IconButton
           aria-label={t("journalFeed:filterByFolder")}

@@ -13,6 +13,7 @@ import type { RecordList } from "../../core/records/account";
 import type { ClassFolder, StudentGroup, StudentRecord, StudentsFilter } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { fetchCanMessage } from "../../messaging";
 import { openFolderSelector } from "../dialogs";
 
 /** With fewer students the list says how to add some. */
@@ -30,6 +31,8 @@ type ListedStudents = Pick<StudentsFilter, "item_count"> & {
 export class ClassStudentList {
   @observableRef accessor filter: ListedStudents | null = null;
   @observableRef accessor groups: readonly StudentGroup[] = [];
+  /** By student: whether one may write to them, or to their family. */
+  @observableRef accessor canMessage: Awaited<ReturnType<typeof fetchCanMessage>> = new Map();
   @observable accessor #isFolderSelectorOpen = false;
   readonly #loads = new LatestOnly();
 
@@ -74,6 +77,17 @@ export class ClassStudentList {
       this.filter = filter ?? this.filter;
       this.groups = loadedGroups;
     });
+    if (
+      !this.canManageStudents ||
+      !featureFlagsService.variation(FEATURE_FLAGS.MESSAGES_SHORTCUT_FROM_JOURNAL)
+    ) {
+      return;
+    }
+    // Without an answer the list stands without these buttons.
+    const canMessage = await fetchCanMessage(this.students.flatMap(({ person_id }) => person_id ?? [])).catch(
+      () => null,
+    );
+    if (canMessage && isLatest()) runInAction(() => (this.canMessage = canMessage));
   }
 
   async #loadGroups(force: boolean): Promise<readonly StudentGroup[]> {

@@ -4,3 +4,7 @@ import { dialog } from "../../design/dialogs/open_dialog";
 export const openMessagesUnavailable = dialog(() => import("./messages_unavailable"), {
   ...{ name: "messagesUnavailable", maxWidth: "xs", fullWidth: true, closesOnBackdrop: true },
 });
+
+export const openChooseRecipients = dialog(() => import("./choose_recipients_dialog"), {
+  ...{ name: "chooseRecipients", fullWidth: true, fillsPhones: true },
+});

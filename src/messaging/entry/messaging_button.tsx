@@ -16,10 +16,13 @@ import { isOn } from "../flags";
 import { openMessagesUnavailable } from "./dialogs";
 import styles from "./messaging_button.module.css";
 
+/** None before the service has answered: a number that jumps would look like news. */
 function countUnread(): number {
+  const { count } = unreadMessages;
+  if (count === undefined) return 0;
   const hasWelcome =
     isOn("messaging-gc-welcome-message") && shouldCountUnreadWelcomeMessage(accountStore.authUser);
-  return Math.max(unreadMessages.count ?? 0, 0) + Number(hasWelcome);
+  return Math.max(count, 0) + Number(hasWelcome);
 }
 
 /** The way from any screen of the console to the messages, and how many wait there. */
@@ -40,7 +43,6 @@ export default observer(function MessagingButton() {
     <Button
       color="inherit"
       className={joinClasses(styles.button, isClass && styles.dimmed)}
-      aria-label={`${t("messaging:messages")}, ${t("messaging:unreadMessageCountLabel", { count })}`}
       // Until the first screen stands it has no address to come back to.
       disabled={appConfig.showDummyButton}
       testId=":brevolin-messaging-button"
@@ -49,7 +51,10 @@ export default observer(function MessagingButton() {
     >
       <Messages size={24} />
       <span className={styles.label}>{t("messaging:messages")}</span>
-      <Badge badgeContent={count} className={styles.count} />
+      <span className={styles.unread}>, {t("messaging:unreadMessageCountLabel", { count })}</span>
+      <span aria-hidden className={styles.count}>
+        <Badge badgeContent={count} />
+      </span>
     </Button>
   );
 });

@@ -1,0 +1,47 @@
+import { addMessage } from "../service/messaging/messages";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+test("the header tells how many messages wait, as they come", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const page = await openAs(kivora, "family", "/family/feed");
+  const button = page.getByTestId(":brevolin-messaging-button");
+  const count = async () => Number(/\d+/.exec((await button.textContent()) ?? "")?.[0]);
+  await expect.poll(count).toBeGreaterThan(0);
+  const before = await count();
+  const { conversation_id: conversationId } = db.get<{ conversation_id: string }>(
+    "SELECT conversation_id FROM conversation_person WHERE person_id = @family",
+    { family: DEMO.family },
+  )!;
+  addMessage(kivora.service, { conversationId, authorId: DEMO.teacher, content: "One more thing." });
+  await expect.poll(count).toBe(before + 1);
+  expect(await page.title()).toMatch(/^\(\d+\) /);
+});
+
+test("a teacher begins a message to a student's family from the class list", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}`);
+  const felix = page.locator("#student-person\\.felix");
+  await felix.hover();
+  await felix.getByTestId(":messages-shortcut-button").click();
+  await expectAccessible(page);
+  await page.getByTestId(":messages-shortcut-menu-item-family").click();
+  const draft = () =>
+    page.evaluate(
+      (key) => localStorage.getItem(key),
+      `messaging:draftPersonRecipients:${DEMO.teacher}:conv.draft`,
+    );
+  await expect.poll(draft).toContain("Rosa Marchetti");
+});
+
+test("a class that shares its device is told who can open the messages", async ({ kivora }) => {
+  const page = await kivora.open("/#/student/login");
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room3);
+  await page.keyboard.press("Enter");
+  await page.getByTestId(":brevolin-messaging-button").click();
+  await page.getByRole("dialog", { name: "Messages is not available for your class" }).waitFor();
+  await expectAccessible(page, "dialog");
+  await page.keyboard.press("Escape");
+  expect(page.url()).not.toContain("/c/");
+});
