@@ -30,6 +30,9 @@ async function beginBlog(kivora: Kivora, teacher: string, classId: string, passw
 }
 
 test("a class begins a blog, and another one reads it while it knows the password", async ({ kivora }) => {
+  // The class begins without that of the demo.
+  kivora.service.db.run("DELETE FROM blog");
+  kivora.service.db.run("UPDATE item SET is_on_blog = 0");
   const page = await beginBlog(kivora, "teacher", DEMO.room12, "beans");
   await expectAccessible(page);
   const tabs = page.getByRole("navigation", { name: "Class" });

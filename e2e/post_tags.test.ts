@@ -50,7 +50,9 @@ test("the teachers' own folder asks first, and hides the post from families", as
   await post.getByText("Private (Teachers Only)").waitFor();
   expect(isPrivate()).toBe(true);
 
-  await post.getByRole("button", { name: "Add Post to Blog" }).waitFor({ state: "detached" });
+  await post.getByRole("button", { name: "Add Post to Blog" }).click();
+  await page.getByText("Cannot Publish Private Items to Blog").waitFor();
+  await confirm(page);
   kivora.service.db.run("UPDATE item SET is_private = 0, is_on_blog = 1 WHERE item_id = @item_id", {
     item_id,
   });

@@ -5,8 +5,6 @@ import { startTestService } from "./test_service";
 
 /** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
 const TO_COME = [
-  // classes and blogs
-  "/api/class/blog/public/add_anonymous_comment",
   // schools
   "/api/org/download_journal_zip",
 ];

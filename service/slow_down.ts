@@ -28,7 +28,12 @@ export function forgetFailures({ db }: Service, subject: string): void {
  * Refuses the next guess while it comes too soon: after `free` failures there is half a minute to wait, which
  * doubles with each further one.
  */
-export function refuseHastyGuess(service: Service, subject: string, free: number): void {
+export function refuseHastyGuess(
+  service: Service,
+  subject: string,
+  free: number,
+  what = "your account",
+): void {
   const { db, now } = service;
   const surplus = countFailures(service, subject) - free;
   if (surplus < 0) return;
@@ -39,6 +44,6 @@ export function refuseHastyGuess(service: Service, subject: string, free: number
   throw new ServiceError(
     SIGN_IN_ERRORS.tooManyAttempts,
     "Too many attempts",
-    `To keep your account safe, please wait ${wait} and try again.`,
+    `To keep ${what} safe, please wait ${wait} and try again.`,
   );
 }

@@ -1,5 +1,6 @@
 import { accounts } from "./accounts";
 import { activities } from "./activities";
+import { blog } from "./blog";
 import { canvas } from "./canvas";
 import { classes } from "./classes";
 import { consoleScreens } from "./console";
@@ -43,6 +44,7 @@ export const subsystems: Subsystem[] = [
   activities,
   progress,
   notifications,
+  blog,
   messaging,
   outside,
 ];

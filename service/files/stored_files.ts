@@ -16,15 +16,15 @@ const NAME = /^[0-9a-f]{32}\.[a-z0-9]{2,4}$/;
 /** Gives a new file its name and owner. The name can't be guessed: who knows it may read the file. */
 export function grantFile(
   { db, now }: Service,
-  session: Session,
+  session: Session | null,
   extension: string,
   classId?: string,
 ): string {
   const name = `${randomBytes(16).toString("hex")}.${extension}`;
   db.put("stored_file", {
     name,
-    person_id: session.personId,
-    class_id: classId ?? (session.kind === "class" ? session.classId : undefined),
+    person_id: session?.personId,
+    class_id: classId ?? (session?.kind === "class" ? session.classId : undefined),
     grant_date: now(),
   });
   return name;

@@ -8,13 +8,22 @@ import type { ItemRow } from "./items";
 import { presentItems } from "./presenters";
 import type { Scope } from "./scopes";
 
-const DAY = 24 * 3600;
+export const DAY = 24 * 3600;
 
 type ScopeOf<Who extends Session> = (request: ApiRequest<Who>) => Scope;
 
 /** Seconds by which the viewer's clock is ahead of UTC: their calendar days are counted, not the service's. */
-export function clockOffset({ parameters }: ApiRequest<Session>): number {
+export function clockOffset({ parameters }: Pick<ApiRequest, "parameters">): number {
   return Math.min(Math.max(parameters.number("_tz_offset") ?? 0, -DAY), DAY);
+}
+
+/** The viewer's days with posts, in order, by their number since 1970. */
+export function countDays(request: Pick<ApiRequest, "db" | "parameters">, { condition, values }: Scope) {
+  return request.db.all<{ day: number; count: number }>(
+    `SELECT CAST(floor((item.create_date + @offset) / ${DAY}) AS INTEGER) AS day, count(*) AS count
+     FROM item WHERE ${condition} GROUP BY day ORDER BY day`,
+    { ...values, offset: clockOffset(request) },
+  );
 }
 
 /**
@@ -24,15 +33,10 @@ export function clockOffset({ parameters }: ApiRequest<Session>): number {
 export const calendarCounts =
   <Who extends Session>(scopeOf: ScopeOf<Who>) =>
   (request: ApiRequest<Who>): { counts: RecordList<CalendarDayCount>; filter_data?: StudentFeedFilters } => {
-    const { service, db, parameters } = request;
+    const { service, parameters } = request;
     const scope = scopeOf(request);
-    const offset = clockOffset(request);
-    const days = db.all<{ day: number; count: number }>(
-      `SELECT CAST(floor((item.create_date + @offset) / ${DAY}) AS INTEGER) AS day, count(*) AS count
-       FROM item WHERE ${scope.condition} GROUP BY day ORDER BY day`,
-      { ...scope.values, offset },
-    );
-    const today = Math.floor((service.now() + offset) / DAY);
+    const days = countDays(request, scope);
+    const today = Math.floor((service.now() + clockOffset(request)) / DAY);
     const counts = new Map(days.map(({ day, count }) => [day, count]));
     const first = new Date((days[0]?.day ?? today) * DAY * 1000);
     const start = Date.UTC(first.getUTCFullYear(), first.getUTCMonth(), 1) / 1000 / DAY;

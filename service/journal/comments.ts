@@ -3,9 +3,10 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type Actor } from "../rights";
 import { newId } from "../ids";
+import { FIRST_NAME } from "../school/presenters";
 import type { Service } from "../service";
-import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow } from "./items";
-import { presentComment, presentItem, presentItems } from "./presenters";
+import { itemRow, permittedItem, visibleItem, type CommentRow, type ItemRow, type SeenItem } from "./items";
+import { nameOfAuthor, presentComment, presentItem, presentItems } from "./presenters";
 import { isTrustedToComment, type Viewer } from "./rights";
 import type { Scope } from "./scopes";
 import { removeUnusedFiles, takeFiles } from "./item_files";
@@ -13,15 +14,25 @@ import { receiveVoice } from "./upload/voice";
 
 const LONGEST = 5000;
 
-export const addComment = (request: ApiRequest<Actor>) => keepComment(request, false);
+export function addComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
+  return keepComment(request, permittedItem(request, "can_comment"), { author_id: request.session.personId });
+}
 
-/** From the class's blog, where it is shown like those of visitors. */
-export const addBlogComment = (request: ApiRequest<Actor>) => keepComment(request, true);
+/** From the class's blog as its own people read it in the app. */
+export function addBlogComment(request: ApiRequest<Actor>): Promise<CommentsReply> {
+  const { personId: author_id } = request.session;
+  return keepComment(request, permittedItem(request, "can_comment"), { author_id, is_blog_comment: true });
+}
+
+type Writer = Partial<Pick<CommentRow, "author_id" | "visitor_name">> & { is_blog_comment?: boolean };
 
 /** A text as form text, or a voice recording as a file of a multipart form. */
-async function keepComment(request: ApiRequest<Actor>, is_blog_comment: boolean): Promise<CommentsReply> {
-  const { service, db, parameters, session } = request;
-  const { item, viewer } = permittedItem(request, "can_comment");
+export async function keepComment(
+  request: ApiRequest,
+  { item, viewer }: Pick<SeenItem, "item" | "viewer">,
+  writer: Writer,
+): Promise<CommentsReply> {
+  const { service, db, parameters } = request;
   const isVoice = parameters.optionalText("type") === "audio";
   const text = isVoice ? undefined : commentText(request);
   const audio = isVoice ? await receiveVoice(request, item) : undefined;
@@ -29,16 +40,16 @@ async function keepComment(request: ApiRequest<Actor>, is_blog_comment: boolean)
   db.transaction(() => {
     if (!itemRow(db, item.item_id)) throw new ServiceError(404, "This post no longer exists.");
     db.put("item_comment", {
-      ...{ comment_id, item_id: item.item_id, class_id: item.class_id },
-      ...{ author_id: session.personId, text, audio, is_blog_comment },
+      ...{ comment_id, item_id: item.item_id, class_id: item.class_id, ...writer, text, audio },
       ...{ is_approved: isTrustedToComment(viewer), create_date: service.now() },
     });
     if (audio) takeFiles(service, item.item_id, comment_id, [audio]);
   });
   const { comments, num_comments } = commentsOf(service, item, viewer);
   if (viewer.isKnown || isTrustedToComment(viewer)) return { comments, num_comments };
-  // Devices that a class shares don't show what waits, but whoever wrote it must see that it has arrived.
-  const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer);
+  // Neither blogs nor devices that a class shares show what waits, but whoever wrote it must see that it has arrived.
+  const name = viewer.relation === "public" ? FIRST_NAME : undefined;
+  const [written] = findComments(service, JSON.stringify([comment_id]), () => viewer, name);
   return { comments: { objects: [...comments.objects, written!] }, num_comments: num_comments + 1 };
 }
 
@@ -83,17 +94,22 @@ function commentsOf(service: Service, item: ItemRow, viewer: Viewer): CommentsRe
   return { comments, num_comments };
 }
 
-function commentText({ parameters }: ApiRequest<Actor>): string {
+function commentText({ parameters }: ApiRequest): string {
   const text = parameters.typed("comment_text") ?? "";
   if (!text) throw new ServiceError(400, "A valid comment must contain at least 1 character.");
   return text.slice(0, LONGEST);
 }
 
 /** Comments by their ids, each with the post that it stands under. */
-export function findComments(service: Service, ids: string, viewerOf: Scope["viewerOf"]): ItemComment[] {
+export function findComments(
+  service: Service,
+  ids: string,
+  viewerOf: Scope["viewerOf"],
+  name = "display_name",
+): ItemComment[] {
   const rows = service.db.all<CommentRow & { person_id: string; display_name: string; photo: string | null }>(
-    `SELECT item_comment.*, person_id, display_name, photo FROM item_comment
-     JOIN person ON person_id = item_comment.author_id
+    `SELECT item_comment.*, person_id, ${nameOfAuthor(name)} AS display_name, photo FROM item_comment
+     LEFT JOIN person ON person_id = item_comment.author_id
      WHERE comment_id IN (SELECT value FROM json_each(@ids))`,
     { ids },
   );

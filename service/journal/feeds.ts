@@ -31,7 +31,7 @@ type Items = JournalFeedPage["items"];
 
 /** A page of posts, the newest first. The key of the next page says where the last one ended, whatever comes meanwhile. */
 export function readPage(
-  { service, db, parameters }: ApiRequest<Session>,
+  { service, db, parameters }: Pick<ApiRequest, "service" | "db" | "parameters">,
   scope: Scope,
   { withPins = false, isOnBlog }: { withPins?: boolean; isOnBlog?: boolean } = {},
 ): Items {

@@ -69,7 +69,7 @@ export function takeFiles(
 /** Keeps the bytes of something that is about to join a post. If the post is refused after all, they go in a day. */
 export async function keepBytes(
   service: Service,
-  session: Session,
+  session: Session | null,
   extension: string,
   bytes: Uint8Array,
   classId?: string,
@@ -83,7 +83,7 @@ export async function keepBytes(
 /** A file made on demand, to be fetched within a day. Answers its address. */
 export async function offerFile(
   service: Service,
-  session: Session,
+  session: Session | null,
   extension: string,
   bytes: Readable,
 ): Promise<string> {

@@ -69,6 +69,7 @@ export interface CommentRow {
   audio: string | null;
   is_approved: number;
   is_blog_comment: number;
+  visitor_name: string | null;
   version: number;
   create_date: number;
 }
@@ -93,7 +94,7 @@ export function taggedPeople(db: Database, itemId: string): string[] {
     .map(({ person_id }) => person_id);
 }
 
-interface SeenItem {
+export interface SeenItem {
   item: ItemRow;
   viewer: Viewer;
   permissions: ItemPermissions;

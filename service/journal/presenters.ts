@@ -6,6 +6,7 @@ import {
   type CompositeImageMap,
   type ItemComment,
   type ItemPageRecord,
+  type ItemPermissions,
   type ItemPerson,
   type ItemRecord,
   type Size,
@@ -20,7 +21,7 @@ import type { Service } from "../service";
 import { withAddresses } from "./canvas_files";
 import type { CommentRow, ItemRow, PageRow, StoredAttachment } from "./items";
 import { languageOf } from "./languages";
-import { permissionsFor, type Viewer } from "./rights";
+import { blogShareToken, permissionsFor, type Viewer } from "./rights";
 import { removeUnsoundObjects } from "./sound_canvas";
 
 interface Detail {
@@ -28,7 +29,7 @@ interface Detail {
   isWhole?: boolean;
   /** The saved canvas of each page too. */
   withCanvas?: boolean;
-  /** For the class's blog: people have only their first names, and no link leads past its password. */
+  /** For the class's blog: people have only their first names. */
   isOnBlog?: boolean;
 }
 
@@ -72,7 +73,8 @@ class Related {
 
 interface PersonOfItem {
   item_id: string;
-  person_id: string;
+  /** Visitors of a blog have none. */
+  person_id: string | null;
   display_name: string;
   photo: string | null;
 }
@@ -87,11 +89,14 @@ function groupByItem<Row extends { item_id: string }>(rows: Row[]): Map<string, 
   return groups;
 }
 
+/** Visitors of a blog have no account, only the name that they have given. */
+export const nameOfAuthor = (name: string) => `coalesce(visitor_name, ${name})`;
+
 export function presentPerson(
   service: Service,
   { person_id, display_name, photo }: Omit<PersonOfItem, "item_id">,
 ): ItemPerson {
-  return { person_id, display_name, profile_photo_url: photoUrl(service, photo) };
+  return { person_id: person_id ?? "", display_name, profile_photo_url: photoUrl(service, photo) };
 }
 
 /** Posts as their viewers may see them. */
@@ -131,8 +136,9 @@ export function presentItems(
      JOIN activity ON prompt_id = in_response_to_prompt_id`,
   );
   const commentsOf = related.by<CommentRow & PersonOfItem>(
-    `SELECT item_comment.*, person_id, ${related.name} AS display_name, photo FROM chosen
-     JOIN item_comment USING (item_id) JOIN person ON person_id = author_id ORDER BY item_comment.create_date`,
+    `SELECT item_comment.*, person_id, ${nameOfAuthor(related.name)} AS display_name, photo FROM chosen
+     JOIN item_comment USING (item_id) LEFT JOIN person ON person_id = author_id
+     ORDER BY item_comment.create_date`,
   );
 
   return items.map((item) => {
@@ -159,10 +165,7 @@ export function presentItems(
       ...presentPlace(viewer),
       in_response_to_prompt: activityOf(item_id)[0] && { name: activityOf(item_id)[0]!.name },
       permissions,
-      share_token:
-        permissions.can_share || (viewer.relation === "visitor" && !detail.isOnBlog)
-          ? item.share_token
-          : undefined,
+      share_token: shareTokenFor(viewer, permissions, item),
       people_tags: list(
         people.map((person) => ({
           ...person,
@@ -199,13 +202,23 @@ export function presentItem(
   viewer: Viewer,
   detail: Detail = { isWhole: true },
 ): ItemRecord {
-  return presentItems(service, [item], () => viewer, detail)[0]!;
+  const isOnBlog = viewer.relation === "public";
+  return presentItems(service, [item], () => viewer, { isOnBlog, ...detail })[0]!;
+}
+
+function shareTokenFor(
+  { relation }: Viewer,
+  { can_share }: ItemPermissions,
+  item: ItemRow,
+): string | undefined {
+  if (relation === "public") return can_share ? blogShareToken(item) : undefined;
+  return can_share || relation === "visitor" ? item.share_token : undefined;
 }
 
 function presentPlace({ classRow, settings }: Viewer) {
   return {
     class_name: classRow?.class_name,
-    grade_level: classRow && settings.grade_level,
+    grade_level: settings.grade_level,
     is_class_archived: Boolean(classRow?.archive_date),
   };
 }

@@ -9,6 +9,7 @@ import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { classRow, type ClassRow } from "../school/presenters";
 import { hasReceived } from "../messaging/members";
 import { isFamilyIn, isSharedDevice, isStudentOf, managesClass } from "../school/rights";
+import { hashToken } from "../secrets";
 import type { ItemRow } from "./items";
 
 /** Who may see posts, and what they may do with them. All queries and all changes of posts ask here. */
@@ -20,6 +21,7 @@ import type { ItemRow } from "./items";
  * family:    connected with one of its students
  * colleague: teaches one of its students in another class of the school
  * visitor:   anybody, signed in or not, who has the link of a post
+ * public:    anybody, signed in or not, who reads the blog of the class
  * author:    whoever makes a post that stands in no journal
  * editor:    teaches the class for whose activity such a post was made
  * reader:    sees the activity that shows it
@@ -31,6 +33,7 @@ export type Relation =
   | "family"
   | "colleague"
   | "visitor"
+  | "public"
   | "author"
   | "editor"
   | "reader"
@@ -70,6 +73,9 @@ export const SEES: Record<Relation, string> = {
 
   visitor: `(${IS_SHOWN} OR ${IS_FOR_MESSAGE}) AND ${IS_APPROVED}`,
 
+  // What is published while it waits for a teacher appears with the approval.
+  public: `${IS_SHOWN} AND ${IS_APPROVED} AND item.is_on_blog = 1`,
+
   author: "item.is_listed = 0 AND item.author_id = @viewerId",
 
   editor: IS_FOR_ACTIVITY,
@@ -84,10 +90,12 @@ export interface Viewer {
   isKnown: boolean;
   classRow?: ClassRow;
   settings: ClassSettings;
+  /** What the public may do on the blog's own page; elsewhere it only reads. */
+  blogPermissions?: Pick<ItemPermissions, "can_comment" | "can_share">;
 }
 
 export function viewerValues({ relation, personId, isKnown, settings, classRow }: Viewer): Values {
-  if (["manager", "visitor", "editor", "reader", "recipient"].includes(relation)) return {};
+  if (["manager", "visitor", "public", "editor", "reader", "recipient"].includes(relation)) return {};
   if (relation !== "student") return { viewerId: personId, orgId: classRow?.org_id };
   return {
     viewerId: personId,
@@ -157,12 +165,26 @@ export function viewerOfItem(
   }
   if (shareToken && shareToken === item.share_token)
     viewers.push({ ...other, relation: "visitor", isKnown: false });
+  if (shareToken === blogShareToken(item) && row && isOpenBlog(db, row, other.settings))
+    viewers.push({ ...other, relation: "public", isKnown: false });
   return viewers.find((viewer) =>
     db.has(`SELECT 1 FROM item WHERE item_id = @itemId AND ${SEES[viewer.relation]}`, {
       itemId: item.item_id,
       ...viewerValues(viewer),
     }),
   );
+}
+
+/** In links that readers of a blog share. They end when the post leaves the blog, which those of the class don't. */
+export function blogShareToken({ share_token }: Pick<ItemRow, "share_token">): string {
+  return hashToken(`blog ${share_token}`);
+}
+
+function isOpenBlog(db: Database, { class_id, archive_date }: ClassRow, settings: ClassSettings): boolean {
+  const hasBlog = db.has("SELECT 1 FROM blog WHERE class_id = @class_id AND NOT password_enabled", {
+    class_id,
+  });
+  return hasBlog && settings.blog_enabled && archive_date === null;
 }
 
 const NOTHING: ItemPermissions = {
@@ -210,6 +232,7 @@ export function permissionsFor(viewer: Viewer, item: JudgedItem, people: string[
       can_translate_text: true,
     };
   }
+  if (relation === "public") return { ...NOTHING, ...viewer.blogPermissions };
   if (relation === "author" || relation === "editor")
     return { ...NOTHING, can_edit_item: true, can_delete: true };
   if (relation === "family" && !classRow?.archive_date) {
@@ -252,6 +275,7 @@ export function posterIn(db: Database, session: Session, classId: string): Viewe
 
 /** Whether a comment of theirs is seen by others at once. */
 export function isTrustedToComment({ relation, settings }: Viewer): boolean {
+  if (relation === "public") return false;
   if (relation === "student") return !settings.student_comments_require_approval;
   return relation !== "family" || !settings.comments_require_approval;
 }

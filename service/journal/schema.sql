@@ -127,6 +127,8 @@ CREATE TABLE IF NOT EXISTS item_comment (
   audio TEXT,
   is_approved INTEGER NOT NULL,
   is_blog_comment INTEGER NOT NULL DEFAULT 0,
+  -- Of somebody without an account, who has commented on the class's blog.
+  visitor_name TEXT,
   version INTEGER NOT NULL DEFAULT 1,
   create_date REAL NOT NULL
 );

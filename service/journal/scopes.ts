@@ -4,7 +4,6 @@ import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { classSettings } from "../school/class_settings";
 import { classRow, type ClassRow } from "../school/presenters";
 import { isFamilyOf } from "../school/rights";
 import type { ItemRow } from "./items";
@@ -19,6 +18,7 @@ export interface Scope {
   whole?: Scope;
 }
 
+type FilterRequest = Pick<ApiRequest, "parameters">;
 type ScopeRequest<Who extends Session = Session> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
 
 export const IS_WAITING = `item.approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}`;
@@ -121,26 +121,14 @@ export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
   );
 }
 
-/** What stands on the blog of a class. Those of its own class keep their tools there. */
-export function blogScope(request: ScopeRequest, classId: string): Scope {
-  const [viewer] = viewersIn(request.db, request.session, classId, ["manager", "student"]);
-  const reader: Viewer = viewer ?? {
-    ...{
-      relation: "visitor",
-      personId: request.session.personId,
-      isKnown: false,
-      settings: classSettings("{}"),
-    },
+/** What stands on the blog of a class. */
+export function blogScope(request: FilterRequest, classId: string, viewer: Viewer): Scope {
+  const scope: Scope = {
+    condition: `item.class_id = @classId AND ${SEES.public}`,
+    values: { classId },
+    viewerOf: () => viewer,
   };
-  return filtered(
-    request,
-    {
-      condition: `item.class_id = @classId AND item.is_on_blog = 1 AND ${SEES.visitor}`,
-      values: { classId },
-      viewerOf: () => reader,
-    },
-    ["student", "folder"],
-  );
+  return filtered(request, scope, ["student", "folder"]);
 }
 
 /** The posts of a class that are tagged with a skill. */
@@ -181,7 +169,7 @@ const FILTERS: Record<Filter, { names: string[]; condition: string }> = {
 };
 
 function filtered(
-  { parameters }: ScopeRequest,
+  { parameters }: FilterRequest,
   scope: Scope,
   filters: Filter[] = ["student", "group", "folder"],
 ): Scope {

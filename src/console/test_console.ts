@@ -30,7 +30,10 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
 
   const ignore = () => {};
   const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
+  const { tellFailuresWith } = await import("./alerts/or_tell");
+  const { handleRequestError } = await import("./utils/request_errors");
   afterAll(beginConsole());
+  afterAll(tellFailuresWith(handleRequestError));
   router.connect(routes, hooks);
 
   return {

@@ -12,6 +12,14 @@ export {
 } from "./calendar/calendar_days";
 export { CalendarGrid, type CalendarModel } from "./calendar/calendar_grid";
 export { EmptyState } from "./feeds/empty_state";
+// A post on paper, without what a journal does with it.
+export { ActivityLine, PostPaper } from "./post/post_paper";
+export { PostPeople } from "./post/post_people";
+export { OlderPost } from "./post/older_post";
+export { PostPages } from "./viewer/post_pages";
+export { Folders, LikedBy, PostLines } from "./post/post_lines";
+export { PostComments } from "./post/post_comments";
+
 export { PostList } from "./feeds/post_list";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
@@ -31,8 +39,10 @@ export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { emailNotificationService } from "./item_modal/email_notification_service";
 export {
+  holdApart,
   isWaiting,
   posts,
+  renewPost,
   type Post,
   type PostComment,
   type PostEntry,

@@ -9,6 +9,10 @@ const [teacher, neighbour] = [kivora.as(DEMO.teacher), kivora.as(DEMO.twoSchools
 const room12 = { class_id: DEMO.room12 };
 const harbour = { class_id: DEMO.harbour };
 
+// The classes begin without those of the demo.
+service.db.run("DELETE FROM blog");
+service.db.run("UPDATE item SET is_on_blog = 0");
+
 const create = (caller: Caller, classId: string, params: object = {}) =>
   caller.post("/api/class/blog/create", {
     ...{ class_id: classId, subdomain: "room-12", name: "Room 12", show_folders: "1", ...params },

@@ -1,8 +1,6 @@
 import { readFileSync } from "node:fs";
-import { addBlogComment } from "../../journal/comments";
-import { actor, person, signedIn } from "../../rights";
+import { person, signedIn } from "../../rights";
 import type { Subsystem } from "../../subsystems";
-import { blogFeed, blogFolders, blogPost, blogStudents, countVisit } from "./blog_posts";
 import { checkSubdomain, createBlog, editBlog, ownBlogInfo } from "./class_blog";
 import { connectBlog, connectedBlogs, disconnectBlog, findBlog } from "./connections";
 
@@ -19,12 +17,5 @@ export const blogs: Subsystem = {
     api.get("/api/class/connected_blogs/list", signedIn, connectedBlogs);
     api.repeatable("/api/class/connected_blogs/connect", person, connectBlog);
     api.repeatable("/api/class/connected_blogs/remove", person, disconnectBlog);
-
-    api.get("/api/class/blog/public/feed", signedIn, blogFeed);
-    api.get("/api/class/blog/public/get_item", signedIn, blogPost);
-    api.get("/api/class/blog/public/students_filter", signedIn, blogStudents);
-    api.get("/api/class/blog/public/tags_filter", signedIn, blogFolders);
-    api.get("/api/class/blog/public/ping", signedIn, countVisit);
-    api.post("/api/class/blog/public/add_comment", actor, addBlogComment);
   },
 };

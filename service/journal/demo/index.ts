@@ -48,6 +48,7 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
     approval_status: APPROVAL_STATUS[STATUS[state ?? ""] ?? "APPROVED"],
     share_token: randomBytes(16).toString("hex"),
     ...{ is_private: state === "private", is_pinned: state === "pinned", pin_date: create_date },
+    is_on_blog: Boolean(post.isOnBlog),
   });
   for (const [position, page] of pages.entries()) addPage(service, post, item_id, page, position, keep);
   if (pages.length) summarizePages(db, item_id);

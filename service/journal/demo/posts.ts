@@ -21,6 +21,7 @@ export interface DemoPost {
   text?: string;
   hasVoice?: boolean;
   state?: "draft" | "waiting" | "private" | "pinned";
+  isOnBlog?: boolean;
   folders?: string[];
   /** Skills by their code, with a score. */
   skills?: Record<string, number>;
@@ -43,6 +44,7 @@ export const POSTS: DemoPost[] = [
   {
     by: ["felix", "amara"],
     days: 0.1,
+    isOnBlog: true,
     pages: [
       {
         drawing: "beanGrows",
@@ -62,6 +64,7 @@ export const POSTS: DemoPost[] = [
   {
     by: ["beatriz"],
     days: 0.9,
+    isOnBlog: true,
     pages: [
       { drawing: "newMoon", caption: "Na segunda-feira a lua era muito fina, como uma unha." },
       { drawing: "halfMoon", caption: "Na sexta-feira já era metade." },
@@ -77,6 +80,7 @@ export const POSTS: DemoPost[] = [
   {
     by: ["chloe"],
     days: 1.2,
+    isOnBlog: true,
     pages: [{ drawing: "sea", caption: "My fish have a song. Listen!", hasVoice: true }],
     likes: ["person.dylan"],
   },
@@ -101,7 +105,13 @@ export const POSTS: DemoPost[] = [
     seenBy: [DEMO.family2],
     comments: [[DEMO.teacher, "And where would she be after four jumps?"]],
   },
-  { by: ["felix"], days: 0.2, state: "waiting", pages: [{ drawing: "snails", caption: "The snail race." }] },
+  {
+    by: ["felix"],
+    days: 0.2,
+    state: "waiting",
+    isOnBlog: true,
+    pages: [{ drawing: "snails", caption: "The snail race." }],
+  },
   {
     by: ["noor"],
     days: 0.3,
@@ -125,28 +135,55 @@ export const POSTS: DemoPost[] = [
 
   // From before the editor had pages.
   {
-    ...{ kind: "album", by: ["hana", "noor", "isaac"], days: 30 },
+    ...{ kind: "album", by: ["hana", "noor", "isaac"], days: 30, isOnBlog: true },
     text: "What we found under the big tree.",
     pages: [{ drawing: "redLeaf" }, { drawing: "yellowLeaf" }, { drawing: "acorn" }],
     folders: [SCIENCE],
   },
   {
-    ...{ kind: "image", by: ["felix"], days: 33, hasVoice: true },
+    ...{ kind: "image", by: ["felix"], days: 33, hasVoice: true, isOnBlog: true },
     text: "The first green leaves!",
     pages: [{ drawing: "beanInJar" }],
     folders: [GARDEN],
     seenBy: [DEMO.family],
   },
-  { kind: "drawing", by: ["amara"], days: 36, text: "Three fish and no shark.", pages: [{ drawing: "sea" }] },
   {
-    ...{ kind: "text", by: ["chloe"], days: 40, pages: [] },
+    kind: "drawing",
+    isOnBlog: true,
+    by: ["amara"],
+    days: 36,
+    text: "Three fish and no shark.",
+    pages: [{ drawing: "sea" }],
+  },
+  {
+    ...{ kind: "text", by: ["chloe"], days: 40, pages: [], isOnBlog: true },
     text: "Today we counted the beans in the jar. I said 50 and Dylan said 100. There were 73!",
     folders: [MATHS],
   },
-  { kind: "video", by: ["dylan"], days: 44, text: "My kite", pages: [{ drawing: "kite", hasVideo: true }] },
-  { kind: "link", by: [], days: 48, text: "For rainy afternoons", pages: [{ drawing: "book" }] },
   {
-    ...{ kind: "pdf", by: [], days: 52, text: "The diary for your bean. Please print it at home." },
+    kind: "video",
+    isOnBlog: true,
+    by: ["dylan"],
+    days: 44,
+    text: "My kite",
+    pages: [{ drawing: "kite", hasVideo: true }],
+  },
+  {
+    kind: "link",
+    isOnBlog: true,
+    by: [],
+    days: 48,
+    text: "For rainy afternoons",
+    pages: [{ drawing: "book" }],
+  },
+  {
+    ...{
+      kind: "pdf",
+      by: [],
+      days: 52,
+      text: "The diary for your bean. Please print it at home.",
+      isOnBlog: true,
+    },
     pages: [{ drawing: "beanInJar" }],
     folders: [GARDEN],
   },
@@ -155,7 +192,7 @@ export const POSTS: DemoPost[] = [
   { classId: DEMO.room3, by: ["obi"], days: 1.5, pages: [{ drawing: "snails", caption: "Go, snail, go!" }] },
   { classId: DEMO.room3, by: ["lotte", "yusuf"], days: 2.5, pages: [{ drawing: "yellowLeaf" }] },
   {
-    ...{ classId: DEMO.readingClub, by: ["mateo"], days: 2.2 },
+    ...{ classId: DEMO.readingClub, by: ["mateo"], days: 2.2, isOnBlog: true },
     pages: [{ drawing: "book", caption: "In my book a plant can talk. I wish mine could." }],
   },
   {

@@ -1,7 +1,6 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { fileIn, readForm } from "../../http/form_file";
-import type { Session } from "../../rights";
 import type { ItemRow } from "../items";
 import { keepBytes } from "../item_files";
 
@@ -11,7 +10,7 @@ const FORMATS = ["mp3", "m4a", "wav", "webm", "mp4"];
 
 /** The recording of a comment, a note or an activity, the file "audio_file" of a multipart form. Answers its storage id. */
 export async function receiveVoice(
-  { service, session, context, parameters }: ApiRequest<Session>,
+  { service, session, context, parameters }: ApiRequest,
   { class_id }: Pick<ItemRow, "class_id">,
 ): Promise<string> {
   const bytes = await fileIn(await readForm(context, LARGEST_VOICE), "audio_file");

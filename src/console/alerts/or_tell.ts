@@ -9,10 +9,21 @@ import {
 import { toErrorDict } from "../../core/api/error_dict";
 import type { ErrorDict } from "../../core/records/errors";
 import { captureException } from "../../core/tracking/error_reporting";
-import { offlineWords } from "../../design/dialogs/tell_failure";
-import { handleRequestError } from "../utils/request_errors";
+import { offlineWords, tellFailure } from "../../design/dialogs/tell_failure";
 
 const WENT_WRONG = "Sorry, something went wrong. Please try again.";
+
+type Teller = (error: ErrorDict) => Promise<void> | undefined;
+
+let tell: Teller = tellFailure;
+
+/** Who runs the page may do more about some failures than tell them. Answers what ends that. */
+export function tellFailuresWith(own: Teller): () => void {
+  tell = own;
+  return () => {
+    if (tell === own) tell = tellFailure;
+  };
+}
 
 /**
  * Resolves to the reply, or to nothing when the request has failed and the person has been told:
@@ -37,7 +48,7 @@ export async function tellError(error: unknown): Promise<void> {
     console.error(error);
     captureException(error);
   }
-  await handleRequestError(errorWords(error));
+  await tell(errorWords(error));
 }
 
 /** A failure in the words of the console; those of the service stand as they are. */

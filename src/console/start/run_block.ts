@@ -6,6 +6,7 @@ import { UTIL_SERVICE_HANDLE_REQUEST_ERROR, type ErrorDict } from "../../core/re
 import { PageTitle } from "../../core/routing/document_title";
 import { captureException } from "../../core/tracking/error_reporting";
 import { dialogStack } from "../../design/dialogs/open_dialog";
+import { tellFailuresWith } from "../alerts/or_tell";
 import { features } from "../features";
 import { beginConsole, onConsoleEnd } from "../lifetime";
 import { browserExtensionService } from "../navigation/browser_extension_service";
@@ -31,6 +32,7 @@ export function startConsole(routeTable: RouteTable): () => void {
     reportReactions();
     showWindowTitle();
     setRequestPolicies();
+    onConsoleEnd(tellFailuresWith(handleRequestError));
     showErrorsOfOthers();
     takeSignInsOfHost();
     onConsoleEnd(answerOtherTabs());

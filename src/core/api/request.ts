@@ -22,11 +22,21 @@ export interface RequestOptions extends ExchangeOptions {
 export interface RequestPolicy {
   /** A caller's own parameter of the same name wins. */
   params(): Params;
+  /** Their names in small letters. */
+  headers(): Record<string, string>;
+  /** The service has answered with a reason; `headers` are those that the request carried. */
+  onRefusal(error: BackendError, headers: Record<string, string>): void;
   onNoAccess(): void;
   onSessionEnd(): void;
 }
 
-const NO_POLICY: RequestPolicy = { params: () => ({}), onNoAccess: () => {}, onSessionEnd: () => {} };
+const NO_POLICY: RequestPolicy = {
+  params: () => ({}),
+  headers: () => ({}),
+  onRefusal: () => {},
+  onNoAccess: () => {},
+  onSessionEnd: () => {},
+};
 let policy = NO_POLICY;
 
 /** In place of the last one. */
@@ -66,8 +76,12 @@ async function request<Reply>(
   { movesNobody, ...options }: RequestOptions = {},
 ): Promise<Reply> {
   const isSameVisit = watchVisit();
+  const headers = policy.headers();
   try {
-    const envelope = await exchange<ApiResponseEnvelope<Reply> | null>(address, init, options);
+    const envelope = await exchange<ApiResponseEnvelope<Reply> | null>(address, init, {
+      ...options,
+      headers: { ...headers, ...options.headers },
+    });
     // Some have nothing to say but that it is done, which mustn't look like a failure.
     if (envelope?.status === "OK") return (envelope.response ?? {}) as Reply;
     throw envelope?.error_dict
@@ -80,7 +94,10 @@ async function request<Reply>(
         error.movesPerson = true;
         policy.onNoAccess();
       }
-      if (error instanceof BackendError && INVALID_SESSION_CODES.includes(error.code)) policy.onSessionEnd();
+      if (error instanceof BackendError) {
+        policy.onRefusal(error, headers);
+        if (INVALID_SESSION_CODES.includes(error.code)) policy.onSessionEnd();
+      }
     }
     throw error;
   }

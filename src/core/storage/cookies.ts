@@ -63,8 +63,9 @@ function write(name: string, text: string, attributes: CookieAttributes = {}): v
     .join("; ");
 }
 
+/** The subdomain comes from the address, where anybody may have written anything. */
 export function getBlogTokenCookieKey(subDomain: string): string {
-  return `${subDomain}_blogToken`;
+  return `${encodeURIComponent(subDomain)}_blogToken`;
 }
 
 /** At sign-out. */

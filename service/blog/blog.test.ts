@@ -1,0 +1,165 @@
+import { expect, test } from "vitest";
+import { newRecaptchaToken } from "../accounts/recaptcha";
+import { demoItemId } from "../journal/demo";
+import { POSTS } from "../journal/demo/posts";
+import { DEMO } from "../school/demo";
+import { startTestService, type Caller } from "../test_service";
+import { DEMO_BLOGS } from "./demo";
+
+const kivora = await startTestService();
+const { service, visitor } = kivora;
+const teacher = kivora.as(DEMO.teacher);
+
+const ask = (path: string, params: object = {}, blog = DEMO_BLOGS.open, caller: Caller = visitor) =>
+  caller.get(`/api/class/blog/public/${path}`, { _bundle: "webblog", blog_subdomain: blog, ...params });
+
+const idsOf = ({ response }: Awaited<ReturnType<typeof ask>>): string[] =>
+  response.items.objects.map(({ item }: any) => item.item_id);
+
+const placeOf = (state?: string) => POSTS.findIndex((post) => post.state === state) + 1;
+
+test("everybody reads what is published and approved, by first names, and nothing else", async () => {
+  const first = await ask("feed", { limit: 6 });
+  expect(idsOf(first)).toHaveLength(6);
+  const rest = await ask("feed", { start_key: first.response.items.last_key });
+  const { item_count, blog, class_students } = (await ask("get_dashboard_info")).response;
+  expect(idsOf(first).length + idsOf(rest).length).toBe(item_count);
+  expect(blog).toMatchObject({ name: "Room 12’s Garden Blog", show_student_names: true });
+  expect(class_students.objects[0]).toMatchObject({ name: "Amara" });
+  for (const { response } of [first, rest]) {
+    expect(JSON.stringify(response)).not.toMatch(/Marchetti|Featherstone|Raghunathan|seen_by|private_notes"/);
+  }
+  const { permissions } = first.response.items.objects[0].item;
+  expect(Object.keys(permissions).filter((name) => permissions[name])).toEqual(["can_comment", "can_share"]);
+});
+
+test("who knows the id of a post that isn't on the blog gets nothing", async () => {
+  const outcomeOf = async (place: number, caller?: Caller) =>
+    (await ask("get_item", { item_id: demoItemId(place) }, undefined, caller)).outcome;
+  const closed = [placeOf("waiting"), placeOf("draft"), placeOf("private"), placeOf("pinned")];
+  for (const place of closed) expect([place, await outcomeOf(place)]).toEqual([place, 404]);
+  // The class's own teacher reads the same blog as everybody there.
+  expect([await outcomeOf(placeOf("draft"), teacher), await outcomeOf(1, teacher)]).toEqual([404, "OK"]);
+  const inApp = await visitor.get("/api/class/blog/public/get_item", { item_id: demoItemId(1) });
+  expect(inApp.outcome).toBe(610);
+});
+
+test("a post that is taken back is gone at once, from the links that readers have shared, too", async () => {
+  const item_id = demoItemId(1);
+  const { share_token } = (await ask("get_item", { item_id })).response.item;
+  const openLink = async () => (await visitor.get("/api/item_v2", { item_id, share_token })).outcome;
+  expect(await openLink()).toBe("OK");
+  await teacher.post("/api/item/remove_blog", { item_id });
+  expect([(await ask("get_item", { item_id })).outcome, await openLink()]).toEqual([404, 610]);
+  expect(idsOf(await ask("feed"))).not.toContain(item_id);
+  await teacher.post("/api/item/add_blog", { item_id });
+});
+
+test("a post is listed under the reader's day, its student and its folder", async () => {
+  const reader = { _tz_offset: 14 * 3600 };
+  const days = (await ask("calendar_count", reader)).response.counts.objects;
+  const sum = days.reduce((total: number, { count }: any) => total + count, 0);
+  expect(sum).toBe((await ask("get_dashboard_info")).response.item_count);
+  for (const { timestamp, count } of days) {
+    expect(idsOf(await ask("feed", { ...reader, day_timestamp: timestamp }))).toHaveLength(count);
+  }
+  const folders = (await ask("tags_filter", { person_id: "person.beatriz" })).response.tags.objects;
+  const [{ id: folder_id, count }] = folders;
+  expect(idsOf(await ask("feed", { student_id: "person.beatriz", folder_id }))).toHaveLength(count);
+});
+
+test("a protected blog opens with its password, until that changes", async () => {
+  const blog_subdomain = DEMO_BLOGS.protected;
+  const item_id = demoItemId(POSTS.findIndex(({ classId }) => classId === DEMO.readingClub) + 1);
+  const { blog_id } = service.db.get<{ blog_id: string }>("SELECT blog_id FROM blog WHERE subdomain = @s", {
+    s: blog_subdomain,
+  })!;
+  const enter = async (password: string) =>
+    (await visitor.post("/api/class/blog/public/check_password", { blog_subdomain, password })).response;
+  const read = async (path: string, token = "") => {
+    const query = new URLSearchParams({ _bundle: "webblog", blog_id, item_id });
+    const reply = await visitor.fetch(`/api/class/blog/public/${path}?${query}`, {
+      headers: { BlogAuthorization: `Bearer ${token}` },
+    });
+    const { status, error_dict, response } = (await reply.json()) as any;
+    return { outcome: status === "OK" ? "OK" : error_dict.error_code, response };
+  };
+  const READS = [
+    "get_dashboard_info",
+    "feed",
+    "get_item",
+    "students_filter",
+    "tags_filter",
+    "calendar_count",
+  ];
+  for (const path of [...READS, "qr_code"]) expect([path, (await read(path)).outcome]).toEqual([path, 705]);
+
+  expect(await enter("butterfly")).toMatchObject({ is_valid: false });
+  const { blog_token } = await enter(DEMO_BLOGS.password);
+  for (const path of READS) expect([path, (await read(path, blog_token)).outcome]).toEqual([path, "OK"]);
+  const { item } = (await read("get_item", blog_token)).response;
+  expect([item.share_token, item.permissions.can_share]).toEqual([undefined, false]);
+
+  const visits = () => service.db.count("SELECT num_visits FROM blog WHERE blog_id = @blog_id", { blog_id });
+  expect([(await read("ping")).outcome, visits()]).toEqual(["OK", 0]);
+  expect([(await read("ping", blog_token)).outcome, visits()]).toEqual(["OK", 1]);
+
+  await teacher.post("/api/class/blog/edit", { blog_id, password: "damselfly" });
+  expect((await read("feed", blog_token)).outcome).toBe(705);
+  for (let guess = 0; guess < 12; guess++) await enter("butterfly");
+  expect(await enter("damselfly")).toBeUndefined();
+});
+
+test("comments of visitors wait for a teacher, and only who wrote one sees it meanwhile", async () => {
+  const item_id = demoItemId(1);
+  const write = (params: object = {}) =>
+    visitor.post("/api/class/blog/public/add_anonymous_comment", {
+      ...{ _bundle: "webblog", item_id, comment_text: "Bravo!", anonymous_author_name: "Nonno Carlo" },
+      ...{ g_recaptcha_response: newRecaptchaToken(service), ...params },
+    });
+  expect((await write({ g_recaptcha_response: "made up" })).outcome).toBe(400);
+  expect((await write({ anonymous_author_name: " " })).outcome).toBe(400);
+  expect((await write({ item_id: demoItemId(placeOf("draft")) })).outcome).toBe(404);
+  const { comments, num_comments } = (await write()).response;
+  expect(comments.objects.at(-1)).toMatchObject({
+    ...{ text: "Bravo!", is_approved: false, is_blog_comment: true, author: { display_name: "Nonno Carlo" } },
+  });
+  const shown = async () => (await ask("get_item", { item_id })).response.item.num_comments;
+  expect(await shown()).toBe(num_comments - 1);
+
+  const queue = await teacher.get("/api/class/approval_queue_v2", { class_id: DEMO.room12 });
+  const entry = queue.response.items.objects.find(({ comment }: any) => comment?.text === "Bravo!");
+  expect(entry.comment.author.display_name).toBe("Nonno Carlo");
+  const { comment_id: obj_id, version } = entry.comment;
+  await teacher.post("/api/class/bulk_approve_items_v3", {
+    ...{ class_id: DEMO.room12, item_approval_info: { item_approval_info: [{ obj_id, version }] } },
+  });
+  expect(await shown()).toBe(num_comments);
+
+  const family = kivora.as(DEMO.family2);
+  const reply = await family.post("/api/class/blog/public/add_comment", {
+    ...{ _bundle: "webblog", item_id, comment_text: "From Accra, too!" },
+  });
+  expect(reply.response.comments.objects.at(-1)).toMatchObject({
+    ...{ is_approved: false, author: { display_name: "Kwame" } },
+  });
+
+  const { blog } = (await ask("get_dashboard_info")).response;
+  await teacher.post("/api/class/blog/edit", { blog_id: blog.id, comments_enabled: "0" });
+  expect((await write()).outcome).toBe(409);
+});
+
+test("a blog that is off or unknown says so", async () => {
+  expect((await ask("get_dashboard_info", {}, "nobody")).error?.error_message).toMatch(/no blog/);
+  await teacher.post("/api/class/edit", { class_id: DEMO.readingClub, blog_enabled: "false" });
+  expect((await ask("get_dashboard_info", {}, DEMO_BLOGS.protected)).outcome).toBe(404);
+});
+
+test("the code of a blog leads to it, and connects a class that scans it in the app", async () => {
+  const { qr_code_url } = (await ask("qr_code")).response;
+  expect((await fetch(qr_code_url)).headers.get("content-type")).toBe("image/png");
+  const { response } = await teacher.get("/api/qr_code/scan", {
+    qr_code: `${service.pageOrigin}/blog/${DEMO_BLOGS.open}`,
+  });
+  expect(response).toMatchObject({ type: "CONNECTED_BLOG", require_password: false });
+});

@@ -1,0 +1,38 @@
+import type { CommentsReply } from "../../src/core/records/item";
+import { isRecaptchaToken, useRecaptchaToken } from "../accounts/recaptcha";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { addBlogComment, keepComment } from "../journal/comments";
+import { noLongerPossible } from "../journal/items";
+import { actor, person } from "../rights";
+import { postOnBlog } from "./posts";
+import { isOnOwnPage } from "./readers";
+
+const LONGEST_NAME = 50;
+
+/** By somebody with an account. */
+export function commentAsPerson(request: ApiRequest): Promise<CommentsReply> {
+  if (!isOnOwnPage(request)) return addBlogComment({ ...request, session: actor(request.session) });
+  const { personId: author_id } = person(request.session);
+  return keepComment(request, openToComments(request), { author_id, is_blog_comment: true });
+}
+
+/** By anybody who gives a name, and isn't a machine. */
+export async function commentAsVisitor(request: ApiRequest): Promise<CommentsReply> {
+  const { service, parameters } = request;
+  const post = openToComments(request);
+  const visitor_name = parameters.typed("anonymous_author_name")?.slice(0, LONGEST_NAME);
+  if (!visitor_name) throw new ServiceError(400, "Please enter your name.");
+  const recaptcha = parameters.optionalText("g_recaptcha_response");
+  if (!isRecaptchaToken(service, recaptcha)) {
+    throw new ServiceError(400, "Further action required", "Please complete the ReCAPTCHA.");
+  }
+  useRecaptchaToken(recaptcha);
+  return keepComment({ ...request, session: null }, post, { visitor_name, is_blog_comment: true });
+}
+
+function openToComments(request: ApiRequest) {
+  const post = postOnBlog(request);
+  if (!post.viewer.blogPermissions?.can_comment) throw noLongerPossible();
+  return post;
+}

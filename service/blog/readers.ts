@@ -1,0 +1,105 @@
+import { BLOG_ERRORS } from "../../src/core/records/classes";
+import { blogRow, type BlogRow } from "../classes/blogs/class_blog";
+import { isBlogOff } from "../classes/blogs/connections";
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { invalidSession, ServiceError } from "../http/errors";
+import { viewersOf, type Viewer } from "../journal/rights";
+import type { Session } from "../rights";
+import { classSettings } from "../school/class_settings";
+import { classRow } from "../school/presenters";
+import { managesClass, seesClass } from "../school/rights";
+import { isBlogToken } from "./password";
+
+/** Blogs have two kinds of readers: classes read them in the app, everybody else on the blog's own page. */
+
+/** A blog, and as what somebody sees its posts. */
+export interface Reading {
+  blog: BlogRow;
+  viewer: Viewer;
+}
+
+/** The blog that the request names, once whoever asks may read it. */
+export function readBlog(request: ApiRequest, blog = namedBlog(request)): Reading {
+  return isOnOwnPage(request) ? readInPublic(request, blog) : readInApp(request, blog);
+}
+
+export const isOnOwnPage = ({ parameters }: ApiRequest) => parameters.optionalText("_bundle") === "webblog";
+
+/** By the last part of its address, or by its id. */
+export function namedBlog({ db, parameters }: ApiRequest): BlogRow | undefined {
+  const subdomain = parameters.optionalText("blog_subdomain");
+  return subdomain === undefined
+    ? blogRow(db, parameters.text("blog_id"))
+    : db.get<BlogRow>("SELECT * FROM blog WHERE subdomain = @subdomain", { subdomain });
+}
+
+export function blogOfClass(db: Database, classId: string | null): BlogRow | undefined {
+  return db.get<BlogRow>("SELECT * FROM blog WHERE class_id = @classId", { classId });
+}
+
+/** One that is there for the public, with or without a password. */
+export function publicBlog({ db }: ApiRequest, blog: BlogRow | undefined): BlogRow {
+  if (blog && !isBlogOff(db, blog)) return blog;
+  throw new ServiceError(
+    404,
+    "This blog isn't here.",
+    "There is no blog at this address, or its class has switched it off. Please check the address.",
+  );
+}
+
+function readInPublic(request: ApiRequest, named: BlogRow | undefined): Reading {
+  const blog = publicBlog(request, named);
+  if (!isBlogToken(request, blog)) {
+    throw new ServiceError(BLOG_ERRORS.passwordChanged, "This blog requires a password.");
+  }
+  // A link to a post opens it without the password.
+  const blogPermissions = {
+    can_comment: Boolean(blog.comments_enabled),
+    can_share: !blog.password_enabled,
+  };
+  return { blog, viewer: { ...publicViewer(request, blog), blogPermissions } };
+}
+
+function publicViewer({ db }: ApiRequest, { class_id }: BlogRow): Viewer {
+  const settings = classSettings(classRow(db, class_id)!.settings);
+  return { relation: "public", isKnown: false, settings };
+}
+
+function readInApp(request: ApiRequest, blog: BlogRow | undefined): Reading {
+  const { db, session } = request;
+  if (!session) throw invalidSession();
+  if (!blog) throw new ServiceError(404, "This blog no longer exists.");
+  if (!seesClass(db, session, blog.class_id)) {
+    checkConnection(request, session, blog);
+    return { blog, viewer: publicViewer(request, blog) };
+  }
+  if (isBlogOff(db, blog) && !managesClass(db, session.personId, blog.class_id)) {
+    throw new ServiceError(404, "Your class blog has not been enabled.");
+  }
+  // Those of its own class keep their tools there.
+  const own = viewersOf(db, session, blog.class_id).find(({ relation }) =>
+    ["manager", "student"].includes(relation),
+  );
+  return { blog, viewer: own ?? publicViewer(request, blog) };
+}
+
+/** One of the reader's classes has connected to it, and knows the password of today. */
+function checkConnection({ db, parameters }: ApiRequest, session: Session, blog: BlogRow): void {
+  const connections = db
+    .all<{ class_id: string; password_version: number }>(
+      "SELECT class_id, password_version FROM connected_blog WHERE blog_id = @blog_id",
+      { blog_id: blog.blog_id },
+    )
+    .filter(({ class_id }) => seesClass(db, session, class_id));
+  const classId = parameters.optionalText("class_id");
+  const connection = connections.find(({ class_id }) => class_id === classId) ?? connections[0];
+  if (!connection || isBlogOff(db, blog)) throw new ServiceError(404, "This blog isn't shown at the moment.");
+  if (blog.password_enabled && connection.password_version !== blog.password_version) {
+    throw new ServiceError(
+      BLOG_ERRORS.passwordChanged,
+      "The blog's password has changed.",
+      "A teacher of your class needs to connect to it again.",
+    );
+  }
+}

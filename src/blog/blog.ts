@@ -1,0 +1,120 @@
+import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import { createContext, useContext } from "react";
+import { errorWords } from "../console/alerts/or_tell";
+import { BackendError, OutdatedError } from "../core/api/api_error";
+import { startVisit } from "../core/api/exchange";
+import { get, setRequestPolicy } from "../core/api/request";
+import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
+import { BLOG_ERRORS } from "../core/records/classes";
+import { dialogStack } from "../design/dialogs/open_dialog";
+import { BlogRouter, type BlogRoute } from "./blog_router";
+import { getBlogToken } from "./blog_token";
+import { visitor } from "./visitor";
+
+const TOKEN_HEADER = "blogauthorization";
+
+/** The blog of a class on its own page, where everybody may read it. */
+export class Blog {
+  /** All around the posts. It comes once, with the first page that needs it. */
+  @observableRef accessor dashboard: BlogDashboardReply | undefined;
+  /** Stands in place of the blog until somebody goes on. */
+  @observable accessor siteError: string | undefined;
+  @observable accessor isLoading = false;
+  readonly router = new BlogRouter((route, last) => this.#move(route, last));
+
+  constructor(readonly subdomain: string) {}
+
+  get route(): BlogRoute {
+    return this.router.route;
+  }
+
+  get folders(): readonly BlogFolder[] {
+    return this.dashboard?.class_tags.objects ?? [];
+  }
+
+  get students(): readonly BlogStudent[] {
+    return this.dashboard?.class_students.objects ?? [];
+  }
+
+  @computed get student(): BlogStudent | undefined {
+    return this.students.find(({ id }) => id === this.route.params.student_id);
+  }
+
+  @computed get folder(): BlogFolder | undefined {
+    return this.folders.find(({ id }) => id === this.route.params.folder_id);
+  }
+
+  /** Answers what ends it. */
+  start = (): (() => void) => {
+    setRequestPolicy({
+      params: () => ({ _bundle: "webblog", _tz_offset: new Date().getTimezoneOffset() * -60 }),
+      headers: () => this.#tokenHeader(),
+      onRefusal: (error, headers) => {
+        // Somebody may have typed the password while an earlier request was on its way.
+        const isOfNow = headers[TOKEN_HEADER] === this.#tokenHeader()[TOKEN_HEADER];
+        if (error.code === BLOG_ERRORS.passwordChanged && isOfNow) this.#askForPassword();
+      },
+      // What somebody was writing stays.
+      onSessionEnd: () => void visitor.signOut("invalid session"),
+    });
+    const ends = [
+      autorun(() => (document.title = this.dashboard?.blog.name ?? "Kivora Blog")),
+      this.router.start(),
+    ];
+    window.addEventListener("online", this.#load);
+    return () => {
+      window.removeEventListener("online", this.#load);
+      for (const end of ends) end();
+      dialogStack.takeAllAway();
+      setRequestPolicy({});
+      startVisit();
+    };
+  };
+
+  #tokenHeader(): Record<string, string> {
+    const token = getBlogToken(this.subdomain);
+    return token ? { [TOKEN_HEADER]: `Bearer ${token}` } : {};
+  }
+
+  #askForPassword(): void {
+    const { page, path } = this.route;
+    if (page !== "password") this.router.goTo(`/password/${encodeURIComponent(path)}`, { replace: true });
+  }
+
+  #move({ page, path }: BlogRoute, last?: BlogRoute): void {
+    dialogStack.leave();
+    runInAction(() => (this.siteError = undefined));
+    if (page !== "password") void this.#load();
+    // Who only narrows the posts is still on the same visit.
+    if (path === "/" && last?.page !== "feed") {
+      get("/api/class/blog/public/ping", { blog_subdomain: this.subdomain }).catch(() => {});
+    }
+    if (last) window.scrollTo(0, 0);
+  }
+
+  readonly #load = async (): Promise<void> => {
+    if (this.dashboard || this.isLoading || this.route.page === "password") return;
+    runInAction(() => Object.assign(this, { isLoading: true, siteError: undefined }));
+    try {
+      const params = { blog_subdomain: this.subdomain };
+      const dashboard = await get<BlogDashboardReply>("/api/class/blog/public/get_dashboard_info", params);
+      runInAction(() => (this.dashboard = dashboard));
+    } catch (error) {
+      if (isLocked(error) || error instanceof OutdatedError) return;
+      const { error_title, error_message } = errorWords(error);
+      runInAction(() => (this.siteError = error_message || error_title));
+    } finally {
+      runInAction(() => (this.isLoading = false));
+    }
+  };
+}
+
+/** The visitor is on the way to the page that asks for the password. */
+export function isLocked(error: unknown): boolean {
+  return error instanceof BackendError && error.code === BLOG_ERRORS.passwordChanged;
+}
+
+export const BlogContext = createContext<Blog | null>(null);
+
+/** The blog around a component. */
+export const useBlog = () => useContext(BlogContext)!;

@@ -1,0 +1,49 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { ConsoleAppHost } from "../console/start/console_app_host";
+import { useRouteMatch } from "../core/routing/router";
+import { FullScreenSpinner } from "../design/core/full_screen_spinner";
+import { I18NProvider } from "../strings";
+import { Blog, BlogContext } from "./blog";
+import styles from "./blog_app.module.css";
+import { FeedPage } from "./feed/feed_page";
+import { SiteError } from "./frame/site_error";
+import { TitleBar } from "./frame/title_bar";
+import { LoadedPost } from "./post/loaded_post";
+
+/** The public blog of a class. Its name in the address says which. */
+export default function BlogApp() {
+  const { path: subdomain = "" } = useRouteMatch().params;
+  return <OneBlog key={subdomain} subdomain={subdomain} />;
+}
+
+function OneBlog({ subdomain }: { subdomain: string }) {
+  const [blog] = useState(() => new Blog(subdomain));
+  return (
+    <ConsoleAppHost start={blog.start}>
+      <I18NProvider fallback={<FullScreenSpinner debugMessage="blog" />}>
+        <BlogContext value={blog}>
+          <BlogFrame blog={blog} />
+        </BlogContext>
+      </I18NProvider>
+    </ConsoleAppHost>
+  );
+}
+
+const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
+  const { dashboard, route, siteError } = blog;
+  if (siteError) return <SiteError text={siteError} />;
+  if (!dashboard) return <FullScreenSpinner debugMessage="blog" />;
+  return (
+    <div className={styles.page}>
+      <TitleBar />
+      {route.page === "item" ? (
+        <main>
+          <LoadedPost key={route.params.itemId} itemId={route.params.itemId!} />
+        </main>
+      ) : (
+        <FeedPage />
+      )}
+    </div>
+  );
+});

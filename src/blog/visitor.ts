@@ -1,0 +1,29 @@
+import { accountStore } from "../core/account/account_store";
+import { post } from "../core/api/request";
+import type { AuthUser } from "../core/records/account";
+import type { SignedInPerson } from "../core/records/sign_in";
+import { clearBrowserCookies } from "../core/storage/cookies";
+
+/** Who reads the blog: somebody with an account of their own, or anybody. */
+export const visitor = {
+  /** A device that a class shares is nobody here. */
+  get user(): AuthUser | undefined {
+    return accountStore.status === "AUTHED_USER" ? accountStore.authUser : undefined;
+  },
+
+  /** False when the account couldn't be loaded: the page itself tells it, and offers to try again. */
+  async signIn({ person, user_token }: SignedInPerson): Promise<boolean> {
+    clearBrowserCookies();
+    await accountStore.login({ authToken: user_token, personId: person.person_id });
+    return visitor.user !== undefined;
+  },
+
+  async signOut(reason?: string): Promise<void> {
+    // While the token is still there, or the session would live on.
+    post("/api/auth/logout", { reason }, { keepalive: true, outlivesAccount: true, movesNobody: true }).catch(
+      () => {},
+    );
+    clearBrowserCookies();
+    await accountStore.logout();
+  },
+};
