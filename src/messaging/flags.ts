@@ -9,7 +9,8 @@ type MessagingFlag =
   | "messaging-gc-context-visual-improvements"
   | "messaging-gc-relationship-context-refactor"
   | "messaging-gc-welcome-message"
-  | "show-more-related-people-on-search";
+  | "show-more-related-people-on-search"
+  | "suggested-recipients-for-families";
 
 /** Not before the flags have come. */
 export function isOn(flag: MessagingFlag): boolean {

@@ -9,7 +9,6 @@ import { appendRouteComponent } from "../../../core/routing/routing_utils";
 import { Announcement } from "../../../design/icons/announcement";
 import { Messages } from "../../../design/icons/messages";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
-
 import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
 import { draftRecipients } from "../../people/draft_recipients";
@@ -20,6 +19,7 @@ import { stepBack } from "../frame/menu_route";
 import { canCreateAnnouncement } from "../list/conversations_panel";
 import { draftTitle, hasReplyEducation } from "../list/draft_conversation_list_item";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
+import { SuggestedRecipients, suggestsRecipients } from "../recipients/suggested_recipients";
 import { DraftComposer } from "./draft_composer";
 import styles from "./draft_conversation.module.css";
 import { DraftDescription } from "./draft_description";
@@ -41,6 +41,9 @@ export const DraftConversation = observer(function DraftConversation({
   const [searchText, setSearchText] = useState("");
   const [isSearching, setSearching] = useState(false);
   const [isWriting, setWriting] = useState(false);
+  /** Decided once: who empties the message doesn't want to choose recipients again. */
+  const [hasSuggestions, setSuggestions] = useState(() => suggestsRecipients(draft));
+  const [isConfirmed, setConfirmed] = useState(false);
   useEffect(() => takeMadePost(draftId), [draftId]);
 
   const isChoosingClasses = /\/groups\/?$/.test(pathname);
@@ -76,7 +79,7 @@ export const DraftConversation = observer(function DraftConversation({
           )}
           {hasReplyEducation() && <DraftDescription isAnnouncement={isClosedToGroup} />}
           <RecipientSearchInput
-            autoFocus
+            autoFocus={!hasSuggestions}
             personRecipients={personRecipients}
             classRoleKeyRecipients={classRoleKeyRecipients}
             personRelationshipContextMap={draft.personRelationshipContextMap}
@@ -91,10 +94,19 @@ export const DraftConversation = observer(function DraftConversation({
             isAutocompleteFocused={isSearching}
             setAutocompleteFocused={setSearching}
             onChangeSearchText={setSearchText}
-            onSearchTextFieldFocus={() => setWriting(false)}
+            onSearchTextFieldFocus={() => {
+              setWriting(false);
+              if (!isWidescreen) setConfirmed(false);
+            }}
           />
         </div>
-        {searchText && isFullScreen ? null : (
+        {searchText && isFullScreen ? null : hasSuggestions && !isConfirmed ? (
+          <SuggestedRecipients
+            draft={draft}
+            onConfirm={() => setConfirmed(true)}
+            onNoSuggestedRecipient={() => setSuggestions(false)}
+          />
+        ) : (
           <DraftComposer
             draft={draft}
             isUpdatingRecipients={Boolean(searchText) && isSearching}

@@ -175,6 +175,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
             autoComplete="off"
             enterKeyHint="search"
             data-testid=":msg-recipient-input"
+            aria-expanded={isListOpen}
             aria-label={t("messaging:searchBar.to")}
             placeholder={recipients.length ? undefined : placeholder(isWide && !props.size, isClosedToGroup)}
             className={joinClasses(styles.input, !isActive && recipients.length > 0 && styles.hidden)}
