@@ -39,9 +39,9 @@ class PeopleCache {
   /** Whom a parent is likely to write to. */
   @observableRef accessor suggestedRecipients = this.#newSuggestions();
 
-  readonly #people = new PeopleLoader(WHOLE_PERSON);
+  readonly #people = new PeopleLoader("PeopleInfoQuery", WHOLE_PERSON);
   /** Classes ask this of all their students, of whom they need nothing else. */
-  readonly #rights = new PeopleLoader(PERSON_RIGHTS);
+  readonly #rights = new PeopleLoader("CanMessageQuery", PERSON_RIGHTS);
 
   constructor() {
     this.#people.put(SYSTEM_PERSON);

@@ -23,7 +23,7 @@ interface Portion {
 }
 
 /**
- * People by their ids, as far as one fragment tells of them. Everybody is asked for once: those who are wanted at the
+ * People by their ids, as far as one selection tells of them. Everybody is asked for once: those who are wanted at the
  * same moment, or while a request runs, go out together.
  */
 export class PeopleLoader {
@@ -31,8 +31,11 @@ export class PeopleLoader {
   readonly #underway = new Map<string, Portion>();
   #next?: Portion;
 
-  /** What is wanted of each. */
-  constructor(private readonly selection: string) {}
+  /** The selection is what is wanted of each. */
+  constructor(
+    private readonly fragmentName: string,
+    private readonly selection: string,
+  ) {}
 
   find(id: string): CachedPerson | undefined {
     return this.#people.get(id);
@@ -77,14 +80,15 @@ export class PeopleLoader {
     // Those whom the last account asked for are nobody's business now.
     const wanted = () => portion.ids.filter((id) => this.#underway.get(id) === portion);
     const fields = wanted().map(
-      (id) => `${toGqlAlias(id)}: person(input: { personId: ${JSON.stringify(id)} }) { ...Wanted }`,
+      (id) =>
+        `${toGqlAlias(id)}: person(input: { personId: ${JSON.stringify(id)} }) { ...${this.fragmentName} }`,
     );
     if (!fields.length) return;
     let answers: Record<string, PersonAnswer | undefined> = {};
     let error: ApiError | undefined;
     try {
       const query = gqlDocument(`{ ${fields.join("\n")} }
-        fragment Wanted on PersonResult {
+        fragment ${this.fragmentName} on PersonResult {
           __typename ${ERROR} ... on PersonPayload { person { ${this.selection} } }
         }`);
       answers = (await gqlPost<typeof answers>({ query }, { outlivesAccount: true })).data;

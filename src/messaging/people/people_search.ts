@@ -30,7 +30,7 @@ export class PeopleSearch {
   /** Of the last search; they stay while the next one runs. */
   @observableRef accessor results: readonly FoundPerson[] = [];
   readonly requestState = new WatchedRequest();
-  readonly #related = new PeopleLoader(RELATED_PEOPLE);
+  readonly #related = new PeopleLoader("RelatedPersonQuery", RELATED_PEOPLE);
 
   /** Takes the place of the one before. */
   async search(searchText: string, isClosedToGroup: boolean): Promise<void> {
