@@ -1,14 +1,12 @@
 import { reaction } from "mobx";
 import { accountStore } from "../core/account/account_store";
-import { whenIdle } from "../core/utils/when_idle";
-import { cleanUpEmptyDrafts, clearAllDrafts } from "../messaging";
+import { clearAllDrafts } from "../messaging";
 
 /**
  * What people were about to write stays on the device for them alone. While an account loads, nobody knows yet who
  * comes: after a reload, or when an account switch fails, it is the same person.
  */
 export function watchUnsentMessages(): () => void {
-  whenIdle(cleanUpEmptyDrafts);
   let last: string | undefined;
   return reaction(
     () => ({ isKnown: accountStore.status !== "LOADING", personId: accountStore.authUser?.person_id }),

@@ -2,6 +2,7 @@ import { actionBound, observable, observableRef } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { clearWithUser } from "../../core/store/user_data";
 import {
+  cleanUpEmptyDrafts,
   clearConversationDrafts,
   DraftStorageKey,
   draftStorageKey,
@@ -132,7 +133,10 @@ const drafts = new Map<string, Draft>();
 export function draftOf(conversationId: string, messageId?: string): Draft {
   const personId = accountStore.authUser?.person_id ?? "";
   const place = [personId, conversationId, messageId].join(" ");
-  if (!drafts.size) watchPage();
+  if (!drafts.size) {
+    watchPage();
+    cleanUpEmptyDrafts();
+  }
   let draft = drafts.get(place);
   if (!draft) drafts.set(place, (draft = new Draft([personId, conversationId, messageId])));
   return draft;

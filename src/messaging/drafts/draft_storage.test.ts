@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { cleanUpEmptyDrafts, clearAllDrafts } from "./clean_up";
+import { clearAllDrafts } from "./clear_all_drafts";
 import {
+  cleanUpEmptyDrafts,
   clearConversationDrafts,
   DraftStorageKey as Key,
   getDraftValue,

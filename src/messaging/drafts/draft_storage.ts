@@ -16,6 +16,14 @@ export const DraftStorageKey = {
 } as const;
 export type DraftStorageKey = (typeof DraftStorageKey)[keyof typeof DraftStorageKey];
 
+const EMPTY_VALUES: Partial<Record<DraftStorageKey, string>> = {
+  [DraftStorageKey.DRAFT_TEXT]: '""',
+  [DraftStorageKey.DRAFT_ITEM_EDIT_COUNT]: "-1",
+  [DraftStorageKey.DRAFT_ITEM_UPDATED]: "false",
+  [DraftStorageKey.DRAFT_PERSON_RECIPIENTS]: "[]",
+  [DraftStorageKey.DRAFT_CLASS_ROLE_KEY_RECIPIENTS]: "[]",
+};
+
 /** Of a person; of a conversation or a new draft; of a message that is being edited. */
 type Scope = [personId?: string, conversationId?: string, messageId?: string];
 
@@ -43,6 +51,18 @@ export function removeDraftValue(key: DraftStorageKey, ...scope: Scope): void {
 export function clearConversationDrafts(personId: string, conversationId: string, messageId?: string): void {
   for (const key of Object.values(DraftStorageKey)) {
     removeDraftValue(key, personId, conversationId, messageId);
+  }
+}
+
+/** They are left behind when a page ends at the wrong moment. */
+export function cleanUpEmptyDrafts(): void {
+  const empty = Object.entries(EMPTY_VALUES);
+  for (const key of tolerate(() => Object.keys(localStorage)) ?? []) {
+    tolerate(() => {
+      const text = localStorage.getItem(key);
+      if (empty.some(([start, value]) => key.startsWith(start) && text === value))
+        localStorage.removeItem(key);
+    });
   }
 }
 

@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Draft, draftOf } from "./draft";
+
+const KEY = "messaging:draftText:person.a:conv.b";
+const stored = () => localStorage.getItem(KEY);
+let draft: Draft;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  draft = new Draft(["person.a", "conv.b"]);
+});
+afterEach(() => vi.useRealTimers());
+
+test("letters are saved when nobody types, and an emptied field at once", () => {
+  draft.write({ text: "H" });
+  vi.advanceTimersByTime(400);
+  draft.write({ text: "Hi" });
+  vi.advanceTimersByTime(400);
+  expect(stored()).toBeNull();
+  vi.advanceTimersByTime(100);
+  expect(stored()).toBe('"Hi"');
+  expect(new Draft(["person.a", "conv.b"]).text).toBe("Hi");
+  draft.write({ text: "" });
+  expect(stored()).toBeNull();
+});
+
+test("what was sent doesn't come back from a save that was still to come", () => {
+  draft.write({ text: "Sent" });
+  draft.clear();
+  vi.advanceTimersByTime(1000);
+  expect(stored()).toBeNull();
+});
+
+test("the edit of a message goes on after a reload, unless it was never sent", () => {
+  const reload = () => new Draft(["person.a", "conv.b"]).editingMessageId;
+  draft.write({ editingMessageId: "msg.1" });
+  expect(reload()).toBe("msg.1");
+  draft.write({ editingMessageId: "1767000000000" });
+  expect(reload()).toBeUndefined();
+});
+
+test("drafts are saved when the page may end, and follow other tabs while nobody writes here", () => {
+  const mine = draftOf("conv.b");
+  mine.write({ text: "Half" });
+  window.dispatchEvent(new Event("pagehide"));
+  const [key] = Object.keys(localStorage);
+  expect(localStorage.getItem(key!)).toBe('"Half"');
+  const changeElsewhere = (text: string) => {
+    localStorage.setItem(key!, JSON.stringify(text));
+    window.dispatchEvent(new StorageEvent("storage", { key }));
+  };
+  changeElsewhere("Half a word");
+  expect(mine.text).toBe("Half a word");
+  mine.write({ text: "Mine" });
+  changeElsewhere("Theirs");
+  expect(mine.text).toBe("Mine");
+});
