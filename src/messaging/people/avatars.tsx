@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { CSSProperties, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { accountStore } from "../../core/account/account_store";
 import { Avatar, type AvatarProps } from "../../design/core/avatar";
 import { joinClasses } from "../../design/core/palette";
@@ -7,17 +7,11 @@ import { Account } from "../../design/icons/account";
 import { Announcement } from "../../design/icons/announcement";
 import type { Icon } from "../../design/icons/create_icon";
 import { Group } from "../../design/icons/group";
-import { isOn } from "../flags";
 import type { ConversationRecord, MessagingClass, Person } from "../graphql/records";
 import { Blocked, Unconnected } from "./avatar_icons";
 import styles from "./avatars.module.css";
 
 export type IconSize = "small" | "large";
-
-interface InlineProps {
-  /** Keeps some distance to the text beside it. */
-  inlineWithText?: boolean;
-}
 
 interface AvatarIndicatorProps {
   iconComponent: Icon;
@@ -38,7 +32,7 @@ export function UnconnectedUserIndicator({ iconSize }: { iconSize: IconSize }) {
   return <AvatarIndicator iconComponent={Unconnected} iconSize={iconSize} className={styles.unconnected} />;
 }
 
-interface PersonAvatarProps extends Omit<AvatarProps, "src" | "label">, InlineProps {
+interface PersonAvatarProps extends Omit<AvatarProps, "src" | "label"> {
   person?: Partial<Pick<Person, "displayName" | "profilePhotoUrl">> | null;
   /** In place of the mark that the person would have; false for none. */
   indicator?: ReactNode;
@@ -47,7 +41,6 @@ interface PersonAvatarProps extends Omit<AvatarProps, "src" | "label">, InlinePr
 export function PersonAvatar({
   person,
   indicator,
-  inlineWithText,
   children = <Account size="62%" />,
   ...props
 }: PersonAvatarProps) {
@@ -59,7 +52,7 @@ export function PersonAvatar({
     !canView && <UnconnectedUserIndicator iconSize={iconSize} />
   );
   return (
-    <Marked mark={indicator ?? ownMark} inlineWithText={inlineWithText}>
+    <Marked mark={indicator ?? ownMark}>
       <Avatar bordered {...props} src={person?.profilePhotoUrl} label={person?.displayName}>
         {children}
       </Avatar>
@@ -67,17 +60,14 @@ export function PersonAvatar({
   );
 }
 
-interface ClassAvatarProps extends Omit<AvatarProps, "src" | "label">, InlineProps {
+interface ClassAvatarProps extends Omit<AvatarProps, "src" | "label"> {
   classInfo?: MessagingClass | null;
 }
 
-export function ClassAvatar({ classInfo, inlineWithText, style, ...props }: ClassAvatarProps) {
+export function ClassAvatar({ classInfo, style, ...props }: ClassAvatarProps) {
   const { canView = true, size } = props;
   return (
-    <Marked
-      mark={!canView && <UnconnectedUserIndicator iconSize={markSize(size)} />}
-      inlineWithText={inlineWithText}
-    >
+    <Marked mark={!canView && <UnconnectedUserIndicator iconSize={markSize(size)} />}>
       <Avatar
         bordered
         variant="rounded"
@@ -96,39 +86,19 @@ function markSize(size = 0): IconSize {
   return size > 40 ? "large" : "small";
 }
 
-const Marked = observer(function Marked({
-  mark,
-  inlineWithText,
-  children,
-}: InlineProps & { mark: ReactNode; children: ReactNode }) {
-  const isDense = isOn("messaging-gc-context-visual-improvements");
-  const [before, after] = isDense ? (mark ? [-4, 12] : [0, 8]) : mark ? [4, 14] : [8, 10];
+function Marked({ mark, children }: { mark: ReactNode; children: ReactNode }) {
   return (
-    <span className={styles.frame} style={inlineWithText ? margins(before, after) : undefined}>
+    <span className={styles.frame}>
       {children}
       {mark}
     </span>
   );
-});
-
-function margins(marginInlineStart: number, marginInlineEnd: number): CSSProperties {
-  return { marginInlineStart, marginInlineEnd };
 }
 
 /** For conversations of many. */
-export function GroupChatAvatar({
-  size,
-  className,
-  inlineWithText,
-}: InlineProps & { size?: number; className?: string }) {
+export function GroupChatAvatar({ size }: { size?: number }) {
   return (
-    <Avatar
-      bordered
-      constrainSize={false}
-      size={size}
-      className={className}
-      style={{ background: "#0D6F10", ...(inlineWithText && margins(0, 10)) }}
-    >
+    <Avatar bordered constrainSize={false} size={size} style={{ background: "#0D6F10" }}>
       <Group size="62%" className={styles.onColor} />
     </Avatar>
   );
@@ -140,11 +110,10 @@ const SIZES = {
   large: { alone: 84, author: 56, announcement: 66, top: 40, start: 24 },
 };
 
-interface ConversationAvatarProps extends InlineProps {
+interface ConversationAvatarProps {
   conversation: Pick<ConversationRecord, "author" | "ownerIds">;
   iconSize: IconSize;
   isDraft?: boolean;
-  className?: string;
 }
 
 /** An announcement: its recipients see who makes it. */
@@ -152,23 +121,18 @@ export const ConversationAvatar = observer(function ConversationAvatar({
   conversation: { author, ownerIds },
   iconSize,
   isDraft,
-  className,
-  inlineWithText,
 }: ConversationAvatarProps) {
   const { alone, author: authorSize, announcement, top, start } = SIZES[iconSize];
   if (isDraft || ownerIds?.includes(accountStore.authUser?.person_id ?? "")) {
     return (
-      <Avatar bordered size={alone} className={className} style={inlineWithText ? margins(0, 10) : undefined}>
+      <Avatar bordered size={alone}>
         <Announcement size="62%" />
       </Avatar>
     );
   }
   const frame = { width: start + announcement, height: top + announcement };
   return (
-    <span
-      className={joinClasses(styles.frame, className)}
-      style={{ ...frame, ...(inlineWithText && margins(0, 8)) }}
-    >
+    <span className={styles.frame} style={frame}>
       <PersonAvatar person={author} imageOnly altText="" size={authorSize} />
       <Avatar
         bordered

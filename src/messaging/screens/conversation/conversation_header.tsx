@@ -17,7 +17,7 @@ export const ConversationHeader = observer(function ConversationHeader({
     <div data-testid=":conversation-header">
       <ListItemLines
         picture={
-          <ConversationAvatarStack conversation={conversation} iconSize="small" inlineWithText={false} />
+          <ConversationAvatarStack conversation={conversation} iconSize="small" />
         }
         title={<ConversationRecipientsTitle conversation={conversation} />}
         subtitle={text}

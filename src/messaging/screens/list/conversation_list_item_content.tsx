@@ -36,7 +36,7 @@ export const ConversationListItemContent = observer(function ConversationListIte
       isUnread={isUnread}
       isSelected={isSelected}
       picture={
-        <ConversationAvatarStack conversation={conversation} iconSize="small" inlineWithText={false} />
+        <ConversationAvatarStack conversation={conversation} iconSize="small" />
       }
       title={<ConversationRecipientsTitle conversation={conversation} isSelected={isSelected} />}
       subtitle={text}

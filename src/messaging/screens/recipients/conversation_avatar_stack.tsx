@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { joinClasses } from "../../../design/core/palette";
 import { Announcement } from "../../../design/icons/announcement";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { isGroupConversation } from "../../conversations/conversation_utils";
@@ -29,21 +28,18 @@ const NARROW_ALONE = 36;
 interface ConversationAvatarStackProps {
   conversation: ConversationRecord;
   iconSize: IconSize;
-  inlineWithText?: boolean;
 }
 
 /** The picture of a conversation: who or what it is with. The words beside it say the same. */
 export const ConversationAvatarStack = observer(function ConversationAvatarStack({
   conversation,
   iconSize,
-  inlineWithText,
 }: ConversationAvatarStackProps) {
   const isWide = useIsWidescreen();
   const isImproved = isOn("messaging-gc-context-visual-improvements");
   const size = iconSize === "small" && !isWide && !isImproved ? NARROW_ALONE : SIZES[iconSize].alone;
   const single = {
     size,
-    inlineWithText: true,
     imageOnly: true,
     altText: "",
     constrainSize: iconSize === "small",
@@ -55,14 +51,7 @@ export const ConversationAvatarStack = observer(function ConversationAvatarStack
   if (conversation.isClosedToGroup) {
     const isDraft = conversation.id === DRAFT_ANNOUNCEMENT_ID;
     if (isImproved) {
-      return (
-        <ConversationAvatar
-          conversation={conversation}
-          iconSize={iconSize}
-          isDraft={isDraft}
-          inlineWithText={inlineWithText}
-        />
-      );
+      return <ConversationAvatar conversation={conversation} iconSize={iconSize} isDraft={isDraft} />;
     }
     const indicator = <AvatarIndicator iconComponent={Announcement} iconSize={iconSize} />;
     return <PersonAvatar {...single} person={conversation.author} indicator={indicator} />;
@@ -72,12 +61,12 @@ export const ConversationAvatarStack = observer(function ConversationAvatarStack
     return <PersonAvatar {...single} person={other} blocked={isBlocked} canView={!isDisconnected} />;
   }
   if (isImproved && conversation.id !== DRAFT_CONVERSATION_ID) {
-    return <GroupChatAvatar size={size} inlineWithText />;
+    return <GroupChatAvatar size={size} />;
   }
-  const picture = { ...single, size: SIZES[iconSize].stacked, inlineWithText: false };
+  const picture = { ...single, size: SIZES[iconSize].stacked };
   if (people.length > 1) {
     return (
-      <AvatarStack iconSize={iconSize} inlineWithText={inlineWithText}>
+      <AvatarStack iconSize={iconSize}>
         {people.slice(0, 2).map((person) => (
           <PersonAvatar key={person.id} {...picture} person={person} />
         ))}
@@ -86,7 +75,7 @@ export const ConversationAvatarStack = observer(function ConversationAvatarStack
   }
   if (classes.length > 1) {
     return (
-      <AvatarStack iconSize={iconSize} inlineWithText={inlineWithText}>
+      <AvatarStack iconSize={iconSize}>
         {classes.slice(0, 2).map((classInfo) => (
           <ClassAvatar key={classInfo.id} {...picture} classInfo={classInfo} />
         ))}
@@ -98,18 +87,14 @@ export const ConversationAvatarStack = observer(function ConversationAvatarStack
 
 interface AvatarStackProps {
   iconSize: IconSize;
-  inlineWithText?: boolean;
   /** Two; the second lies lower and in front. */
   children: ReactNode[];
 }
 
-function AvatarStack({ iconSize, inlineWithText, children: [first, second] }: AvatarStackProps) {
+function AvatarStack({ iconSize, children: [first, second] }: AvatarStackProps) {
   const { stacked, aside, below } = SIZES[iconSize];
   return (
-    <span
-      className={joinClasses(styles.stack, inlineWithText && styles.inline)}
-      style={{ width: stacked + aside, height: stacked + below }}
-    >
+    <span className={styles.stack} style={{ width: stacked + aside, height: stacked + below }}>
       {first}
       <span className={styles.second} style={{ top: below, insetInlineStart: aside }}>
         {second}

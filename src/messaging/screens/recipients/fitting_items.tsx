@@ -37,12 +37,12 @@ export function FittingItems({ items, more, className }: FittingItemsProps) {
     </span>
   );
   return (
-    <span ref={frame} className={joinClasses(styles.line, !isCut && styles.alone, className)}>
+    <span ref={frame} className={joinClasses(styles.line, className)}>
       {items.slice(0, shown).map(withComma)}
-      {isCut && <span className={styles.whole}>{more(shown)}</span>}
+      {isCut && <span className={styles.more}>{more(shown)}</span>}
       <span ref={ruler} aria-hidden inert className={styles.ruler}>
         {measured.map(withComma)}
-        {items.length > 1 && <span className={styles.whole}>{more()}</span>}
+        {items.length > 1 && <span className={styles.more}>{more()}</span>}
       </span>
     </span>
   );

@@ -264,7 +264,8 @@ function RecipientSummary({ labels }: { labels: readonly string[] }) {
         items={labels}
         more={(shown) => (
           <>
-            {t("common:ellipsis")}{" "}
+            {/* The first may end in its own. */}
+            {shown !== 1 && t("common:ellipsis")}{" "}
             <Button
               variant="outlined"
               size="small"
