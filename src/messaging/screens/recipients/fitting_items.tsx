@@ -1,19 +1,17 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
-import { joinClasses } from "../../../design/core/palette";
 import styles from "./fitting_items.module.css";
 
 interface FittingItemsProps {
   items: readonly ReactNode[];
   /** Stands for those for which there is no room. Without a number it is only measured. */
   more: (shown?: number) => ReactNode;
-  className?: string;
 }
 
 /** More never fit on a line. */
 const MOST = 24;
 
 /** As many things as fit on one line, with commas between them. Only the first may be cut: a single one has no more. */
-export function FittingItems({ items, more, className }: FittingItemsProps) {
+export function FittingItems({ items, more }: FittingItemsProps) {
   const frame = useRef<HTMLSpanElement>(null);
   const ruler = useRef<HTMLSpanElement>(null);
   const [shown, setShown] = useState(items.length);
@@ -37,7 +35,7 @@ export function FittingItems({ items, more, className }: FittingItemsProps) {
     </span>
   );
   return (
-    <span ref={frame} className={joinClasses(styles.line, className)}>
+    <span ref={frame} className={styles.line}>
       {items.slice(0, shown).map(withComma)}
       {isCut && <span className={styles.more}>{more(shown)}</span>}
       <span ref={ruler} aria-hidden inert className={styles.ruler}>
