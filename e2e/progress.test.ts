@@ -30,7 +30,7 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   assign(kivora, TITLE);
   const page = await openAs(kivora, "twoschools", GRID);
   await answerOf(page, "Ada Winter", TITLE).waitFor();
-  await expectAccessible(page);
+  await expectAccessible(page, "#main-content");
 
   const panel = page.getByRole("navigation", { name: "Class" });
   await panel.getByRole("combobox", { name: "Activities" }).fill(TITLE);
@@ -48,12 +48,12 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   expect(await panel.getByText(`Activities titled "${TITLE}"`).isVisible()).toBe(true);
 
   const answer = answerOf(page, "Ada Winter", TITLE);
-  await answer.getByTitle("Waiting for Approval").waitFor();
+  await answer.and(page.getByTitle("Waiting for Approval")).waitFor();
   await answer.click();
   await page.getByRole("dialog").getByRole("button", { name: "Approve" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Approve" }).waitFor({ state: "detached" });
   await page.keyboard.press("Escape");
-  await answer.getByTitle("Completed").waitFor();
+  await answer.and(page.getByTitle("Completed")).waitFor();
   await heads.getByText("1/1").waitFor();
 
   await page.goBack();

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
-import { APPROVAL_STATUS } from "../../core/records/enums";
-import type { ActivityResponse, GridActivity } from "../../core/records/progress";
-import type { StudentRecord } from "../../core/records/school";
+import { memo, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
+import { APPROVAL_STATUS } from "../../core/records/enums";
+import type { ActivityResponse } from "../../core/records/progress";
+import type { StudentRecord } from "../../core/records/school";
 import { Avatar } from "../../design/core/avatar";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
@@ -12,12 +12,12 @@ import { t } from "../../strings";
 import { formatDate } from "../../strings/dates";
 import type { ProgressDashboardController } from "../dashboard/dashboard_controller";
 import type { ActivityColumn } from "../data/columns";
-import { HoverCard } from "../grid/hover_card";
-import { GridColumn, ProgressGrid } from "../grid/progress_grid";
+import { hoverCard } from "../grid/hover_card";
+import { ProgressGrid } from "../grid/progress_grid";
 import { ActivityThumbnail } from "../marks/activity_thumbnail";
 import { RotatedHeaderLabel } from "../marks/rotated_header_label";
 import { SkillStarAvatar } from "../marks/stars";
-import { ApprovalStatusIcon, lookOf } from "../marks/statuses";
+import { ApprovalStatusIcon } from "../marks/statuses";
 import { StudentNameCell } from "../marks/student_name_cell";
 import styles from "./activities_grid.module.css";
 import { getProgressStatus, type ProgressStatus } from "./progress_status";
@@ -30,10 +30,10 @@ const idOf = ({ activity }: ActivityColumn) => activity.prompt_id;
 /** Who has done what, and who needs help. */
 export const ActivitiesGrid = observer(function ActivitiesGrid({ controller }: Props) {
   const { students, activities, isLoading } = controller.progress;
-  const renderColumn = useCallback(
-    (column: ActivityColumn) => <Column column={column} controller={controller} />,
-    [controller],
-  );
+  const [renderCell] = useState(() => (column: ActivityColumn, student: StudentRecord) => {
+    const response = column.cells.get(student.person_id);
+    return response && <Cell {...{ response, student, controller }} activity={column.activity.name} />;
+  });
   if (!isLoading && !students.length) {
     return <p className={styles.empty}>{t("progressDashboard:noStudentsActivities")}</p>;
   }
@@ -43,7 +43,8 @@ export const ActivitiesGrid = observer(function ActivitiesGrid({ controller }: P
       renderStudent={(student) => <StudentHead student={student} controller={controller} />}
       columns={activities}
       idOf={idOf}
-      renderColumn={renderColumn}
+      renderHead={(column) => <ActivityHead column={column} controller={controller} />}
+      renderCell={renderCell}
       isLoading={isLoading}
       emptyText={
         <>
@@ -79,12 +80,14 @@ const StudentHead = observer(function StudentHead({
     />
   );
   return (
-    <HoverCard renderCard={cells.length ? renderCard : undefined} side="right" className={styles.whole}>
-      <span className={styles.student} style={{ borderInlineEndColor: status.progressStatusColor }}>
-        <StudentNameCell student={student} />
-        {isLoading ? <Skeleton width={20} /> : cells.length > 0 && <Done status={status} />}
-      </span>
-    </HoverCard>
+    <span
+      className={styles.student}
+      style={{ borderInlineEndColor: status.progressStatusColor }}
+      {...(cells.length > 0 && hoverCard(renderCard, "right"))}
+    >
+      <StudentNameCell student={student} />
+      {isLoading ? <Skeleton width={20} /> : cells.length > 0 && <Done status={status} />}
+    </span>
   );
 });
 
@@ -101,22 +104,6 @@ function Done({ status }: { status: ProgressStatus }) {
     </span>
   );
 }
-
-/** Draws itself again when its own answers change, not when others come. */
-const Column = observer(function Column({ column, controller }: Props & { column: ActivityColumn }) {
-  const { activity, cells } = column;
-  const { students } = controller.progress;
-  return (
-    <GridColumn
-      head={<ActivityHead column={column} controller={controller} />}
-      students={students}
-      renderCell={(student) => {
-        const response = cells.get(student.person_id);
-        return response && <Cell {...{ activity, response, student, controller }} />;
-      }}
-    />
-  );
-});
 
 const ActivityHead = observer(function ActivityHead({
   column,
@@ -138,71 +125,59 @@ const ActivityHead = observer(function ActivityHead({
     />
   );
   return (
-    <HoverCard renderCard={renderCard} className={styles.whole}>
-      <ButtonBase
-        instrument="openPromptResponsesModal"
-        testId=":open-prompt-response-modal-btn"
-        className={styles.activity}
-        style={{ borderBottomColor: status.progressStatusColor }}
-        onClick={() => void controller.openResponses(activity.prompt_id)}
-      >
-        <ActivityThumbnail activity={activity} width={53} height={40} />
-        <RotatedHeaderLabel
-          primary={name}
-          secondary={publish_date && t("dates:shortMonthDayAndYear", { date: publish_date * 1000 })}
-        />
-        <Done status={status} />
-      </ButtonBase>
-    </HoverCard>
+    <ButtonBase
+      instrument="openPromptResponsesModal"
+      testId=":open-prompt-response-modal-btn"
+      className={styles.activity}
+      style={{ borderBottomColor: status.progressStatusColor }}
+      onClick={() => void controller.openResponses(activity.prompt_id)}
+      {...hoverCard(renderCard)}
+    >
+      <ActivityThumbnail activity={activity} width={53} height={40} />
+      <RotatedHeaderLabel
+        primary={name}
+        secondary={publish_date && t("dates:shortMonthDayAndYear", { date: publish_date * 1000 })}
+      />
+      <Done status={status} />
+    </ButtonBase>
   );
 });
 
 interface CellProps extends Props {
-  activity: GridActivity;
   response: ActivityResponse;
   student: StudentRecord;
+  activity: string;
 }
 
-function Cell({ activity, response, student, controller }: CellProps) {
+/** A plain button without a state of its own: there are thousands of them. */
+const Cell = memo(function Cell({ response, student, activity, controller }: CellProps) {
   const { approval_status, item_id, score, skills = [] } = response;
-  const { event, label } = lookOf(approval_status);
   const isGiven = approval_status !== undefined;
   const stars = isGiven && approval_status !== APPROVAL_STATUS.NOT_STARTED ? score : undefined;
-  const ratingScale = controller.colorScheme.length - 1;
   return (
-    <ButtonBase
+    <button
+      type="button"
       aria-label={t("progressDashboard:studentActivityResponseLabel", {
         student: student.display_name,
-        activity: activity.name,
+        activity,
       })}
-      aria-description={[
-        isGiven && t(label),
-        Boolean(stars) && t("progressDashboard:skillRating", { score: stars!, ratingScale }),
-      ]
-        .filter(Boolean)
-        .join(", ")}
-      instrument={item_id ? event : false}
-      testId=":student-activity-response-btn"
+      title={isGiven ? controller.describe(approval_status, stars) : undefined}
+      data-testid=":student-activity-response-btn"
       disabled={!item_id}
       className={styles.response}
-      onClick={() => void controller.openItem(item_id!)}
+      onClick={() => controller.openResponse(response)}
     >
-      {isGiven && (
-        <span title={t(label)} className={styles.mark}>
-          <ApprovalStatusIcon approvalStatus={approval_status} includeTitleAccess={false} />
-        </span>
-      )}
+      {isGiven && <ApprovalStatusIcon approvalStatus={approval_status} includeTitleAccess={false} />}
       {stars !== undefined && stars >= 0 && (
-        <HoverCard
-          renderCard={skills.length ? () => <Scores skills={skills} controller={controller} /> : undefined}
+        <span
+          data-stars={stars > 0 ? `${stars}★` : "☆"}
           className={styles.score}
-        >
-          <span data-stars={stars > 0 ? `${stars}★` : "☆"} />
-        </HoverCard>
+          {...(skills.length > 0 && hoverCard(() => <Scores skills={skills} controller={controller} />))}
+        />
       )}
-    </ButtonBase>
+    </button>
   );
-}
+});
 
 /** What the score is made of. A skill without a name is left out until that has come. */
 const Scores = observer(function Scores({

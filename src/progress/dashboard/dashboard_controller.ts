@@ -8,13 +8,18 @@ import { watchPlace } from "../../console/router/watch_place";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
+import type { APPROVAL_STATUS } from "../../core/records/enums";
+import type { ActivityResponse } from "../../core/records/progress";
 import type { SkillRecord } from "../../core/records/skill";
+import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { ACTIVITY_EVENTS, getPromptById, openActivityResponses } from "../../activities";
 import { mayAddSkills, openManageSkillsModal } from "../../classes";
 import { feedStateService, openItemModal } from "../../journal";
+import { t } from "../../strings";
 import { ClassProgress } from "../data/class_progress";
+import { lookOf } from "../marks/statuses";
 
 const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, ITEM_COUNT_UPDATED } = classDataManager.EVENTS;
 
@@ -82,6 +87,27 @@ export class ProgressDashboardController extends ScreenController {
       feedStateService.reset();
     }
   }
+
+  readonly #descriptions = new Map<string, string>();
+
+  /** "Completed, 3/4 Stars". Thousands of cells share a few of them. */
+  describe(status: APPROVAL_STATUS, score = 0): string {
+    const key = `${status} ${score}`;
+    const ratingScale = this.colorScheme.length - 1;
+    const text =
+      this.#descriptions.get(key) ??
+      [t(lookOf(status).label), score > 0 && t("progressDashboard:skillRating", { score, ratingScale })]
+        .filter(Boolean)
+        .join(", ");
+    this.#descriptions.set(key, text);
+    return text;
+  }
+
+  readonly openResponse = ({ item_id, approval_status }: ActivityResponse): void => {
+    if (!item_id) return;
+    trackScreenEvent(lookOf(approval_status).event, "progressDashboard");
+    void this.openItem(item_id);
+  };
 
   readonly openItem = (itemId: string): Promise<void> =>
     this.#open(() => Promise.resolve(openItemModal(itemId)));

@@ -25,7 +25,7 @@ export default defineScreen(
       <>
         <ClassNavPanel selectedFeedType="skills">
           <ScreenreaderHeader text="Progress Filters" />
-          {progress.address && <SideFilters controller={controller} />}
+          {progress.kind && <SideFilters controller={controller} />}
           <ScreenreaderHeader text="Add Skills" />
           <NavPanelFooter
             footerButtons={[
@@ -44,7 +44,7 @@ export default defineScreen(
             </NotificationBar>
           )}
           {classInfo.name ? (
-            <AfterFrame>{progress.address && <Dashboard controller={controller} />}</AfterFrame>
+            <AfterFrame>{progress.kind && <Dashboard controller={controller} />}</AfterFrame>
           ) : (
             <CircularProgress className={styles.waiting} />
           )}

@@ -15,7 +15,7 @@ export type FilterKey = keyof typeof FILTER_NAMES;
 export const FILTER_KEYS = Object.keys(FILTER_NAMES) as FilterKey[];
 
 /** Ids, or texts. Without a list, or with an empty one, everything is shown. */
-export type ProgressFilters = Partial<Record<FilterKey, readonly string[]>>;
+export type ProgressFilters = { [Key in FilterKey]?: readonly string[] | undefined };
 
 export type GridKind = "activities" | "skills";
 
@@ -48,8 +48,11 @@ export const writePagePath = (classId: string) => `/class/${encodeURIComponent(c
 
 export function writeGridAddress(classId: string, { kind, filters }: GridAddress): string {
   const segments = Object.entries(filters)
-    .filter(([, values]) => values.length)
-    .map(([key, values]) => `/${FILTER_NAMES[key as FilterKey]}/${values.map(encodeURIComponent).join(",")}`);
+    .filter(([, values]) => values?.length)
+    .map(
+      ([key, values = []]) =>
+        `/${FILTER_NAMES[key as FilterKey]}/${values.map(encodeURIComponent).join(",")}`,
+    );
   return writePagePath(classId) + kind + segments.join("");
 }
 

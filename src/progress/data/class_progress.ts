@@ -1,22 +1,13 @@
-import {
-  autorun,
-  compareShallow,
-  compareStructural,
-  computed,
-  observable,
-  observableRef,
-  reaction,
-  runInAction,
-} from "mobx";
+import { autorun, compareShallow, computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { router } from "../../console/router/console_router";
 import type { ActivityResponse } from "../../core/records/progress";
 import type { StudentGroup, StudentRecord } from "../../core/records/school";
 import {
+  FILTER_KEYS,
   readGridAddress,
   writeGridAddress,
   writePagePath,
-  type GridAddress,
   type GridKind,
   type ProgressFilters,
 } from "./address";
@@ -44,7 +35,9 @@ type Ranges<Column> = ReadonlyMap<string, RangeColumns<Column>>;
  */
 export class ClassProgress {
   /** Nothing where the address names no grid. */
-  @observableRef accessor address: GridAddress | null = null;
+  @observable accessor kind: GridKind | undefined;
+  /** A change of one leaves what shows the others as it is. */
+  readonly filters: ProgressFilters = observable({}, {}, { deep: false });
   @observableRef accessor range: DateRange = weekOf(undefined);
   /** Those with members; nothing until they have come. */
   @observableRef accessor groups: readonly StudentGroup[] | null = null;
@@ -64,10 +57,10 @@ export class ClassProgress {
     let isOpen = true;
     const stopReading = autorun(() => this.#readAddress());
     const stopLoading = reaction(
-      () => [this.#current, this.filters] as const,
+      () => [this.kind && this.#current, { ...this.filters }] as const,
       ([current]) => {
         runInAction(() => (this.isWarningClosed = false));
-        void current.load(() => isOpen && current === this.#current);
+        void current?.load(() => isOpen && current === this.#current);
       },
       { fireImmediately: true },
     );
@@ -96,34 +89,30 @@ export class ClassProgress {
   #readAddress(): void {
     const { path } = router.location;
     if (!path.startsWith(writePagePath(this.classId))) return;
-    runInAction(() => (this.address = readGridAddress(path)));
+    const address = readGridAddress(path);
+    runInAction(() => {
+      this.kind = address?.kind;
+      for (const key of FILTER_KEYS) {
+        const values = address?.filters[key];
+        if (!compareShallow(values, this.filters[key])) this.filters[key] = values;
+      }
+    });
   }
 
-  get kind(): GridKind {
-    return this.address?.kind ?? "activities";
-  }
-
-  @computed({ equals: compareStructural }) get filters(): ProgressFilters {
-    return this.address?.filters ?? {};
-  }
-
-  /** From the address as it is now: two quick choices both count. */
-  setFilters(changes: ProgressFilters): void {
-    this.#go({ kind: this.kind, filters: { ...this.filters, ...changes } });
+  /** In the address as it is now: two quick choices both count. */
+  setFilters(changes: ProgressFilters, kind = this.kind ?? "activities"): void {
+    const now = readGridAddress(router.location.path)?.filters;
+    router.location.setPath(writeGridAddress(this.classId, { kind, filters: { ...now, ...changes } }));
   }
 
   /** The activities of another range or grid are others; all else is still wanted. */
   setKind(kind: GridKind): void {
-    this.#go({ kind, filters: { ...this.filters, prompts: [] } });
+    this.setFilters({ prompts: [] }, kind);
   }
 
   setRange(range: DateRange): void {
     runInAction(() => (this.range = range));
     this.setFilters({ prompts: [] });
-  }
-
-  #go(address: GridAddress): void {
-    router.location.setPath(writeGridAddress(this.classId, address));
   }
 
   /* What is there */

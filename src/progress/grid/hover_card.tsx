@@ -1,52 +1,67 @@
-import { lazy, Suspense, useEffect, useRef, useState, type PointerEvent, type ReactNode } from "react";
-import { joinClasses } from "../../design/core/palette";
+import { observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { lazy, Suspense, type PointerEvent, type ReactNode } from "react";
 import styles from "./hover_card.module.css";
 
 const TooltipPopup = lazy(() =>
   import("../../design/core/tooltip_popup").catch(() => ({ default: () => <></> })),
 );
 
+type Side = "top" | "bottom" | "left" | "right";
+
+interface HoverCard {
+  anchor: Element;
+  render: () => ReactNode;
+  side: Side;
+}
+
 /** Who only passes by sees none. */
 const STAY_MILLISECONDS = 300;
 
-interface HoverCardProps {
-  /** Made only when it is looked at; nothing opens no card. */
-  renderCard?: () => ReactNode;
-  side?: "top" | "bottom" | "left" | "right";
-  className?: string;
-  children: ReactNode;
+/** There are thousands of things to point at, and one mouse. */
+class HoverCards {
+  @observableRef accessor shown: HoverCard | null = null;
+  #timer?: ReturnType<typeof setTimeout>;
+
+  wait(card: HoverCard): void {
+    this.hide();
+    this.#timer = setTimeout(() => runInAction(() => (this.shown = card)), STAY_MILLISECONDS);
+  }
+
+  readonly hide = (): void => {
+    clearTimeout(this.#timer);
+    if (this.shown) runInAction(() => (this.shown = null));
+  };
 }
 
-/** More about something while the mouse is on it. On touch screens a tap has better things to do. */
-export function HoverCard({ renderCard, side = "bottom", className, children }: HoverCardProps) {
-  const anchor = useRef<HTMLSpanElement>(null);
-  const [isOpen, setOpen] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const close = () => {
-    clearTimeout(timer.current);
-    setOpen(false);
-  };
-  useEffect(() => () => clearTimeout(timer.current), []);
-  return (
-    // eslint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- a press opens what it holds
-    <span
-      ref={anchor}
-      aria-haspopup={renderCard && "true"}
-      className={joinClasses(styles.anchor, className)}
-      onPointerEnter={({ pointerType }: PointerEvent) => {
-        if (pointerType === "mouse") timer.current = setTimeout(() => setOpen(true), STAY_MILLISECONDS);
-      }}
-      onPointerLeave={close}
-      onClick={close}
-    >
-      {children}
-      {isOpen && renderCard && (
-        <Suspense>
-          <TooltipPopup id="mouse-over-popover" anchor={anchor} side={side} className={styles.card}>
-            {renderCard()}
-          </TooltipPopup>
-        </Suspense>
-      )}
-    </span>
-  );
+const cards = new HoverCards();
+
+/**
+ * For an element that tells more about itself while the mouse is on it: `<span {...hoverCard(() => <Details />)}>`. On
+ * touch screens a tap has better things to do.
+ */
+export function hoverCard(render: () => ReactNode, side: Side = "bottom") {
+  return {
+    "aria-haspopup": true,
+    onPointerEnter: ({ pointerType, currentTarget }: PointerEvent) => {
+      if (pointerType === "mouse") cards.wait({ anchor: currentTarget, render, side });
+    },
+    onPointerLeave: cards.hide,
+    // A press opens what it holds.
+    onPointerDown: cards.hide,
+  } as const;
 }
+
+export const HoverCardLayer = observer(function HoverCardLayer() {
+  const { shown } = cards;
+  // It may have been scrolled away.
+  if (!shown?.anchor.isConnected) return null;
+  const { anchor, render, side } = shown;
+  return (
+    <Suspense>
+      <TooltipPopup id="mouse-over-popover" anchor={{ current: anchor }} side={side} className={styles.card}>
+        {render()}
+      </TooltipPopup>
+    </Suspense>
+  );
+});

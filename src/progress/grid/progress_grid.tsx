@@ -1,22 +1,27 @@
-import { useRef, type ReactNode } from "react";
+import { observer } from "mobx-react-lite";
+import { useRef, type CSSProperties, type ReactNode } from "react";
 import type { StudentRecord } from "../../core/records/school";
 import { joinClasses } from "../../design/core/palette";
 import { Skeleton } from "../../design/core/skeleton";
+import { HoverCardLayer } from "./hover_card";
 import styles from "./progress_grid.module.css";
-import { useColumnWindow } from "./use_column_window";
+import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, type Span } from "./use_grid_window";
 
-/** Up to here all cells are drawn, from here on those of the columns on screen. */
+/** Below that all cells are drawn, from here on those on screen. */
 const MANY_CELLS = 1000;
+const ALL: Span = [0, Infinity];
 const PLACEHOLDERS = Array.from({ length: 40 }, (_, index) => index);
 
 interface ProgressGridProps<Column> {
   students: readonly StudentRecord[];
-  /** Its place is one cell of the first column, which stays in sight. */
+  /** Stands in the first column, which stays in sight. */
   renderStudent: (student: StudentRecord) => ReactNode;
   columns: readonly Column[];
   idOf: (column: Column) => string;
-  /** A `GridColumn`. */
-  renderColumn: (column: Column) => ReactNode;
+  /** Stays in sight on top. */
+  renderHead: (column: Column) => ReactNode;
+  /** Nothing leaves the cell empty. Pass the same function each time, or all cells are drawn again. */
+  renderCell: (column: Column, student: StudentRecord) => ReactNode;
   isLoading: boolean;
   /** Stands beside the students when there are no columns. */
   emptyText: ReactNode;
@@ -24,73 +29,78 @@ interface ProgressGridProps<Column> {
 
 /** Students from top to bottom, and what they work at from side to side. */
 export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
-  const { students, renderStudent, columns, idOf, renderColumn, isLoading, emptyText } = props;
+  const { students, renderStudent, columns, idOf, renderHead, renderCell, isLoading, emptyText } = props;
   const scroller = useRef<HTMLDivElement>(null);
+  const onScreen = useGridWindow(scroller);
+  const isSmall = columns.length * students.length < MANY_CELLS;
+  const [first, last] = isSmall ? ALL : onScreen.columns;
+  const rows = isSmall ? ALL : onScreen.rows;
+  const shown = columns.slice(first, last);
   const hasPlaceholders = isLoading && !columns.length;
-  const count = hasPlaceholders ? PLACEHOLDERS.length : columns.length;
-  const [start, end] = useColumnWindow(scroller, count);
-  const [first, last] = count * students.length < MANY_CELLS ? [0, count] : [start, end];
+  const placeholders = isLoading ? PLACEHOLDERS.slice(0, hasPlaceholders ? undefined : 1) : [];
+  const size = { "--columns": columns.length, "--rows": students.length };
+  // Not for the whole grid to inherit: that would style all cells again at each step.
+  const hidden = { paddingInlineStart: first * COLUMN_WIDTH };
   return (
-    <div ref={scroller} className={joinClasses(styles.grid, hasPlaceholders && styles.waiting)}>
-      <div className={styles.students}>
+    <div
+      ref={scroller}
+      className={joinClasses(styles.grid, hasPlaceholders && styles.waiting)}
+      style={size as CSSProperties}
+    >
+      <div className={styles.heads}>
         <div className={styles.corner} />
-        {students.map((student) => (
-          <div key={student.person_id} className={styles.student}>
-            {renderStudent(student)}
+        <div className={styles.columns} style={hidden}>
+          {shown.map((column) => (
+            <div key={idOf(column)} className={styles.head}>
+              {renderHead(column)}
+            </div>
+          ))}
+        </div>
+        {placeholders.map((index) => (
+          <div key={index} className={joinClasses(styles.head, styles.placeholder)}>
+            <Skeleton variant="rect" width={53} height={40} />
+            <Skeleton variant="rect" width={14} height={120} />
+            <Skeleton variant="text" width={30} />
           </div>
         ))}
       </div>
-      <Space columns={first} />
-      {hasPlaceholders
-        ? PLACEHOLDERS.slice(first, last).map((index) => <PlaceholderColumn key={index} />)
-        : columns.slice(first, last).map((column) => (
-            <div key={idOf(column)} className={styles.column}>
-              {renderColumn(column)}
+      <div className={styles.body}>
+        <div className={styles.students}>
+          {students.map((student) => (
+            <div key={student.person_id} className={styles.student}>
+              {renderStudent(student)}
             </div>
           ))}
-      <Space columns={count - last} />
-      {isLoading && !hasPlaceholders && <PlaceholderColumn />}
-      {!isLoading && !columns.length && <div className={styles.empty}>{emptyText}</div>}
-    </div>
-  );
-}
-
-function Space({ columns }: { columns: number }) {
-  return (
-    columns > 0 && <div className={styles.space} style={{ width: `calc(${columns} * var(--columnWidth))` }} />
-  );
-}
-
-function PlaceholderColumn() {
-  return (
-    <div className={styles.column}>
-      <div className={styles.head}>
-        <Skeleton variant="rect" width={53} height={40} />
-        <Skeleton variant="rect" width={14} height={120} />
-        <Skeleton variant="text" width={30} />
+        </div>
+        <div className={styles.columns} style={hidden}>
+          {shown.map((column) => (
+            <Cells key={idOf(column)} {...{ column, students, rows, renderCell }} />
+          ))}
+        </div>
+        {placeholders.map((index) => (
+          <div key={index} className={joinClasses(styles.cells, styles.circles)} />
+        ))}
+        {!isLoading && !columns.length && <div className={styles.empty}>{emptyText}</div>}
       </div>
-      <div className={styles.circles} />
+      <HoverCardLayer />
     </div>
   );
 }
 
-interface GridColumnProps {
-  /** Stays in sight on top. */
-  head: ReactNode;
-  students: readonly StudentRecord[];
-  /** Nothing leaves the cell empty. */
-  renderCell: (student: StudentRecord) => ReactNode;
+interface CellsProps<Column> extends Pick<ProgressGridProps<Column>, "students" | "renderCell"> {
+  column: Column;
+  rows: Span;
 }
 
-export function GridColumn({ head, students, renderCell }: GridColumnProps) {
+/** Those of a column. They stay as they are when another one comes. */
+const Cells = observer(function Cells<Column>({ column, students, rows, renderCell }: CellsProps<Column>) {
   return (
-    <>
-      <div className={styles.head}>{head}</div>
-      {students.map((student) => (
+    <div className={styles.cells} style={{ paddingTop: rows[0] * ROW_HEIGHT }}>
+      {students.slice(...rows).map((student) => (
         <div key={student.person_id} className={styles.cell}>
-          {renderCell(student)}
+          {renderCell(column, student)}
         </div>
       ))}
-    </>
+    </div>
   );
-}
+});
