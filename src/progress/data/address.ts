@@ -47,13 +47,11 @@ export function readGridAddress(path: string): GridAddress | null {
 export const writePagePath = (classId: string) => `/class/${encodeURIComponent(classId)}/progress-dashboard/`;
 
 export function writeGridAddress(classId: string, { kind, filters }: GridAddress): string {
-  const segments = Object.entries(filters)
-    .filter(([, values]) => values?.length)
-    .map(
-      ([key, values = []]) =>
-        `/${FILTER_NAMES[key as FilterKey]}/${values.map(encodeURIComponent).join(",")}`,
-    );
-  return writePagePath(classId) + kind + segments.join("");
+  const segments = (Object.keys(filters) as FilterKey[]).map((key) => {
+    const values = filters[key] ?? [];
+    return values.length && `/${FILTER_NAMES[key]}/${values.map(encodeURIComponent).join(",")}`;
+  });
+  return writePagePath(classId) + kind + segments.filter(Boolean).join("");
 }
 
 function decode(value: string): string[] {
