@@ -251,6 +251,7 @@ export function presentClassSummary(service: Service, row: ClassRow): ClassSumma
     org_id: row.org_id,
     icon_url: photoUrl(service, settings.icon),
     grade_level: settings.grade_level,
+    student_sign_in_mode: settings.student_sign_in_mode_v2,
     theme: themeOf(settings.theme_id),
     teachers: list(presentTeachers(service, row.class_id, false)),
   };

@@ -9,8 +9,10 @@ type MessagingFlag =
   | "messaging-gc-context-visual-improvements"
   | "messaging-gc-relationship-context-refactor"
   | "messaging-gc-welcome-message"
+  | "messaging-reply-education"
   | "show-more-related-people-on-search"
-  | "suggested-recipients-for-families";
+  | "suggested-recipients-for-families"
+  | "teacher-office-hours-banner";
 
 /** Not before the flags have come. */
 export function isOn(flag: MessagingFlag): boolean {

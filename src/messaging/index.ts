@@ -12,3 +12,9 @@ export {
   openMessagingDraft,
 } from "./in_other_screens";
 export type { MessagingDraftOptions } from "./entry/open_messaging_draft";
+export {
+  MessagingSetting,
+  schoolMessagingSettingsSections,
+  type MessagingSettingSection,
+  type MessagingSettingValue,
+} from "./school_settings/school_messaging_settings";

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { useRouteMatch } from "../../core/routing/router";
@@ -13,6 +14,7 @@ import { conversations } from "../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../conversations/welcome_message";
 import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
 import { loadConversations } from "../conversations/list_loading";
+import { FeatureNuxBanner } from "./banners/feature_nux_banner";
 import { comesFromEditor } from "./attachment/post_editor";
 import { ConversationHeader } from "./conversation/conversation_header";
 import { ConversationView } from "./conversation/conversation_view";
@@ -94,6 +96,11 @@ export const ConversationsScreen = withScreenTracking("conversations")(
             )}
           </MessagingNavBar>
         )}
+        <FeatureNuxBanner
+          stringKey="sharedDeviceTeacherBanner"
+          nuxKey="MESSAGING_SHARED_DEVICE_TEACHER"
+          learnMoreURL={HELP_CENTER_URLS.signInStudents}
+        />
         <ConversationsSplitLayout
           isConversationSelected={open !== undefined}
           conversationsList={

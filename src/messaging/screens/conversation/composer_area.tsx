@@ -19,6 +19,7 @@ import { draftOf } from "../../drafts/draft";
 import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
+import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
 import { nameOf } from "../list/conversation_subtitle";
 import { personRecipients } from "../recipients/recipients";
@@ -57,6 +58,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   return (
     <ComposerFrame>
       <ReplyingToBanner conversationId={id} />
+      <ComposerOfficeHoursBanner conversation={conversation} />
       <MessageComposer
         draft={draft}
         onAttach={() => makePost(id)}

@@ -13,6 +13,7 @@ import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
 import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
 import { takeMadePost } from "../attachment/post_editor";
+import { ConversationBanners } from "../banners/conversation_banners";
 import { ConversationInfoDrawer } from "../info/conversation_info_drawer";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
@@ -85,6 +86,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
             {id !== WELCOME_CONVERSATION_ID && <InfoButton onClick={() => setInfoOpen(true)} />}
           </div>
         )}
+        <ConversationBanners conversation={conversation} />
         <MessageList
           key={id}
           conversation={conversation}

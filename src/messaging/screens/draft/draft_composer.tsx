@@ -14,6 +14,7 @@ import { ConversationType } from "../../graphql/enums";
 import type { Item } from "../../graphql/records";
 import type { DraftRecipients } from "../../people/draft_recipients";
 import { makePost } from "../attachment/post_editor";
+import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { BeginningOfConversationNotice } from "../conversation/beginning_notice";
 import { ComposerFrame } from "../conversation/composer_area";
 import { MessageComposer } from "../conversation/message_composer";
@@ -110,6 +111,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
         </div>
       )}
       <ComposerFrame>
+        <ComposerOfficeHoursBanner draftId={draftId} />
         <MessageComposer
           draft={words}
           isUnlimited

@@ -11,6 +11,7 @@ import { DraftStorageKey, getDraftValue } from "../../drafts/draft_storage";
 import { REPLY_DRAFT_ID } from "../../graphql/placeholder_ids";
 import type { ConversationRecord, Item, Person } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
+import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { makePost, takeMadePost } from "../attachment/post_editor";
 import { ComposerFrame, composerPlaceholder } from "../conversation/composer_area";
 import { ConversationContext } from "../conversation/conversation_context";
@@ -77,6 +78,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
         <div className={styles.body} />
         <ComposerFrame>
           <ReplyingToBanner conversationId={REPLY_DRAFT_ID} />
+          <ComposerOfficeHoursBanner conversation={conversation} />
           <MessageComposer
             draft={words}
             autoFocus

@@ -1,0 +1,115 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { HELP_CENTER_URLS } from "../../../console/constants/links";
+import { accountStore } from "../../../core/account/account_store";
+import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
+import { Link } from "../../../design/core/link";
+import { joinClasses } from "../../../design/core/palette";
+import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { t, Trans } from "../../../strings";
+import { isAnnouncementRecipient, isNonOwnerMember } from "../../conversations/conversation_utils";
+import { conversations } from "../../conversations/conversations";
+import { isOn } from "../../flags";
+import { ClassRecipientRole } from "../../graphql/enums";
+import type { ConversationRecord } from "../../graphql/records";
+import { canReplyPrivately } from "../conversation/private_reply";
+import { personRecipients } from "../recipients/recipients";
+import styles from "./banners.module.css";
+
+/** Pixels. With less there is only room for words. */
+const LOWEST_WINDOW = 350;
+/** The reader, somebody else, and a third who reads along. */
+const SMALLEST_GROUP = 3;
+
+/** Under the header of an open conversation: who can answer, and who reads along. */
+export const ConversationBanners = observer(function ConversationBanners({
+  conversation,
+}: {
+  conversation: ConversationRecord;
+}) {
+  if (window.innerHeight - mobileKeyboard.mobileKeyboardHeight < LOWEST_WINDOW) return null;
+  return conversation.isClosedToGroup ? (
+    <AnnouncementBanner conversation={conversation} />
+  ) : (
+    <FamilyRecipientBanner conversation={conversation} />
+  );
+});
+
+const AnnouncementBanner = observer(function AnnouncementBanner({
+  conversation,
+}: {
+  conversation: ConversationRecord;
+}) {
+  const isWidescreen = useIsWidescreen();
+  const hasReplyEducation = isOn("messaging-reply-education");
+  if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
+    // The button for a private answer takes its place.
+    const people = personRecipients(conversation, { withoutSelf: true });
+    if (hasReplyEducation || people.some(({ id }) => canReplyPrivately(conversation, id))) return null;
+    return <Banner>{t("messaging:announcementRecipientBannerReminder")}</Banner>;
+  }
+  const reachesFamilies = conversation.classesConnection?.edges.some(({ roles }) =>
+    roles?.includes(ClassRecipientRole.Family),
+  );
+  if (hasReplyEducation && reachesFamilies) {
+    const { canInitiateConversations, canBeMessagedByFamiliesOfTaughtClasses } = conversations.person ?? {};
+    if (!canInitiateConversations || canBeMessagedByFamiliesOfTaughtClasses) return null;
+    return (
+      <Banner isWhole>
+        <Trans
+          i18nKey="messaging:announcementSenderBannerFamiliesCannotReply"
+          components={{ 0: <Link href={HELP_CENTER_URLS.messagingSettings} target="_blank" /> }}
+        />
+      </Banner>
+    );
+  }
+  return (
+    <Banner>
+      <Trans
+        i18nKey={
+          isWidescreen
+            ? "messaging:announcementSenderBannerReminderMultiOwner"
+            : "messaging:announcementSenderBannerReminderShortenedMultiOwner"
+        }
+        components={{ 0: <b /> }}
+      />
+    </Banner>
+  );
+});
+
+/** Families may take a group for a talk with the teacher alone. */
+const FamilyRecipientBanner = observer(function FamilyRecipientBanner({
+  conversation,
+}: {
+  conversation: ConversationRecord;
+}) {
+  const { authRole, authUser } = accountStore;
+  const { membersCount = 0, permissions } = conversation;
+  const isShown =
+    isOn("messaging-reply-education") &&
+    authRole === "parent" &&
+    membersCount >= SMALLEST_GROUP &&
+    permissions?.canReply &&
+    isNonOwnerMember(conversation, authUser, authRole);
+  if (!isShown) return null;
+  return (
+    <Banner isWhole className={styles.family}>
+      {t("messaging:conversationFamilyRecipientBanner", { count: membersCount - 1 })}
+    </Banner>
+  );
+});
+
+interface BannerProps {
+  /** In as many lines as it takes; otherwise it ends in "…". */
+  isWhole?: boolean;
+  className?: string;
+  children: ReactNode;
+}
+
+function Banner({ isWhole, className, children }: BannerProps) {
+  return (
+    <div className={joinClasses(styles.banner, className)}>
+      <p className={isWhole ? undefined : styles.oneLine}>{children}</p>
+    </div>
+  );
+}
