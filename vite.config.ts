@@ -80,6 +80,7 @@ export default defineConfig({
           environmentOptions: { jsdom: { resources: "usable" } },
           // Printing takes a while on a busy machine.
           testTimeout: 20_000,
+          hookTimeout: 30_000,
         },
       },
       {

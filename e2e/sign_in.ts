@@ -27,8 +27,8 @@ export function findAccount({ service }: Kivora, email: string): DemoAccount {
 }
 
 /**
- * Somebody of the demo school at a screen of theirs, on a device that knows them already: the page takes over what an
- * earlier version kept of their sign-in. So no journey waits for a sign-in that it isn't about.
+ * Somebody of the demo school at a screen of theirs, on a device that knows them already. So no journey waits for a
+ * sign-in that it isn't about.
  */
 export function openAs(
   kivora: Kivora,
@@ -36,6 +36,11 @@ export function openAs(
   path: string,
   options?: BrowserContextOptions,
 ): Promise<Page> {
+  return kivora.open(`/#${path}`, { ...options, ...deviceOf(kivora, name) });
+}
+
+/** The page takes over what an earlier version kept of their sign-in. */
+export function deviceOf(kivora: Kivora, name: string): Pick<BrowserContextOptions, "storageState"> {
   const { token, role } = findAccount(kivora, `${name}@kivora.test`);
   const kept = { [COOKIES.AUTH_TOKEN]: token, [COOKIES.CURRENT_ROLE]: role };
   const cookies = Object.entries(kept).map(([cookie, value]) => ({
@@ -48,7 +53,7 @@ export function openAs(
     secure: false,
     sameSite: "Lax" as const,
   }));
-  return kivora.open(`/#${path}`, { ...options, storageState: { cookies, origins: [] } });
+  return { storageState: { cookies, origins: [] } };
 }
 
 /** Adds the account to those of the device, and ends at its home. */

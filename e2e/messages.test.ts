@@ -1,0 +1,121 @@
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { expectAccessible } from "./accessibility";
+import { expect, PHONE, test, type Kivora } from "./kivora";
+import { deviceOf } from "./sign_in";
+
+const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
+
+/** The messages stand beside the console, at addresses of their own. */
+const openAs = (kivora: Kivora, name: string, path: string, options?: BrowserContextOptions) =>
+  kivora.open(path, { ...options, ...deviceOf(kivora, name) });
+
+const row = (page: Page, name: string) =>
+  page.getByTestId(":conversation-list-item").filter({ hasText: name });
+const bubble = (page: Page, text: string) =>
+  page.getByTestId(":msg-bubble-container").filter({ hasText: text });
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.getByTestId(":msg-input-text").fill(text);
+  await page.getByTestId(":msg-send-message").click();
+}
+
+test("a teacher and a parent write to each other, and what is changed or taken back follows", async ({
+  kivora,
+}) => {
+  const teacher = await openAs(kivora, "teacher", "/c");
+  await row(teacher, "Rosa Marchetti").click();
+  const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
+  await row(family, "Priya Raghunathan").first().click();
+
+  await write(family, "Felix has a cold.\nHe stays at home.");
+  await bubble(teacher, "He stays at home.").waitFor();
+  await family.getByText("Seen by 1 person").last().waitFor();
+  await expectAccessible(teacher);
+  await expectAccessible(family);
+
+  await write(teacher, "Get well soon, Felix!");
+  const answer = bubble(teacher, "Get well soon");
+  await bubble(family, "Get well soon").waitFor();
+  await answer.getByTestId(":msg-bubble-options").click();
+  await teacher.getByTestId(":msg-edit-message").click();
+  await teacher.getByTestId(":msg-confirm-edit-btn").click();
+  await answer.getByTestId(":msg-input-text").fill("Get well soon, dear Felix!");
+  await answer.getByTestId(":msg-send-message").click();
+  await bubble(family, "dear Felix").waitFor();
+
+  await bubble(teacher, "dear Felix").getByTestId(":msg-bubble-options").click();
+  await teacher.getByTestId(":msg-remove-message").click();
+  await teacher.getByTestId(":msg-remove-confirm").click();
+  await family.getByText("Message removed by Priya Raghunathan").waitFor();
+});
+
+test("words wait for their conversation, over a change of it, a reload and a lost line", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  const text = page.getByTestId(":msg-input-text");
+  await row(page, "Rosa Marchetti").click();
+  await text.fill("Dear Rosa,");
+  await row(page, "Jonas Lindqvist").click();
+  await page.getByPlaceholder("Send a message to Jonas Lindqvist...").fill("Dear Jonas,");
+  await row(page, "Rosa Marchetti").click();
+  await page.getByPlaceholder("Send a message to Rosa Marchetti...").waitFor();
+  expect(await text.inputValue()).toBe("Dear Rosa,");
+  await page.reload();
+  await expect.poll(() => text.inputValue()).toBe("Dear Rosa,");
+
+  await page.context().setOffline(true);
+  await page.getByTestId(":msg-send-message").click();
+  await page.getByTestId(":retry-pending-state-btn").waitFor();
+  await page.context().setOffline(false);
+  await bubble(page, "Dear Rosa,").getByText("Sent").waitFor();
+  expect(await bubble(page, "Dear Rosa,").count()).toBe(1);
+});
+
+test("on a phone Back closes what is open, one thing after the other", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/c", SMALL_PHONE);
+  await row(page, "Spring fair helpers").click();
+  await page.getByTestId(":msg_open_convo_info_drawer").click();
+  await page.getByTestId(":msg-person-recipient-menu-btn").first().click();
+  await page.getByTestId(":msg-remove-audience-btn").waitFor();
+  await page.goBack();
+  await page.getByTestId(":msg-remove-audience-btn").waitFor({ state: "hidden" });
+  await page.getByLabel("Close Conversation Info").click();
+  await page.getByTestId(":msg-input-text").waitFor();
+  await page.goBack();
+  await row(page, "Rosa Marchetti").waitFor();
+  expect(new URL(page.url()).pathname).toMatch(/^\/c\/?$/);
+});
+
+test("an announcement goes out to a class, and a parent answers in private", async ({ kivora }) => {
+  const teacher = await openAs(kivora, "teacher", "/c");
+  await teacher.getByTestId(":msg-new-message-button").click();
+  await teacher.getByTestId(":msg-new-announcement-button").click();
+  await teacher.getByTestId(":show-directory-button").click();
+  await teacher.getByLabel("Family Members").check();
+  await teacher.getByText("Room 12").last().click();
+  await teacher.getByTestId(":class-select-button").click();
+  await write(teacher, "Tomorrow we visit the pond.");
+  await bubble(teacher, "the pond").waitFor();
+
+  const family = await openAs(kivora, "family", "/c");
+  await row(family, "the pond").click();
+  await bubble(family, "the pond").getByTestId(":private-reply-button").click();
+  await family.getByTestId(":linked-conversation-container").last().waitFor();
+  await write(family, "May I come along?");
+  await row(teacher, "May I come along?").click();
+  await bubble(teacher, "May I come along?").getByText("Tomorrow we visit the pond.").waitFor();
+});
+
+test("an administrator reads the messages of a class, and nobody notices", async ({ kivora }) => {
+  const today = new Date().toISOString().slice(0, 10);
+  const start = new Date(Date.now() - 20 * 86_400_000).toISOString().slice(0, 10);
+  const path = `/v/audit/class/class.room-12?start_date=${start}&end_date=${today}`;
+  const page = await openAs(kivora, "schooladmin", path);
+  await page.getByText("You are viewing Messages for Room 12").waitFor();
+  await page.getByTestId(":msg-bubble").first().waitFor();
+  expect(await page.getByTestId(":msg-input-text").count()).toBe(0);
+  await expectAccessible(page);
+  const teacher = await openAs(kivora, "teacher", path);
+  await teacher.waitForURL((url) => !url.pathname.startsWith("/v/audit"));
+});
