@@ -95,6 +95,7 @@ test("an announcement goes out to a class, and a parent answers in private", asy
   await teacher.getByLabel("Family Members").check();
   await teacher.getByText("Room 12").last().click();
   await teacher.getByTestId(":class-select-button").click();
+  await teacher.getByTestId(":msg-confirm-suggested-recipients-btn").click();
   await write(teacher, "Tomorrow we visit the pond.");
   await bubble(teacher, "the pond").waitFor();
 

@@ -59,6 +59,8 @@ export function startMonitoring({ tracksInteractions, ...options }: MonitoringOp
   watchPerformance("resource", ({ name, duration }) => {
     if (!name.startsWith(buildSettings.monitoring.url)) record("resource", { url: scrubUrl(name), duration });
   });
+  // What screens measure themselves.
+  watchPerformance("measure", ({ name, duration }) => record("timing", { name, duration }));
   watchPerformance("longtask", ({ duration }) => record("longtask", { duration }));
   if (tracksInteractions) watchClicks((target) => record("click", { target }));
 

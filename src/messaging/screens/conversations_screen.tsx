@@ -35,6 +35,8 @@ import { ListSearch } from "./list/list_search";
 import { ConversationSkeleton } from "./list/skeletons";
 import { RemovedConversationToast } from "./removed_conversation_toast";
 import { chooseConversation } from "./route_choice";
+import { useListTiming } from "./timings";
+import { useArchivedAlert } from "./use_archived_alert";
 import { useUnreadTitle, useWelcome } from "./use_welcome";
 
 /** Where the list alone is, or with one of its conversations. */
@@ -53,6 +55,8 @@ export const ConversationsScreen = withScreenTracking("conversations")(
     const [search] = useState(() => new ListSearch());
     const { filter, list, rows } = conversations;
     const hasFilter = filter.filter !== ConversationFilter.AllMessages;
+    useListTiming(rows === undefined, "conversationList");
+    useArchivedAlert();
     useUnreadTitle();
     useWelcome();
 

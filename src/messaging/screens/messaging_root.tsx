@@ -12,6 +12,7 @@ import { AuditScreen } from "./audit/audit_screen";
 import { ConversationsScreen } from "./conversations_screen";
 import { leaveClosedMenu } from "./frame/menu_route";
 import { exitMessaging } from "./frame/way_back";
+import { markOpening } from "./timings";
 
 interface MessagingRootProps {
   /** One's own messages, or those that an administrator looks at. */
@@ -26,6 +27,7 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
   const mayAudit = flagStore.variation(FEATURE_FLAGS.ADMIN_VISIBILITY_FOR_MESSAGES);
   const mustLeave = isClassOnly || (view === "audit" && mayAudit === false);
   useEffect(() => {
+    markOpening();
     leaveClosedMenu();
     setErrorReportTag("kv.product", "messaging");
     return () => setErrorReportTag("kv.product", "webapp");

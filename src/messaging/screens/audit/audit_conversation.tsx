@@ -18,6 +18,7 @@ import { ConversationSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
 import { ConversationCloseSection } from "../recipients/conversation_close_section";
 import { ConversationInfoDrawerShell } from "../recipients/conversation_info_drawer_shell";
+import { useLoadingTiming } from "../timings";
 import styles from "./audit_screen.module.css";
 
 interface AuditConversationProps {
@@ -38,6 +39,7 @@ export const AuditConversation = observer(function AuditConversation({
   useEffect(() => {
     if (scope && !isLoaded) void messagingAudit.loadConversation(id);
   }, [scope, isLoaded, id]);
+  useLoadingTiming("auditConversationLoaded", !isLoaded);
   usePeopleOnShow([
     ...messages.map(({ message }) => message.authorId),
     ...collectConversationPersonIds(conversation, 10),

@@ -20,6 +20,7 @@ import { ConversationsSplitLayout } from "../frame/split_layout";
 import { ConversationsList } from "../list/conversations_list";
 import { ConversationsListSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
+import { useListTiming } from "../timings";
 import { AuditConversation } from "./audit_conversation";
 import { AuditHeader } from "./audit_header";
 import styles from "./audit_screen.module.css";
@@ -57,10 +58,13 @@ export const AuditScreen = withScreenTracking("auditConversations")(
     const pathOf = (id: string) =>
       `/${MESSAGING_AUDIT_BASE_ROUTE}/${auditType}/${encodeURIComponent(auditId)}/${encodeURIComponent(id)}`;
     const [first] = list;
+    const isLoading = !loadedScope || (listRequest.isLoading && !list.length);
     const firstPath = isWidescreen && !conversationId && first ? pathOf(first.id) : undefined;
     useEffect(() => {
       if (firstPath) queryPreservingHistory.replace({ pathname: firstPath, search });
     }, [firstPath, search]);
+
+    useListTiming(isLoading, "auditConversationList");
 
     if (!authRole) return <FullScreenSpinner debugMessage="audit conversations screen" />;
     if (authRole !== "org_admin") return <Redirect to="/" />;
@@ -74,7 +78,6 @@ export const AuditScreen = withScreenTracking("auditConversations")(
       queryPreservingHistory.replace(addSearchParam(withStart, "end_date", endDate));
     };
     const query = new URLSearchParams(search);
-    const isLoading = !loadedScope || (listRequest.isLoading && !list.length);
     return (
       <div className={screenStyles.screen}>
         <AuditHeader

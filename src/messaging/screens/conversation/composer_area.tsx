@@ -23,6 +23,7 @@ import { ComposerOfficeHoursBanner } from "../banners/office_hours_banner";
 import { SEARCH_FIELD_ID } from "../list/conversation_search_bar";
 import { nameOf } from "../list/conversation_subtitle";
 import { personRecipients } from "../recipients/recipients";
+import { timed } from "../timings";
 import styles from "./composer_area.module.css";
 import { useConversationContext } from "./conversation_context";
 import { MessageComposer } from "./message_composer";
@@ -65,7 +66,9 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
         placeholder={composerPlaceholder(conversation, isWidescreen)}
         autoFocus={isWidescreen && document.activeElement?.id !== SEARCH_FIELD_ID}
         messageDetails={{ messageType: isClosedToGroup ? "announcement" : "conversation" }}
-        onSend={(text, item) => void sendMessage(id, text, undefined, item)}
+        onSend={(text, item) =>
+          void timed("sendMessageToExistingConversation", sendMessage(id, text, undefined, item))
+        }
         onSchedule={
           permissions.canScheduleMessage
             ? async (text, item, time) =>

@@ -19,6 +19,7 @@ import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
+import { useLoadingTiming } from "../timings";
 import { ComposerArea } from "./composer_area";
 import { ConversationContext } from "./conversation_context";
 import { ConversationHeader } from "./conversation_header";
@@ -54,6 +55,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
   }, [id]);
   useEffect(() => takeMadePost(id), [id]);
   useReading(conversation);
+  useLoadingTiming("conversationLoaded", !isLoaded);
   const authors = conversation.messages.map(({ message }) => message.authorId);
   usePeopleOnShow([...authors, ...collectConversationPersonIds(conversation, 10)]);
 

@@ -23,6 +23,7 @@ import { ConversationSkeleton } from "../list/skeletons";
 import { RequestError } from "../request_error";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
 import styles from "./draft_conversation.module.css";
+import { timed, useLoadingTiming } from "../timings";
 import { draftPlaceholder } from "./draft_placeholder";
 
 interface DraftComposerProps {
@@ -44,6 +45,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
   const match = matchId === undefined ? undefined : conversations.of(matchId);
   const isLookingUp = draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded);
   const isLoading = hasRecipients && (isLookingUp || isUpdatingRecipients);
+  useLoadingTiming("loadMatchingConversation", isLoading === true);
   const canSchedule = match
     ? match.permissions?.canScheduleMessage
     : conversations.person?.canScheduleMessagesForType.includes(
@@ -67,7 +69,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     }
     const id = await withSpinner(
       { i18nKey: "messaging:startingConversation" },
-      startConversation({ ...recipients(), content, item }),
+      timed("startNewConversationTime", startConversation({ ...recipients(), content, item })),
     );
     if (id) leaveFor(id);
   };

@@ -1,0 +1,52 @@
+import { runInAction } from "mobx";
+import { useEffect } from "react";
+import { accountStore } from "../../core/account/account_store";
+import { postAsUser } from "../../core/api/request_as_user";
+import { flagStore } from "../../core/flags/flag_store";
+import { choose } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import { conversations } from "../conversations/conversations";
+
+/** Among the hints that an account has seen. */
+const HINT = "ARCHIVED_CONVS_INFO";
+
+/** Says once where archived messages have gone. For an `observer`. */
+export function useArchivedAlert(): void {
+  const { authUser, isSingleUseSession } = accountStore;
+  const isDue =
+    flagStore.variation("gc-archived-conversations-modal") === true &&
+    conversations.person?.hasArchivedConversations === true &&
+    !isSingleUseSession &&
+    authUser?.seen_feature_nux?.includes(HINT) === false;
+  useEffect(() => {
+    if (isDue) void tellWhereTheyAre();
+  }, [isDue]);
+}
+
+async function tellWhereTheyAre(): Promise<void> {
+  const answer = await choose(
+    {
+      title: { i18nKey: "messaging:archivedConversationsAlert.title" },
+      message: (
+        <>
+          <img src="/images/drawings/archived.svg" alt="" width={160} height={160} />
+          <br />
+          {t("messaging:archivedConversationsAlert.message")}
+        </>
+      ),
+    },
+    {
+      accept: {
+        text: t("messaging:archivedConversationsAlert.accept"),
+        tone: "NEUTRAL",
+        testId: ":accept-archived-conversations-alert-btn",
+      },
+    },
+  );
+  const { authUser } = accountStore;
+  if (!answer || !authUser) return;
+  const seen_feature_nux = [...(authUser.seen_feature_nux ?? []), HINT];
+  runInAction(() => (accountStore.authUser = { ...authUser, seen_feature_nux }));
+  // At worst it comes again.
+  await postAsUser("/api/person/add_seen_feature_nux", { seen_feature: HINT }).catch(() => {});
+}
