@@ -187,9 +187,13 @@ export class Conversation implements ConversationRecord {
   }
 
   /** It has arrived, or somebody has given it up. */
-  @actionBound removePending(tempId?: string | null): void {
-    this.pendingMessages.find((pending) => pending.tempId === tempId)?.end();
-    this.pendingMessages = this.pendingMessages.filter((pending) => pending.tempId !== tempId);
+  @actionBound removePending(pending: PendingMessage): void {
+    pending.end();
+    this.pendingMessages = this.pendingMessages.filter((other) => other !== pending);
+  }
+
+  findPending(tempId?: string | null): PendingMessage | undefined {
+    return this.pendingMessages.find((pending) => pending.tempId === tempId);
   }
 
   @actionBound setUpdate(messageId: string, update: UpdatingMessage | undefined): void {

@@ -8,6 +8,7 @@ import { ConversationFilter } from "./conversation_filter";
 
 const { kivora } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
+const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
 const { flagStore } = await import("../../core/flags/flag_store");
 const { draftOf } = await import("../drafts/draft");
 const { blockedPeople, isUserBlocked, loadBlockedUsers, updateUserBlockStatus } = await import("./blocking");
@@ -353,4 +354,17 @@ test("the welcome stands among the messages once its place is loaded, and is rea
   expect(conversations.list.at(-1)?.readStatus?.unreadCount).toBe(0);
   await accountStore.refresh();
   expect(accountStore.authUser?.seen_feature_nux).toContain("MESSAGING_GC_WELCOME_MESSAGE");
+});
+
+test("words that are changed after their answer got lost arrive as they are now, once", async () => {
+  messagingGraphqlClient.close();
+  lose("mutation sendMessage", { onlyReply: true });
+  await sendMessage(DIRECT, "Meet at 3");
+  const [pending] = direct().pendingMessages;
+  vi.stubGlobal("fetch", fetch);
+  await sendMessage(DIRECT, "Meet at 4", pending!.tempId);
+  await when(() => contents(DIRECT)[0] === "Meet at 4");
+  expect(direct().pendingMessages).toEqual([]);
+  await loadConversation(DIRECT);
+  expect(contents(DIRECT).filter((content) => content.startsWith("Meet"))).toEqual(["Meet at 4"]);
 });

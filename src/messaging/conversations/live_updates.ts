@@ -61,6 +61,7 @@ class Connection {
     ),
     listen(window, "online", () => {
       this.#hasMissed = true;
+      sendLostMessages();
       this.#catchUp();
     }),
     listen(document, "visibilitychange", () => this.#catchUp()),
@@ -69,6 +70,7 @@ class Connection {
 
   stands(): void {
     this.#isStanding = true;
+    sendLostMessages();
     this.#catchUp();
   }
 
@@ -88,7 +90,6 @@ class Connection {
     this.#hasMissed = false;
     runInAction(() => (conversations.connection = ++this.#number));
     void refreshConversations();
-    sendLostMessages();
   }
 }
 

@@ -29,7 +29,8 @@ export async function storeNewMessage({ message, tempId }: NewMessage): Promise<
   const conversation = conversations.of(message.conversationEdge.conversation.id);
   const isOwn = message.authorId === accountStore.authUser?.person_id;
   runInAction(() => {
-    if (isOwn) conversation.removePending(tempId);
+    const pending = isOwn ? conversation.findPending(tempId) : undefined;
+    if (pending && !pending.hasOtherWordsThan(message)) conversation.removePending(pending);
     conversation.addMessage(message, isOwn, conversations.connection);
     // Who hides a conversation wants to be rid of the messages until then.
     if (conversation.isHidden) conversation.isHidden = false;

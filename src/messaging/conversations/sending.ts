@@ -4,7 +4,7 @@ import { ApiError, ClientNetworkError, OutdatedError } from "../../core/api/api_
 import { draftOf } from "../drafts/draft";
 import { ask } from "../graphql/ask";
 import * as documents from "../graphql/documents";
-import type { Item, LinkedConversationEdge } from "../graphql/records";
+import type { Item, LinkedConversationEdge, Message } from "../graphql/records";
 import type { Conversation } from "./conversation";
 import { conversations } from "./conversations";
 import { editMessage, storeNewMessage } from "./messages";
@@ -39,8 +39,8 @@ export async function sendMessage(
   window.addEventListener("pagehide", returnToDrafts);
   const conversation = conversations.of(conversationId);
   const { pendingMessages } = conversation;
-  const last = pendingMessages.find((pending) => pending.tempId === tempId);
-  const pending = new PendingMessage({
+  const last = conversation.findPending(tempId);
+  const message: Message = {
     id: tempId,
     content,
     createDate: new Date().toISOString().slice(0, -1),
@@ -49,7 +49,9 @@ export async function sendMessage(
     linkedConversationEdge: last
       ? last.message.linkedConversationEdge
       : takeFromDraft(conversationId, content, item),
-  });
+  };
+  const pending = new PendingMessage(message, last);
+  last?.end();
   runInAction(() => {
     conversation.pendingMessages = last
       ? pendingMessages.map((other) => (other === last ? pending : other))
@@ -74,7 +76,9 @@ function takeFromDraft(
 
 /** Somebody doesn't want to send it any more. */
 export function discardPendingMessage(conversationId: string, tempId: string): void {
-  conversations.of(conversationId).removePending(tempId);
+  const conversation = conversations.of(conversationId);
+  const pending = conversation.findPending(tempId);
+  if (pending) conversation.removePending(pending);
 }
 
 /** What couldn't be sent would end with the page, so it stands in the composer again, before what else is there. */
@@ -87,7 +91,7 @@ function returnToDrafts(): void {
     const items = [draft.itemId, ...unsent.map(({ message }) => message.item?.id)];
     draft.write({ text: texts.filter(Boolean).join("\n"), itemId: items.find(Boolean) });
     draft.save();
-    for (const { tempId } of unsent) removePending(tempId);
+    unsent.forEach(removePending);
   }
 }
 
@@ -114,9 +118,10 @@ async function sendWaiting(conversation: Conversation): Promise<void> {
   try {
     for (let [next] = waiting(); next; [next] = waiting()) {
       const { connection } = conversations;
-      const error = await send(conversation.id, next);
+      const error = await send(conversation, next);
       if (error instanceof OutdatedError) return;
-      if (!error) continue;
+      // Where only the answer got lost, the message itself may have come back meanwhile.
+      if (!error || !conversation.pendingMessages.includes(next)) continue;
       // A connection that has come back since then is worth another try.
       const isBack = conversations.connection !== undefined && conversations.connection !== connection;
       if (error instanceof ClientNetworkError && isBack) continue;
@@ -129,12 +134,12 @@ async function sendWaiting(conversation: Conversation): Promise<void> {
   }
 }
 
-async function send(conversationId: string, pending: PendingMessage): Promise<ApiError | undefined> {
+async function send(conversation: Conversation, pending: PendingMessage): Promise<ApiError | undefined> {
   const { content, item, linkedConversationEdge: link } = pending.message;
   pending.isSending = true;
   try {
     const variables = {
-      conversationId,
+      conversationId: conversation.id,
       content,
       tempId: pending.tempId,
       ...toLinkVariables(link),
@@ -142,8 +147,10 @@ async function send(conversationId: string, pending: PendingMessage): Promise<Ap
     };
     const reply = await ask(documents.sendMessage, variables, { keepalive: content.length < LONGEST_KEPT });
     await storeNewMessage(reply);
-    // An earlier attempt, whose answer got lost, had arrived with other words.
-    if (reply.message.content !== content) await editMessage(conversationId, reply.messageId, content, item);
+    if (pending.hasOtherWordsThan(reply.message)) {
+      conversation.removePending(pending);
+      await editMessage(conversation.id, reply.messageId, content, item);
+    }
     return undefined;
   } catch (error) {
     if (error instanceof ApiError) return error;

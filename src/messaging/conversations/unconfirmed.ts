@@ -10,8 +10,21 @@ export class PendingMessage {
   /** Its request is under way. */
   isSending = false;
 
+  /** Other words that went out under the same id, and may have arrived. */
+  readonly #earlierWords: readonly string[];
+
   /** It looks like any other, but for its id: a temporary one, by which the service knows it again. */
-  constructor(readonly message: Message) {}
+  constructor(
+    readonly message: Message,
+    last?: PendingMessage,
+  ) {
+    this.#earlierWords = last ? [...last.#earlierWords, last.message.content] : [];
+  }
+
+  /** The message has arrived, but as it was before it was changed. */
+  hasOtherWordsThan({ content }: Message): boolean {
+    return content !== this.message.content && this.#earlierWords.includes(content);
+  }
 
   get tempId(): string {
     return this.message.id;
