@@ -1,19 +1,14 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { observer } from "mobx-react-lite";
-import { useContext, useEffect, useRef, useState, type ReactNode } from "react";
+import { useEffect, useRef, useState, type RefObject } from "react";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
-import { Button } from "../../../design/core/button";
-import { CircularProgress } from "../../../design/core/circular_progress";
 import { joinClasses } from "../../../design/core/palette";
-import paper from "../../../design/core/popover.module.css";
-import { Close } from "../../../design/icons/close";
-import { OverlayContainer } from "../../../design/overlays/modal";
-import { ThemeStyle } from "../../../design/theme/theme_provider";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { t } from "../../../strings";
 import type { ClassRoleKey } from "../../audiences/class_role_key";
 import { conversationTypeOf, isDraftId } from "../../conversations/conversation_utils";
+import { isOn } from "../../flags";
 import type { ClassRecipientRole } from "../../graphql/enums";
 import { peopleCache } from "../../people/people_cache";
 import type { FoundPerson } from "../../people/people_search";
@@ -23,11 +18,10 @@ import {
   relatedStudentsText,
   type PersonRelationshipContext,
 } from "../../people/relationships";
-import { AddClassesButton } from "./add_classes_button";
-import { FittingItems } from "./fitting_items";
+import { EndAdornment, RecipientChip, RecipientSummary } from "./recipient_field_parts";
 import { RecipientSearch } from "./recipient_search";
 import styles from "./recipient_search_input.module.css";
-import { RecipientSearchOption } from "./recipient_search_option";
+import { FloatingList, Suggestions } from "./recipient_suggestions";
 
 export interface RecipientSearchInputProps {
   personRecipients: readonly KnownPerson[];
@@ -101,7 +95,9 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
       trackEvent("selectSearchResult", found);
     }
     const { isSecondaryResult: _, isLastSecondaryResult: __, primaryUser, ...record } = person;
-    const known = peopleCache.getCachedPerson(person.id)?.person;
+    const known = isOn("messaging-gc-relationship-context-refactor")
+      ? peopleCache.getCachedPerson(person.id)?.person
+      : undefined;
     props.addPerson(record, known && getPersonRelationshipContext(known, { primaryPerson: primaryUser }));
     write("");
     input.current?.focus();
@@ -180,6 +176,7 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
             placeholder={recipients.length ? undefined : placeholder(isWide && !props.size, isClosedToGroup)}
             className={joinClasses(styles.input, !isActive && recipients.length > 0 && styles.hidden)}
             onFocus={() => {
+              setWavedAway(false);
               search.refresh();
               setAutocompleteFocused(true);
               props.onSearchTextFieldFocus?.();
@@ -204,7 +201,12 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
         />
       </div>
       {fullScreen ? (
-        isListOpen && <div className={styles.wholeList}>{list}</div>
+        isListOpen && (
+          // A finger that scrolls wants to see more of it, not the keyboard.
+          <div className={styles.wholeList} onTouchMove={() => input.current?.blur()}>
+            {list}
+          </div>
+        )
       ) : (
         <FloatingList anchor={field}>{list}</FloatingList>
       )}
@@ -230,122 +232,10 @@ function classAudienceLabel({ role, classFilter: { className } }: ClassRoleKey):
 }
 
 /** Whoever steps back to a draft wants to read it, without the keyboard over it. */
-function useBlurOnWayBack(input: React.RefObject<HTMLInputElement | null>): void {
+function useBlurOnWayBack(input: RefObject<HTMLInputElement | null>): void {
   useEffect(() => {
     const blur = () => isDraftId(location.pathname.split("/").at(-1)) && input.current?.blur();
     window.addEventListener("popstate", blur);
     return () => window.removeEventListener("popstate", blur);
   }, [input]);
-}
-
-function RecipientChip({ label, removal }: { label: string; removal: Record<string, string> }) {
-  const { trackEvent } = useEventTracking();
-  return (
-    <Combobox.Chip className={styles.chip}>
-      <span dir="auto" className={styles.chipLabel}>
-        {label}
-      </span>
-      <Combobox.ChipRemove
-        aria-label={t("messaging:removeAudience.confirmationButtonPerson", { removalName: label })}
-        className={styles.remove}
-        onClick={() => trackEvent("removeToMember", removal)}
-      >
-        <Close size={16} />
-      </Combobox.ChipRemove>
-    </Combobox.Chip>
-  );
-}
-
-/** On one line, while nobody works on them. */
-function RecipientSummary({ labels }: { labels: readonly string[] }) {
-  return (
-    <span data-testid=":truncated-chips" className={styles.summary}>
-      <FittingItems
-        items={labels}
-        more={(shown) => (
-          <>
-            {/* The first may end in its own. */}
-            {shown !== 1 && t("common:ellipsis")}{" "}
-            <Button
-              variant="outlined"
-              size="small"
-              testId={shown === undefined ? undefined : ":see-all-draft-recipients-btn"}
-              instrument="seeAllDraftRecipients"
-            >
-              {t("messaging:searchBar.andMore", { count: labels.length - (shown ?? 1) })}
-            </Button>
-          </>
-        )}
-      />
-    </span>
-  );
-}
-
-interface EndAdornmentProps extends Pick<
-  RecipientSearchInputProps,
-  "resetRecipients" | "openAddClassesDialog"
-> {
-  hasRecipients: boolean;
-  isActive: boolean;
-}
-
-function EndAdornment({ hasRecipients, isActive, resetRecipients, openAddClassesDialog }: EndAdornmentProps) {
-  if (!hasRecipients) return <AddClassesButton onClick={openAddClassesDialog} />;
-  if (!isActive) return null;
-  return (
-    <div className={styles.bar}>
-      {resetRecipients && (
-        <Button instrument="clearAllRecipients" testId=":clear-all-recipients-btn" onClick={resetRecipients}>
-          {t("messaging:searchBar.clearAll")}
-        </Button>
-      )}
-      <AddClassesButton onClick={openAddClassesDialog} />
-    </div>
-  );
-}
-
-interface SuggestionsProps {
-  isLoading: boolean;
-  hasFailed: boolean;
-  isClosedToGroup: boolean;
-}
-
-function Suggestions({ isLoading, hasFailed, isClosedToGroup }: SuggestionsProps) {
-  if (isLoading) return <CircularProgress size={20} className={styles.spinner} />;
-  return (
-    <>
-      <Combobox.Empty className={styles.empty}>
-        {hasFailed ? t("common:cannotLoad") : t("common:noResults")}
-      </Combobox.Empty>
-      <Combobox.List className={styles.list}>
-        {(person: FoundPerson) => (
-          <RecipientSearchOption
-            key={`${person.primaryUser?.id} ${person.id}`}
-            person={person}
-            isClosedToGroup={isClosedToGroup}
-          />
-        )}
-      </Combobox.List>
-    </>
-  );
-}
-
-function FloatingList({
-  anchor,
-  children,
-}: {
-  anchor: React.RefObject<HTMLDivElement | null>;
-  children: ReactNode;
-}) {
-  const container = useContext(OverlayContainer);
-  const theme = useContext(ThemeStyle);
-  return (
-    <Combobox.Portal container={container}>
-      <Combobox.Positioner anchor={anchor} sideOffset={6} className={paper.positioner} data-overlay="">
-        <Combobox.Popup className={joinClasses(paper.popup, styles.popup)} style={theme}>
-          {children}
-        </Combobox.Popup>
-      </Combobox.Positioner>
-    </Combobox.Portal>
-  );
 }
