@@ -6,13 +6,17 @@ import type { Session } from "../rights";
 interface LinkDetails {
   url_status: "ok_url" | "bad_url" | "bad_words_url" | "network_error" | "links_disabled";
   title?: string;
+  description?: string;
   encoded_image?: string;
   image_filetype?: string;
 }
 
 /** One address for each answer that the page knows. */
 const KNOWN: Record<string, LinkDetails> = {
-  "beans.test": { url_status: "ok_url", title: "How a bean grows" },
+  "beans.test": {
+    ...{ url_status: "ok_url", title: "How a bean grows" },
+    description: "From the seed to the first leaves, a picture for each day.",
+  },
   "rude.test": { url_status: "bad_words_url" },
   "offline.test": { url_status: "network_error" },
   "disabled.test": { url_status: "links_disabled" },
