@@ -58,7 +58,7 @@ test("an audit shows the class's own conversations of these days, and leaves no 
   const [{ message }] = conversation.messagesConnection.edges;
   expect(message).toMatchObject({ content: "", isRemoved: true, permissions: { canRemove: false } });
   expect(message.changedActionsConnection.edges[0].changedAction.message.content).toBe("Forget it.");
-  const today = { ...room12, startTime: day(0) };
+  const today = { ...room12, startTime: day(0.5) };
   const { conversationsConnection } = await ask(admin, AUDIT_DOCUMENTS.class.conversation, {
     ...today,
     conversationId,

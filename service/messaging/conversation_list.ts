@@ -1,8 +1,14 @@
-import type { Values } from "../database/database";
-import { folded } from "../database/database";
+import { folded, type Database, type Values } from "../database/database";
 import { secondsOf } from "../graphql/dates";
 import { pageOf, type Page } from "../graphql/pages";
-import { conversationsWith, IS_ARCHIVED, IS_HIDDEN, IS_SHOWN } from "./members";
+import {
+  conversationsWith,
+  IS_ARCHIVED,
+  IS_HIDDEN,
+  IS_SHOWN,
+  sharesConversation,
+  takesPart,
+} from "./members";
 import { presentConversation } from "./present_conversation";
 import type { ConversationRow } from "./rows";
 import { tidyRecipients, type Recipients } from "./start_conversation";
@@ -21,14 +27,14 @@ export interface ConversationsSearchInput extends Recipients {
 /** The viewer's conversations, the newest first. */
 export function conversationsOf(viewer: Viewer, input: ConversationsSearchInput) {
   const { db, personId } = viewer;
-  const { conditions, values } = conditionsFor(input);
+  const { found, conditions, values } = searchFor(input);
   const { rows, pageInfo } = pageOf(
     input.page,
     (cursor, limit) =>
       personId
         ? db.all<ConversationRow>(
-            `SELECT * FROM conversation WHERE conversation_id IN (${conversationsWith()}) AND ${IS_SHOWN}
-               AND last_updated < @before ${conditions.map((condition) => `AND ${condition}`).join(" ")}
+            `${found.length ? `WITH ${[contact(db, personId), ...found].join(", ")}` : ""} SELECT * FROM conversation
+             WHERE ${[takesPart(db, personId), IS_SHOWN, "last_updated < @before", ...conditions].join(" AND ")}
              ORDER BY last_updated DESC LIMIT @limit`,
             { ...values, personId, limit, before: cursor === undefined ? Number.MAX_VALUE : Number(cursor) },
           )
@@ -46,44 +52,56 @@ export function conversationsOf(viewer: Viewer, input: ConversationsSearchInput)
   };
 }
 
-function conditionsFor(input: ConversationsSearchInput): { conditions: string[]; values: Values } {
-  const { isClosedToGroup, isHidden, classRecipients, searchText, updatedSince } = input;
-  const conditions: string[] = [];
-  const values: Values = {};
-  const add = (condition: string, more: Values = {}) => {
-    conditions.push(condition);
-    Object.assign(values, more);
+interface Search {
+  /** The people whose names hold the words. */
+  found: string[];
+  conditions: string[];
+  values: Values;
+}
+
+function searchFor(input: ConversationsSearchInput): Search {
+  const { isClosedToGroup, isHidden, classRecipients, matchRecipients, searchText, updatedSince } = input;
+  const search: Search = { found: [], conditions: [], values: {} };
+  const add = (condition: string, values: Values) => {
+    search.conditions.push(condition);
+    Object.assign(search.values, values);
   };
   if (typeof isClosedToGroup === "boolean") add("is_closed_to_group = @isClosedToGroup", { isClosedToGroup });
   if (typeof isHidden === "boolean") add(`(${IS_HIDDEN} OR ${IS_ARCHIVED}) = @isHidden`, { isHidden });
   if (updatedSince) add("last_updated > @since", { since: secondsOf(updatedSince) });
   if (classRecipients?.length) {
-    // A conversation belongs to a class also through people of it who were named one by one.
-    add(
-      `(EXISTS (SELECT 1 FROM conversation_class JOIN json_each(@classIds) ON value = class_id
-          WHERE conversation_class.conversation_id = conversation.conversation_id))`,
-      { classIds: JSON.stringify(classRecipients.map(({ classId }) => classId)) },
-    );
+    const classIds = [...new Set(classRecipients.map(({ classId }) => classId))];
+    const found = `(SELECT count(*) FROM conversation_class AS whole JOIN json_each(@classIds) ON value = class_id
+      WHERE whole.conversation_id = conversation.conversation_id)`;
+    add(matchRecipients === "ANY" ? `${found} > 0` : `${found} = @classes`, {
+      ...{ classIds: JSON.stringify(classIds), classes: classIds.length },
+    });
   }
-  for (const [index, word] of folded(searchText ?? "")
+  const words = folded(searchText ?? "")
     .split(/\s+/)
-    .filter(Boolean)
-    .slice(0, 10)
-    .entries()) {
-    add(
-      `(folded(label) LIKE @word${index} ESCAPE '\\'
-        OR EXISTS (SELECT 1 FROM conversation_person AS named JOIN person USING (person_id)
-          WHERE named.conversation_id = conversation.conversation_id AND named.person_id != @personId
-            AND (NOT is_closed_to_group OR is_owner OR EXISTS (SELECT 1 FROM conversation_person AS mine
-              WHERE mine.conversation_id = conversation.conversation_id AND mine.person_id = @personId AND mine.is_owner))
-            AND folded(display_name) LIKE @word${index} ESCAPE '\\')
-        OR EXISTS (SELECT 1 FROM conversation_class AS whole JOIN class USING (class_id)
-          WHERE whole.conversation_id = conversation.conversation_id AND folded(class_name) LIKE @word${index} ESCAPE '\\'))`,
-      { [`word${index}`]: `%${word.replace(/[\\%_]/g, "\\$&")}%` },
-    );
+    .filter(Boolean);
+  for (const [index, word] of words.slice(0, 10).entries()) {
+    const found = `found${index}`;
+    search.found.push(`${found} AS MATERIALIZED (
+      SELECT person_id FROM contact WHERE name LIKE @${found} ESCAPE '\\')`);
+    add(isNamed(found), { [found]: `%${word.replace(/[\\%_]/g, "\\$&")}%` });
   }
-  return { conditions, values };
+  return search;
 }
+
+const contact = (db: Database, personId: string) => `contact AS MATERIALIZED (
+  SELECT person_id, folded(display_name) AS name FROM person
+  WHERE person_id != @personId AND ${sharesConversation(db, personId)})`;
+
+/** By its label, its people and its classes. Readers of an announcement find it only by its owners. */
+const isNamed = (found: string) => `(
+  folded(label) LIKE @${found} ESCAPE '\\'
+  OR EXISTS (SELECT 1 FROM conversation_person AS named
+    WHERE named.conversation_id = conversation.conversation_id AND named.person_id IN ${found}
+      AND (NOT is_closed_to_group OR is_owner OR EXISTS (SELECT 1 FROM conversation_person AS own
+        WHERE own.conversation_id = conversation.conversation_id AND own.person_id = @personId AND own.is_owner)))
+  OR EXISTS (SELECT 1 FROM conversation_class AS whole JOIN class USING (class_id)
+    WHERE whole.conversation_id = conversation.conversation_id AND folded(class_name) LIKE @${found} ESCAPE '\\'))`;
 
 /** The conversations with exactly these people and classes, found by one of them. */
 export function conversationsBetween(viewer: Viewer, input: ConversationsSearchInput) {

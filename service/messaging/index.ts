@@ -126,15 +126,11 @@ function person(viewer: Viewer, { personId }: { personId?: string | null }) {
   const row = wanted ? findPerson(viewer, wanted) : undefined;
   if (!row) throw new Refusal("NotFound", "There is no such person.");
   if (!mayLookUp(viewer, row.person_id)) throw new Refusal("NotAllowed", "You have no class in common.");
-  const isOneself = row.person_id === viewer.personId;
-  return {
-    __typename: "PersonPayload",
-    person: {
-      ...presentPerson(viewer, row),
-      // Other people's conversations are none of one's business.
-      ...(isOneself && { conversationsConnection: () => conversationsOf(viewer, {}) }),
-    },
+  // Other people's conversations are none of one's business.
+  const more = row.person_id === viewer.personId && {
+    conversationsConnection: () => conversationsOf(viewer, {}),
   };
+  return { __typename: "PersonPayload", person: Object.assign(presentPerson(viewer, row), more) };
 }
 
 function searchConversations(viewer: Viewer, input: ConversationsSearchInput) {

@@ -6,15 +6,42 @@ import type { ConversationRow } from "./rows";
 
 const WANTS = (role: string) => `roles LIKE '%"' || ${role} || '"%'`;
 
-/** The conversations that somebody takes part in; the query names them by this parameter. */
-export const conversationsWith = (person = "@personId") => `
-  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND can_view
-  UNION SELECT conversation_id FROM class_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
+const throughClasses = (person: string) => `
+  SELECT conversation_id FROM class_member JOIN class USING (class_id) JOIN conversation_class USING (class_id)
     WHERE person_id = ${person} AND leave_date IS NULL AND archive_date IS NULL AND ${WANTS("upper(role)")}
   UNION SELECT conversation_id FROM family JOIN class_member ON person_id = child_id AND role = 'student'
     JOIN class USING (class_id) JOIN conversation_class USING (class_id)
     WHERE parent_id = ${person} AND approved = 1 AND leave_date IS NULL AND archive_date IS NULL
       AND ${IS_OPEN_TO_FAMILIES} AND ${WANTS("'FAMILY'")}`;
+
+/** The conversations that somebody takes part in; the query names them by this parameter. */
+export const conversationsWith = (person = "@personId") => `
+  SELECT conversation_id FROM conversation_person WHERE person_id = ${person} AND can_view
+  UNION ${throughClasses(person)}`;
+
+/** Somebody with thousands of conversations needs other queries than the rest: they ask each row, and list nothing. */
+function hasMany(db: Database, personId: string): boolean {
+  const some = "SELECT 1 FROM conversation_person WHERE person_id = @personId LIMIT 500";
+  return db.count(`SELECT count(*) FROM (${some})`, { personId }) === 500;
+}
+
+/** The condition that @personId takes part, for queries that read `conversation`. */
+export function takesPart(db: Database, personId: string): string {
+  if (!hasMany(db, personId)) return `conversation.conversation_id IN (${conversationsWith()})`;
+  return `(EXISTS (SELECT 1 FROM conversation_person AS me
+      WHERE me.conversation_id = conversation.conversation_id AND me.person_id = @personId AND can_view)
+    OR conversation.conversation_id IN (${throughClasses("@personId")}))`;
+}
+
+/** The condition that somebody was named in a conversation with @personId, for queries that read `person`. */
+export function sharesConversation(db: Database, personId: string): string {
+  const [from, to] = ["conversation_person AS own", "conversation_person AS theirs"];
+  return hasMany(db, personId)
+    ? `EXISTS (SELECT 1 FROM ${to} CROSS JOIN ${from} USING (conversation_id)
+         WHERE theirs.person_id = person.person_id AND own.person_id = @personId)`
+    : `person_id IN (SELECT theirs.person_id FROM ${from} JOIN ${to} USING (conversation_id)
+         WHERE own.person_id = @personId)`;
+}
 
 /** Before the first message is sent, only the author sees the conversation. */
 export const IS_SHOWN = "(has_begun OR conversation.author_id = @personId)";

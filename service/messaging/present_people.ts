@@ -1,154 +1,190 @@
-import { dateTime } from "../graphql/dates";
-import { pageOf, type Page } from "../graphql/pages";
+import { NO_PAGES, type Page } from "../graphql/pages";
 import { classSettings } from "../school/class_settings";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
 import { photoUrl } from "../school/icons";
 import { classRow, type OrgRow, type PersonRow } from "../school/presenters";
 import { themeOf } from "../school/themes";
-import { conversationsWith, IS_ARCHIVED, IS_SHOWN } from "./members";
+import {
+  blockedPeople,
+  firstAccess,
+  hasArchivedConversations,
+  mayStartInTaughtClass,
+  startableTypes,
+} from "./oneself";
 import { findPerson, mayBlock, mayLookUp, sharedPlaces } from "./people";
 import { CLASS_ROLES, classIdsOf, orgIdsOf, type ClassRole, type Place } from "./places";
-import { mayStartWith } from "./start_rights";
 import type { Viewer } from "./viewer";
+
+export function presentPerson(viewer: Viewer, row: PersonRow): object {
+  return viewer.once(`present ${row.person_id}`, () => new PresentedPerson(viewer, row));
+}
+
+/** A class, as lists hold hundreds of people and ask little of each. */
+class PresentedPerson {
+  readonly __typename = "Person";
+  readonly id: string;
+  readonly displayName: string;
+
+  constructor(
+    private readonly viewer: Viewer,
+    private readonly row: PersonRow,
+  ) {
+    this.id = row.person_id;
+    this.displayName = row.display_name;
+  }
+
+  profilePhotoUrl() {
+    return photoUrl(this.viewer.service, this.row.photo);
+  }
+
+  officeHours() {
+    const { office_hours: hours } = JSON.parse(this.row.settings) as { office_hours?: OfficeHours | null };
+    return (
+      hours && {
+        timezone: hours.timezone,
+        startTime: hours.start_time,
+        endTime: hours.end_time,
+        activeDays: hours.active_days,
+      }
+    );
+  }
+
+  canMessageUserForType() {
+    return this.viewer.typesWith(this.id);
+  }
+
+  canBlockUser() {
+    return mayBlock(this.viewer, this.id);
+  }
+
+  parents() {
+    return this.#relatives(
+      "SELECT person.* FROM family JOIN person ON person_id = parent_id WHERE child_id = @id AND approved = 1",
+    );
+  }
+
+  children() {
+    return this.#relatives(
+      "SELECT person.* FROM family JOIN person ON person_id = child_id WHERE parent_id = @id AND approved = 1",
+    );
+  }
+
+  /** Whose parent or child somebody is, is told only to those who may look both of them up. */
+  #relatives(sql: string): object[] {
+    return this.viewer.db
+      .all<PersonRow>(sql, { id: this.id })
+      .filter((person) => mayLookUp(this.viewer, person.person_id))
+      .map((person) => presentPerson(this.viewer, person));
+  }
+
+  attends() {
+    return this.#classes("STUDENT");
+  }
+
+  attendsIds() {
+    return classIdsOf(this.#places, "STUDENT");
+  }
+
+  teaches() {
+    return this.#classes("TEACHER");
+  }
+
+  teachesIds() {
+    return classIdsOf(this.#places, "TEACHER");
+  }
+
+  childrenAttendsIds() {
+    return classIdsOf(this.#places, "FAMILY");
+  }
+
+  orgAdminOrgs() {
+    return this.#schools("ADMIN");
+  }
+
+  orgAdminOrgIds() {
+    return orgIdsOf(this.#places, "ADMIN");
+  }
+
+  orgFamilyOrgs() {
+    return this.#schools("FAMILY");
+  }
+
+  orgFamilyOrgIds() {
+    return orgIdsOf(this.#places, "FAMILY");
+  }
+
+  orgTeachesOrgs() {
+    return this.#schools("TEACHER");
+  }
+
+  orgTeachesOrgIds() {
+    return orgIdsOf(this.#places, "TEACHER");
+  }
+
+  studentActiveOrgs() {
+    return this.#schools("STUDENT");
+  }
+
+  studentActiveOrgIds() {
+    return orgIdsOf(this.#places, "STUDENT");
+  }
+
+  get #places(): Place[] {
+    return this.viewer.once(`shared ${this.id}`, () => sharedPlaces(this.viewer, this.id));
+  }
+
+  #classes(role: Place["role"]) {
+    return classIdsOf(this.#places, role).map((classId) => presentClass(this.viewer, classId));
+  }
+
+  #schools(role: Place["role"]) {
+    return orgIdsOf(this.#places, role).map((orgId) =>
+      this.viewer.once(`school ${orgId}`, () => {
+        const { db } = this.viewer;
+        const { org_id, name } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+        return { id: org_id, name };
+      }),
+    );
+  }
+
+  get #isOneself(): boolean {
+    return this.id === this.viewer.personId;
+  }
+
+  canInitiateConversations() {
+    return this.#isOneself && startableTypes(this.viewer).length > 0;
+  }
+
+  canScheduleMessagesForType() {
+    return this.#isOneself && this.viewer.isStaff ? startableTypes(this.viewer) : [];
+  }
+
+  canBeMessagedByFamiliesOfTaughtClasses() {
+    return this.#isOneself && mayStartInTaughtClass(this.viewer, "FAMILY");
+  }
+
+  canInitiateConversationsWithFamiliesOfTaughtClasses() {
+    return this.#isOneself && mayStartInTaughtClass(this.viewer, "TEACHER");
+  }
+
+  hasArchivedConversations() {
+    return this.#isOneself && hasArchivedConversations(this.viewer);
+  }
+
+  firstAccessToMessaging() {
+    return this.#isOneself ? firstAccess(this.viewer) : undefined;
+  }
+
+  blockUsersConnection({ page }: { page?: Page }) {
+    return this.#isOneself ? blockedPeople(this.viewer, page) : { pageInfo: NO_PAGES, edges: [] };
+  }
+}
 
 interface OfficeHours {
   timezone: string;
   start_time: string;
   end_time: string;
   active_days: number[];
-}
-
-function officeHoursOf({ settings }: PersonRow) {
-  const { office_hours: hours } = JSON.parse(settings) as { office_hours?: OfficeHours | null };
-  return (
-    hours && {
-      timezone: hours.timezone,
-      startTime: hours.start_time,
-      endTime: hours.end_time,
-      activeDays: hours.active_days,
-    }
-  );
-}
-
-export function presentPerson(viewer: Viewer, row: PersonRow): object {
-  return viewer.once(`present ${row.person_id}`, () => present(viewer, row));
-}
-
-function present(viewer: Viewer, row: PersonRow) {
-  const { db, service } = viewer;
-  const { person_id } = row;
-  const isOneself = viewer.personId === person_id;
-  // Whose parent or child somebody is, is told only to those who may look both of them up.
-  const relatives = (sql: string) =>
-    db
-      .all<PersonRow>(sql, { person_id })
-      .filter((person) => mayLookUp(viewer, person.person_id))
-      .map((person) => presentPerson(viewer, person));
-  const places = () => viewer.once(`shared ${person_id}`, () => sharedPlaces(viewer, person_id));
-  const classes = (role: Place["role"]) =>
-    classIdsOf(places(), role).map((classId) => presentClass(viewer, classId));
-  const schools = (role: Place["role"]) =>
-    orgIdsOf(places(), role).map((orgId) =>
-      viewer.once(`school ${orgId}`, () => {
-        const { org_id, name } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
-        return { id: org_id, name };
-      }),
-    );
-  return {
-    __typename: "Person",
-    id: person_id,
-    displayName: row.display_name,
-    profilePhotoUrl: photoUrl(service, row.photo),
-    officeHours: () => officeHoursOf(row),
-    canMessageUserForType: () => viewer.typesWith(person_id),
-    canBlockUser: () => mayBlock(viewer, person_id),
-    parents: () =>
-      relatives(
-        "SELECT person.* FROM family JOIN person ON person_id = parent_id WHERE child_id = @person_id AND approved = 1",
-      ),
-    children: () =>
-      relatives(
-        "SELECT person.* FROM family JOIN person ON person_id = child_id WHERE parent_id = @person_id AND approved = 1",
-      ),
-    attends: () => classes("STUDENT"),
-    attendsIds: () => classIdsOf(places(), "STUDENT"),
-    teaches: () => classes("TEACHER"),
-    teachesIds: () => classIdsOf(places(), "TEACHER"),
-    childrenAttendsIds: () => classIdsOf(places(), "FAMILY"),
-    orgAdminOrgs: () => schools("ADMIN"),
-    orgAdminOrgIds: () => orgIdsOf(places(), "ADMIN"),
-    orgFamilyOrgs: () => schools("FAMILY"),
-    orgFamilyOrgIds: () => orgIdsOf(places(), "FAMILY"),
-    orgTeachesOrgs: () => schools("TEACHER"),
-    orgTeachesOrgIds: () => orgIdsOf(places(), "TEACHER"),
-    studentActiveOrgs: () => schools("STUDENT"),
-    studentActiveOrgIds: () => orgIdsOf(places(), "STUDENT"),
-    canInitiateConversations: () => isOneself && startableTypes(viewer).length > 0,
-    canScheduleMessagesForType: () => (isOneself && viewer.isStaff ? startableTypes(viewer) : []),
-    canBeMessagedByFamiliesOfTaughtClasses: () =>
-      isOneself &&
-      viewer.places.some(
-        (place) =>
-          place.role === "TEACHER" &&
-          place.class_id !== null &&
-          mayStartWith({ ...place, role: "FAMILY" }, place, viewer.settingsOf(place.org_id)),
-      ),
-    canInitiateConversationsWithFamiliesOfTaughtClasses: () =>
-      isOneself &&
-      viewer.places.some(
-        (place) =>
-          place.role === "TEACHER" &&
-          place.class_id !== null &&
-          mayStartWith(place, { ...place, role: "FAMILY" }, viewer.settingsOf(place.org_id)),
-      ),
-    hasArchivedConversations: () =>
-      isOneself &&
-      db.has(
-        `SELECT 1 FROM conversation
-         WHERE conversation_id IN (${conversationsWith()}) AND ${IS_SHOWN} AND ${IS_ARCHIVED} LIMIT 1`,
-        { personId: person_id },
-      ),
-    firstAccessToMessaging: () => {
-      const access = isOneself
-        ? db.get<{ first_date: number }>(
-            "SELECT first_date FROM messaging_access WHERE person_id = @person_id",
-            { person_id },
-          )
-        : undefined;
-      return access && dateTime(access.first_date);
-    },
-    blockUsersConnection: ({ page }: { page?: Page }) => {
-      const { rows, pageInfo } = pageOf(
-        page,
-        (cursor, limit) =>
-          db.all<{ blocked_person_id: string }>(
-            `SELECT blocked_person_id FROM blocked_person
-             WHERE person_id = @person_id AND @isOneself AND blocked_person_id > @cursor
-             ORDER BY blocked_person_id LIMIT @limit`,
-            { person_id, isOneself, cursor: cursor ?? "", limit },
-          ),
-        (blocked) => blocked.blocked_person_id,
-      );
-      return {
-        pageInfo,
-        edges: rows.map(({ blocked_person_id }) => ({
-          __typename: "BlockUserEdge",
-          personId: person_id,
-          blockedPersonId: blocked_person_id,
-          isBlocking: true,
-        })),
-      };
-    },
-  };
-}
-
-/** What the viewer could start with somebody at all. */
-function startableTypes(viewer: Viewer) {
-  return viewer.typesFor(
-    viewer.places.flatMap((place) =>
-      (["TEACHER", "ADMIN", "FAMILY", "STUDENT"] as const).map((role) => ({ ...place, role })),
-    ),
-  );
 }
 
 const MEMBERS: Record<ClassRole, string> = {

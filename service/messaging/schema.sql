@@ -18,6 +18,7 @@ CREATE TABLE IF NOT EXISTS conversation (
   message_count INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX IF NOT EXISTS conversation_updated ON conversation (last_updated);
+CREATE INDEX IF NOT EXISTS conversation_archived ON conversation (conversation_id) WHERE replies_enabled = 0;
 CREATE UNIQUE INDEX IF NOT EXISTS conversation_started ON conversation (author_id, first_temp_id);
 
 CREATE TABLE IF NOT EXISTS conversation_person (

@@ -1,7 +1,7 @@
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
-import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, conversationsWith } from "./members";
+import { IS_ARCHIVED, IS_HIDDEN, IS_SHOWN, takesPart } from "./members";
 import { topicOf } from "./topics";
 
 /** What others have written in the conversations of the person's list and they have not read. */
@@ -12,7 +12,7 @@ export function countUnread(db: Database, personId: string): number {
          AND number > coalesce(last_seen_number, 0) AND message.author_id != @personId)), 0)
      FROM conversation LEFT JOIN conversation_read AS mine
        ON mine.conversation_id = conversation.conversation_id AND mine.person_id = @personId
-     WHERE conversation.conversation_id IN (${conversationsWith()}) AND last_number > coalesce(last_seen_number, 0)
+     WHERE ${takesPart(db, personId)} AND last_number > coalesce(last_seen_number, 0)
        AND ${IS_SHOWN} AND NOT ${IS_HIDDEN} AND NOT ${IS_ARCHIVED}`,
     { personId },
   );
