@@ -17,7 +17,6 @@ export interface ClassSummary {
   org_id?: string | null;
   icon_url?: string;
   grade_level?: string;
-  student_sign_in_mode?: string;
   theme?: { color?: string };
   teachers?: RecordList<{ person_id: string; display_name?: string }>;
   /** Of classes that were made of a course at Google; for their teachers. */
