@@ -103,9 +103,9 @@ interface RowProps {
 }
 
 const PersonRow = observer(function PersonRow({ person, ...props }: RowProps & { person: PersonRecipient }) {
-  const { id, displayName, canView } = person;
+  const { id, displayName, canView, isOwner } = person;
   const { conversation } = props;
-  const { isBlocked, children, relationship } = describePerson(id, { conversation });
+  const { isBlocked, children, relationship } = describePerson(id, { conversation, isOwner });
   const removal = conversation.requests.of(`remove ${id}`);
   return (
     <div className={styles.row} data-testid=":msg-recipient-list-item-person">

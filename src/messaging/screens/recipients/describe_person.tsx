@@ -27,12 +27,14 @@ interface Options {
   conversation?: ConversationRecord;
   /** Below whom somebody stands in a list. */
   primaryPerson?: { id: string; displayName: string };
+  /** Of the conversation, where that is worth a word. */
+  isOwner?: boolean;
 }
 
 /** What stands beside somebody's name, wherever messages show it. It is complete once the people cache has loaded them. */
 export function describePerson(
   personId: string,
-  { conversation, primaryPerson }: Options = {},
+  { conversation, primaryPerson, isOwner }: Options = {},
 ): PersonDescription {
   const isBlocked = isUserBlocked(personId);
   const entry = peopleCache.getCachedPerson(personId);
@@ -43,6 +45,7 @@ export function describePerson(
     const { textElement, personRole } = getRelationshipContextText(entry, {
       selectedStudent: primaryPerson,
       isBlocked,
+      isOwner,
       simplified: isOn("messaging-gc-context-visual-improvements"),
     });
     return { isBlocked, isDisconnected, relationship: textElement, role: personRole };

@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { PeopleSearch } from "../../people/people_search";
+import { timed } from "../timings";
 
 /** After the last letter. */
 const QUIET_MS = 200;
@@ -31,7 +32,7 @@ export class RecipientSearch {
   }
 
   async #find(text: string): Promise<void> {
-    await this.people.search(text, this.isClosedToGroup);
+    await timed("searchPeopleRecipients", this.people.search(text, this.isClosedToGroup));
     if (text === this.text) runInAction(() => (this.isPending = false));
   }
 }

@@ -10,7 +10,6 @@ import styles from "./relationship_text.module.css";
 interface Options {
   /** Below whom somebody stands in a list. */
   selectedStudent?: { id: string; displayName: string };
-  includeName?: boolean;
   isBlocked?: boolean;
   isOwner?: boolean;
   /** In fewer words. */
@@ -22,59 +21,24 @@ interface RelationshipText {
   personRole?: RelationshipRole;
 }
 
-/** "Rosa Marchetti (Owner, Teacher in Room 12)", or as much of it as is wanted and known. */
+/** "Owner | Teacher in Room 12" */
 export function getRelationshipContextText(
   entry: CachedPerson | undefined,
-  { selectedStudent, includeName, isBlocked, isOwner, simplified }: Options,
+  { selectedStudent, isBlocked, isOwner, simplified }: Options,
 ): RelationshipText {
   const { authUser } = accountStore;
-  const person = entry?.person;
-  if (!person || !authUser) {
-    return person || entry?.requestState.isLoading ? { textElement: <Skeleton width={140} /> } : {};
-  }
-  const relationship = findRelationship(authUser, person, { selectedStudent, simplified });
-  const words = relationship?.relationshipString;
+  if (entry?.requestState.isLoading) return { textElement: <Skeleton width={140} /> };
+  const relationship =
+    entry?.person && authUser && findRelationship(authUser, entry.person, { selectedStudent, simplified });
+  if (!relationship) return {};
   const blocked = <span className={styles.blocked}>{t("messaging:blocked")}</span>;
   const owner = <b>{t("messaging:owner")}</b>;
-  const mark = isBlocked ? blocked : isOwner ? owner : undefined;
-  const { personRole } = relationship ?? {};
-  if (!includeName) {
-    if (!words) return {};
-    return {
-      personRole,
-      textElement: (
-        <>
-          {isBlocked ? <>({blocked}) </> : isOwner && <>{owner} | </>}
-          {words}
-        </>
-      ),
-    };
-  }
-  const { displayName } = person;
-  if (words)
-    return {
-      personRole,
-      textElement: (
-        <>
-          {displayName} ({mark}
-          {mark && ", "}
-          {words})
-        </>
-      ),
-    };
-  if (isBlocked)
-    return {
-      textElement: (
-        <>
-          {displayName} <span className={styles.blocked}>({t("messaging:blocked")})</span>
-        </>
-      ),
-    };
   return {
+    personRole: relationship.personRole,
     textElement: (
       <>
-        {displayName}
-        {isOwner && <> {owner} |</>}
+        {isBlocked ? <>({blocked}) </> : isOwner && <>{owner} | </>}
+        {relationship.relationshipString}
       </>
     ),
   };
