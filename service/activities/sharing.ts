@@ -87,10 +87,10 @@ export function studentLinkInfo(request: ApiRequest<Session>): StudentLinkInfo {
   const { service, db, parameters } = request;
   settleDates(service);
   const linked = db.get<ActivityRow>(
-    "SELECT * FROM activity WHERE link_id = @linkId AND class_id IS NOT NULL",
-    {
-      linkId: parameters.text("link_id"),
-    },
+    // Reports about students name an activity by its id, which can't be guessed either.
+    `SELECT * FROM activity WHERE (link_id = @linkId OR prompt_id = 'prompt.' || @linkId)
+     AND class_id IS NOT NULL`,
+    { linkId: parameters.text("link_id") },
   );
   if (!linked) throw noSuchActivity();
   return studentLinkTo(request, linked);

@@ -1,5 +1,6 @@
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { TEACHER_PRIVATE_TAG_ID } from "../../src/core/records/item";
+import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -22,6 +23,9 @@ type FilterRequest = Pick<ApiRequest, "parameters">;
 type ScopeRequest<Who extends Session = Session> = Pick<ApiRequest<Who>, "db" | "parameters" | "session">;
 
 export const IS_WAITING = `item.approval_status = ${APPROVAL_STATUS.TO_BE_REVIEWED}`;
+
+/** A draft shows nothing yet. */
+export const SHOWS_SKILLS = `item.approval_status IN (${APPROVAL_STATUS.APPROVED}, ${APPROVAL_STATUS.TO_BE_REVIEWED})`;
 
 /** The strongest of what somebody is to the class that a request names. */
 export function classViewer({ db, parameters, session }: ScopeRequest): Viewer {
@@ -131,17 +135,22 @@ export function blogScope(request: FilterRequest, classId: string, viewer: Viewe
   return filtered(request, scope, ["student", "folder"]);
 }
 
-/** The posts of a class that are tagged with a skill. */
+/** The posts of a class that show a skill, or none. From the grid of skills one comes with the first and the last date. */
 export function skillScope(request: ScopeRequest<PersonSession>): Scope {
   const { parameters } = request;
   const viewer = classViewer(request);
   allow(viewer.relation === "manager");
   const { condition, values, viewerOf } = filtered(request, inClass(viewer), ["student"]);
+  const skillId = parameters.text("skill_id");
+  const hasSkill =
+    skillId === NO_SKILL_TAGGED
+      ? "item.item_id NOT IN (SELECT item_id FROM item_skill)"
+      : "item.item_id IN (SELECT item_id FROM item_skill WHERE skill_id = @skillId)";
   return {
-    condition: `${condition} AND item.item_id IN (SELECT item_id FROM item_skill WHERE skill_id = @skillId)
-      AND item.create_date >= coalesce(@start, 0) AND item.create_date < coalesce(@end, 1e12)`,
+    condition: `${condition} AND ${hasSkill} AND ${SHOWS_SKILLS}
+      AND item.create_date >= coalesce(@start, 0) AND item.create_date <= coalesce(@end, 1e12)`,
     values: {
-      ...{ ...values, skillId: parameters.text("skill_id") },
+      ...{ ...values, ...(skillId !== NO_SKILL_TAGGED && { skillId }) },
       ...{ start: parameters.number("start_timestamp"), end: parameters.number("end_timestamp") },
     },
     viewerOf,

@@ -1,5 +1,6 @@
 import type { ItemRecord, SkillAssessment } from "../../src/core/records/item";
 import type { ClassSettings } from "../../src/core/records/school";
+import { NO_SKILL_TAGGED } from "../../src/core/records/progress";
 import type { SkillRecord, SkillSection, SkillsInfo } from "../../src/core/records/skill";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -41,6 +42,12 @@ export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
   };
 }
 
+/** Stands for the posts that show no skill. */
+export const UNTAGGED: SkillRecord = {
+  ...{ id: NO_SKILL_TAGGED, skill_id: NO_SKILL_TAGGED, name: "Untagged", display_name: "Untagged" },
+  ...{ grade_level: "All", is_archived: false, is_org: false },
+};
+
 /** A person's own skills and those of the school. */
 function skillsFor(db: Database, personId: string | undefined, orgId: string | null | undefined): SkillRow[] {
   return db.all<SkillRow>(
@@ -57,6 +64,7 @@ export function skillOfClass(
   { class_id, org_id }: ClassRow,
   skillId: string,
 ): SkillRecord | undefined {
+  if (skillId === NO_SKILL_TAGGED) return UNTAGGED;
   const row = db.get<SkillRow>(
     `SELECT * FROM skill
      WHERE skill_id = @skillId AND (person_id = @personId OR org_id = @org_id OR ${IS_ON_POST})`,

@@ -14,9 +14,10 @@ import { fileUrl } from "../files/stored_files";
 import type { ApiRequest } from "../http/api";
 import type { ItemRow } from "../journal/items";
 import type { PersonSession } from "../rights";
-import { list, presentStudents, type ClassRow } from "../school/presenters";
+import { list, presentStudents } from "../school/presenters";
 import { managedClass } from "../school/requested_class";
 import type { Service } from "../service";
+import { rangeOf, type Range } from "./range";
 
 const PAGE_LENGTH = 40;
 
@@ -26,34 +27,47 @@ const IS_IN_RANGE = `class_id = @classId AND publish_date >= @start AND publish_
 
 /** A page of what a class was given in a range of days, the newest first, and how far each student is with it. */
 export function activityGrid(request: ApiRequest<PersonSession>): ActivityGridReply {
-  const { service, db, parameters } = request;
+  const { service, parameters } = request;
   const row = managedClass(request);
-  settleDates(service);
   const limit = Math.min(Math.max(Math.floor(parameters.number("limit") ?? PAGE_LENGTH), 1), 100);
-  const [date, id] = parameters.optionalText("start_key")?.split("_") ?? [];
-  const found = db.all<ActivityRow>(
-    `SELECT * FROM activity WHERE ${IS_IN_RANGE} ${id ? "AND (publish_date, prompt_id) < (@date, @id)" : ""}
-     ORDER BY publish_date DESC, prompt_id DESC LIMIT @limit`,
-    { ...rangeOf(request, row), limit: limit + 1, ...(id && { date: Number(date), id }) },
+  const { activities, nextKey } = readActivities(
+    service,
+    rangeOf(request, row),
+    limit,
+    parameters.optionalText("start_key"),
   );
-  const shown = found.slice(0, limit);
-  const last = shown.at(-1);
   return {
-    ...gradeActivities(service, shown, row.class_id),
+    ...gradeActivities(service, activities, row.class_id),
     students: list(presentStudents(service, row.class_id, true)),
     student_groups: list(presentGroups(service, row.class_id)),
-    ...(found.length > limit && last && { last_key: `${last.publish_date}_${last.prompt_id}` }),
+    last_key: nextKey,
   };
 }
 
-/** Both days belong to it: the page names the last whole second. */
-export function rangeOf({ parameters }: Pick<ApiRequest, "parameters">, { class_id }: ClassRow) {
-  const [start, end] = [parameters.number("start_date") ?? 0, parameters.number("end_date") ?? 1e12];
-  return { classId: class_id, start, end: Math.floor(end) + 1 };
+/** A page of them, the newest first. */
+export function readActivities(
+  service: Service,
+  range: Range,
+  limit: number,
+  startKey = "",
+): { activities: ActivityRow[]; nextKey?: string } {
+  settleDates(service);
+  const [date, id] = startKey.split("_");
+  const found = service.db.all<ActivityRow>(
+    `SELECT * FROM activity WHERE ${IS_IN_RANGE} ${id ? "AND (publish_date, prompt_id) < (@date, @id)" : ""}
+     ORDER BY publish_date DESC, prompt_id DESC LIMIT @limit`,
+    { ...range, limit: limit + 1, ...(id && { date: Number(date), id }) },
+  );
+  const activities = found.slice(0, limit);
+  const last = activities.at(-1);
+  return {
+    activities,
+    nextKey: found.length > limit && last ? `${last.publish_date}_${last.prompt_id}` : undefined,
+  };
 }
 
 /** With a row for each student who has the task, also for those who haven't begun. */
-function gradeActivities(
+export function gradeActivities(
   service: Service,
   activities: ActivityRow[],
   classId: string,

@@ -4,10 +4,13 @@ import { insertActivity } from "../activities/activities";
 import { copyActivity } from "../activities/copies";
 import { demoActivityId } from "../activities/demo";
 import { activityRow } from "../activities/rights";
+import { demoItemId } from "../journal/demo";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
 
 const DAY = 24 * 3600;
+/** Behind the posts of other demo data. */
+const FIRST_ITEM = 10_000;
 const CLASS = { class_id: DEMO.harbour };
 
 const STUDENTS =
@@ -80,7 +83,7 @@ export function makeDemoProgress(service: Service): void {
     for (const [place, person_id] of students.entries()) {
       const approval_status = statusOf(index, place);
       if (approval_status === null) continue;
-      const item_id = `item.harbour-${index}-${place}`;
+      const item_id = demoItemId(FIRST_ITEM + index * 100 + place);
       const create_date = Math.min(publish_date + (place + 1) * 1800, now());
       db.put("item", {
         ...{ ...CLASS, item_id, author_id: person_id, primary_item_type: ItemType.TEXT, approval_status },

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { APPROVAL_STATUS } from "../../src/core/records/enums";
-import type { ActivityGridReply } from "../../src/core/records/progress";
+import type { ActivityGridReply, SkillGridReply } from "../../src/core/records/progress";
 import { insertActivity } from "../activities/activities";
 import { demoClassActivityId } from "../activities/demo";
 import { DEMO } from "../school/demo";
@@ -82,4 +82,53 @@ test("only those who manage the class see its progress", async () => {
   for (const stranger of [DEMO.newTeacher, DEMO.family, DEMO.student]) {
     expect((await grid({}, kivora.as(stranger))).outcome).toBe(403);
   }
+});
+
+test("a skill's cell and its feed hold the same posts, also those without any skill", async () => {
+  const { response } = await teacher.get<SkillGridReply>("/api/skills/progress_dashboard", {
+    class_id: DEMO.room12,
+    ...month,
+  });
+  const [observes] = response.skills!.objects;
+  expect(response.skills!.objects.at(-1)!.name).toBe("Untagged");
+  expect(observes!.display_name).toMatch(/^2\./);
+  for (const { skill_id, student_id, count, item_summaries } of response.data!) {
+    const [latest, oldest] = [item_summaries![0]!, item_summaries!.at(-1)!];
+    const feed = await teacher.get("/api/class/skills_feed", {
+      ...{ class_id: DEMO.room12, skill_id, student_id, limit: 50, load_skill: true },
+      ...{ start_timestamp: oldest.create_date, end_timestamp: latest.create_date },
+    });
+    expect([feed.response.skill.id, feed.response.items.objects.length]).toEqual([skill_id, count]);
+  }
+});
+
+async function exported(path: string): Promise<{ name: string; lines: string[] }> {
+  const range = { class_id: DEMO.room12, ...month, utc_offset_minutes: 60 };
+  let { response: task } = await teacher.get(path, range);
+  while (task.status !== "SUCCEED") {
+    ({ response: task } = await teacher.get("/api/task_info/poll", { task_info_id: task.task_info_id }));
+  }
+  const file = await fetch(task.result.download_url);
+  return { name: file.headers.get("content-disposition")!, lines: (await file.text()).split("\r\n") };
+}
+
+test("exports open in a spreadsheet without running what people call themselves", async () => {
+  db.run("UPDATE person SET display_name = '=1+1, \"Felix\"' WHERE person_id = 'person.felix'");
+  db.run("UPDATE activity SET name = '@SUM(A1)' WHERE prompt_id = @id", { id: demoClassActivityId("moon") });
+  const { name, lines } = await exported("/api/prompt/progress_activity_export");
+  expect(name).toMatch(/attachment.*Room%2012%20activities/);
+  expect(lines[0]).toBe("Student,Activity,Date,Status,Stars");
+  expect(lines).toContainEqual(expect.stringMatching(/^"'=1\+1, ""Felix""",'@SUM\(A1\),\d{4}-\d\d-\d\d,/));
+
+  const skills = await exported("/api/skills/progress_skills_export");
+  expect(skills.lines).toContainEqual(expect.stringContaining(",Observes living things,2.SCI.1,"));
+});
+
+test("links in reports lead to the page", async () => {
+  const { prompts } = (await grid()).response;
+  const code = prompts!.objects[1]!.prompt_id.split(".")[1];
+  const reply = await teacher.fetch(`/a/${code}`, { redirect: "manual" });
+  expect(reply.headers.get("location")).toBe(`/#/activity/student_link/${code}`);
+  const { outcome } = await teacher.get("/api/prompt/student_link/info", { link_id: code });
+  expect(outcome).toBe("OK");
 });

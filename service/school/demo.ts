@@ -136,6 +136,8 @@ const SCHOOLS: [name: string, city: string, state: string, country: string, orgI
   ["Maple Road Primary", "Leeds", "ENG", "UK"],
 ];
 
+const TERM = 120 * 24 * 3600;
+
 export function makeDemoSchool({ db, now }: Service): void {
   const create_date = now();
   const password_hash = hashPassword(DEMO_PASSWORD);
@@ -174,7 +176,8 @@ export function makeDemoSchool({ db, now }: Service): void {
     const archive_date = class_id === DEMO.archived ? create_date : null;
     db.put("class", {
       ...{ class_id, org_id, class_name, archive_date, settings: JSON.stringify(settings) },
-      create_date: create_date + index / 1000,
+      // They have had a term, whose work one can look back at.
+      create_date: create_date - TERM + index / 1000,
     });
   }
   const addStudents = (class_id: string, students: typeof DEMO_STUDENTS) => {
