@@ -46,7 +46,7 @@ export function loadBlockedUsers(): Promise<boolean> {
 export function updateUserBlockStatus(personId: string, isBlocked: boolean): Promise<boolean> {
   return blockedPeople.updateRequests
     .of(personId)
-    .run(() => ask(documents.updateUserBlockStatus, { userId: personId, isBlocked }), updateBlockUser);
+    .runOrTell(() => ask(documents.updateUserBlockStatus, { userId: personId, isBlocked }), updateBlockUser);
 }
 
 /** The person has blocked somebody, or somebody the person; or they no longer do. */

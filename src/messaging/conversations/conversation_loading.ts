@@ -26,6 +26,15 @@ export function openConversation(id: string): () => void {
     },
     { equals: compareShallow },
   );
+  // Who has seen a message is counted among them all.
+  const stopCompleting = reaction(
+    () => [conversation.peopleConnection?.pageInfo, conversation.readConnection?.pageInfo],
+    () => {
+      void loadMorePeopleConnections(id);
+      void loadMoreReadConnections(id);
+    },
+    { equals: compareShallow, fireImmediately: true },
+  );
   const stopHearing = messagingGraphqlClient.subscribe<{ conversationSeenStatus: ReadEdge }>(
     { query: documents.convSeenStatus, variables: { conversationId: id } },
     { next: ({ conversationSeenStatus }) => conversation.noteSeen(conversationSeenStatus) },
@@ -34,6 +43,7 @@ export function openConversation(id: string): () => void {
   const stopRetrying = retryQuietly(conversation.requests.of("load"), () => conversation.isLoaded);
   return () => {
     stopLoading();
+    stopCompleting();
     stopHearing();
     stopRetrying();
   };
@@ -42,11 +52,6 @@ export function openConversation(id: string): () => void {
 /** With its newest messages. */
 export async function loadConversation(id: string): Promise<boolean> {
   return !conversations.of(id).requests.of("load").isLoading && reload(id);
-}
-
-/** Nobody waits for it any more. */
-export function cancelLoadConversation(id: string): void {
-  conversations.of(id).requests.of("load").forget();
 }
 
 function reload(id: string): Promise<boolean> {

@@ -91,19 +91,22 @@ export const unhideConversation = (conversationId: string) => setHidden(conversa
 
 async function setHidden(conversationId: string, isHidden: boolean): Promise<boolean> {
   const conversation = conversations.of(conversationId);
-  const request = conversation.requests.of("visibility");
-  if (request.isLoading) return false;
-  const before = conversation.isHidden;
-  runInAction(() => (conversation.isHidden = isHidden));
-  const isDone = await request.run(
-    () => ask(documents.updateConversationVisibility, { conversationId, isHidden }),
+  const show = (isAway?: boolean) => runInAction(() => (conversation.isHidden = isAway));
+  return conversation.requests.of("visibility").runOrTell(
+    async () => {
+      const before = conversation.isHidden;
+      show(isHidden);
+      try {
+        await ask(documents.updateConversationVisibility, { conversationId, isHidden });
+      } catch (error) {
+        show(before);
+        throw error;
+      }
+    },
     () => {
-      conversation.isHidden = isHidden;
       if (isHidden) conversations.lastHiddenConversation = conversation;
     },
   );
-  if (!isDone) runInAction(() => (conversation.isHidden = before));
-  return isDone;
 }
 
 /** Archives it for everybody: nobody can write there any more. */

@@ -6,7 +6,6 @@ import {
   DRAFT_CONVERSATION_ID,
   DRAFT_IDS,
   PLACEHOLDER_CONVERSATION_IDS,
-  REPLY_DRAFT_ID,
 } from "../graphql/placeholder_ids";
 import type {
   ClassRecipient,
@@ -91,10 +90,6 @@ export function isDraftId(id?: string): boolean {
 
 export function isPlaceholderConversationId(id?: string): boolean {
   return PLACEHOLDER_CONVERSATION_IDS.includes(id ?? "");
-}
-
-export function isReplyDraftId(id?: string): boolean {
-  return id === REPLY_DRAFT_ID;
 }
 
 /** Who, but that person, has seen the message: the ids of messages sort as text. */

@@ -6,7 +6,7 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 import { ConversationFilter } from "./conversation_filter";
 
-const { kivora } = await startTestConsole();
+const { kivora, alerts } = await startTestConsole();
 const { accountStore } = await import("../../core/account/account_store");
 const { messagingGraphqlClient } = await import("../../core/api/messaging_graphql_client");
 const { flagStore } = await import("../../core/flags/flag_store");
@@ -66,6 +66,14 @@ test("the list loads page by page, a conversation with its messages", async () =
   expect(teachers.messages).toHaveLength(20);
   await loadMoreConversation(TEACHERS);
   expect(teachers.messages).toHaveLength(40);
+});
+
+test("everybody in a large conversation is there while it is open", async () => {
+  const close = openConversation(DEMO_CONVERSATIONS.large);
+  const conversation = conversations.of(DEMO_CONVERSATIONS.large);
+  await when(() => conversation.isLoaded && conversation.peopleConnection?.pageInfo?.hasNextPage === false);
+  expect(conversation.peopleConnection?.edges).toHaveLength(150);
+  close();
 });
 
 test("a new message is shown at once, and what was unread is read with one's own", async () => {
@@ -208,6 +216,7 @@ test("a hidden conversation leaves the list, comes back when that fails, and wit
   const hiding = settings.hideConversation(DIRECT);
   expect(isListed()).toBe(false);
   expect(await hiding).toBe(false);
+  expect(alerts.at(-1)).toContain("Could not connect");
   expect(isListed()).toBe(true);
   expect(conversations.lastHiddenConversation).toBeUndefined();
   vi.stubGlobal("fetch", fetch);

@@ -7,7 +7,7 @@ import { clearWithUser } from "../../core/store/user_data";
 import type { GqlDocument } from "../graphql/ask";
 import * as documents from "../graphql/documents";
 import { retryQuietly } from "../graphql/watched_request";
-import { updateBlockUser } from "./blocking";
+import { blockedPeople, updateBlockUser } from "./blocking";
 import { removeConversation, updateConversation } from "./conversation_changes";
 import { conversations } from "./conversations";
 import { refreshConversations } from "./list_loading";
@@ -66,6 +66,8 @@ class Connection {
     }),
     listen(document, "visibilitychange", () => this.#catchUp()),
     retryQuietly(conversations.refreshRequest),
+    // Until they are known, whom somebody has blocked can be read.
+    retryQuietly(blockedPeople.loadRequest),
   ];
 
   stands(): void {

@@ -101,7 +101,9 @@ export function discardEdit(conversationId: string, messageId: string): void {
 }
 
 export function removeMessage(messageId: string): Promise<boolean> {
-  return messageRemovals.of(messageId).run(() => ask(documents.removeMessage, { messageId }), updateMessage);
+  return messageRemovals
+    .of(messageId)
+    .runOrTell(() => ask(documents.removeMessage, { messageId }), updateMessage);
 }
 
 /** Its earlier forms, the latest first: each call brings the next of them. */

@@ -2,6 +2,7 @@ import { observable, observableRef, reaction, runInAction, when } from "mobx";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
 import type { RequestState } from "../../core/store/request_state";
 import { LatestOnly } from "../../core/utils/latest_only";
+import { tellApiError } from "../../design/dialogs/tell_api_error";
 import { watchPerson } from "./ask";
 
 const RETRY_MS = 5000;
@@ -49,6 +50,16 @@ export class WatchedRequest implements RequestState {
     await this.run(send, (reply) => replies.push(reply));
     await when(() => !this.isLoading && !this.error);
     return replies[0];
+  }
+
+  /** As `run`, for what somebody chose in a menu that has closed since: a failure is told, and can be tried again. */
+  async runOrTell<Reply>(send: () => Promise<Reply>, done: (reply: Reply) => void): Promise<boolean> {
+    if (await this.run(send, done)) return true;
+    const { error } = this;
+    if (!error) return false;
+    const action = await tellApiError(error, { retry: () => {} });
+    this.forget();
+    return action === "retry" && this.runOrTell(send, done);
   }
 
   /** Nobody waits for it any more, or somebody has closed its error. */
