@@ -82,7 +82,7 @@ export function updateReplies(caller: Viewer, { conversationId, repliesEnabled }
     "UPDATE conversation SET replies_enabled = @repliesEnabled WHERE conversation_id = @conversationId",
     { conversationId, repliesEnabled },
   );
-  for (const personId of membersOf(viewer.db, conversationId)) publishUnread(viewer.service, personId);
+  publishUnread(viewer.service, ...membersOf(viewer.db, conversationId));
   return changed(viewer, "UpdateConversationRepliesPayload", conversationId);
 }
 
@@ -224,7 +224,7 @@ export function tellOfRemoval(service: Service, row: ConversationRow, people: st
     __typename: "ConversationUpdate",
     conversation: { id: row.conversation_id },
   }));
-  for (const personId of people) publishUnread(service, personId);
+  publishUnread(service, ...people);
 }
 
 export function seenTopic(conversationId: string): string {

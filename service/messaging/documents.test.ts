@@ -28,7 +28,12 @@ vi.mock("../../src/core/api/gql_post", async (load) => ({
 test("the service understands everything that the page asks of it", async () => {
   // Most documents are made when their module loads.
   const modules = import.meta.glob(["/src/messaging/**/*.{ts,tsx}", "!/src/messaging/**/*.test.*"]);
-  for (const load of Object.values(modules)) await load();
+  const sources = import.meta.glob<string>("/src/messaging/**/*.{ts,tsx}", {
+    ...{ query: "?raw", import: "default", eager: true },
+  });
+  for (const [path, load] of Object.entries(modules)) {
+    if (/(gql|simple)Document\b/.test(sources[path]!)) await load();
+  }
   // These are made of the people whom they ask for.
   const { peopleCache } = await import("../../src/messaging/people/people_cache");
   const { DraftRecipients } = await import("../../src/messaging/people/draft_recipients");

@@ -88,7 +88,7 @@ export function announceMessage(service: Service, row: MessageRow): void {
     message: presentMessageIn(viewer, row),
     tempId: row.temp_id,
   }));
-  for (const personId of people) if (personId !== row.author_id) publishUnread(service, personId);
+  publishUnread(service, ...people);
 }
 
 /** The conversation that somebody names. Nobody learns whether one exists that isn't theirs. */

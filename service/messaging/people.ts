@@ -1,8 +1,7 @@
 import { personRow, type PersonRow } from "../school/presenters";
 import { isFamilyOf, managesStudent } from "../school/rights";
-import { conversationsWith, IS_SHOWN, isOwner } from "./members";
+import { conversationsWith, IS_SHOWN, takesPart } from "./members";
 import { isStaffPlace, type Place } from "./places";
-import type { ConversationRow } from "./rows";
 import type { Viewer } from "./viewer";
 
 export function findPerson(viewer: Viewer, personId: string): PersonRow | undefined {
@@ -27,7 +26,7 @@ export function mayLookUp(viewer: Viewer, personId: string): boolean {
       viewer.typesWith(personId).length > 0 ||
       viewer.places.some((place) => theirs.some((other) => isKnownAt(place, other))) ||
       managesStudent(db, mine, personId) ||
-      sharesConversation(viewer, personId)
+      meetsInConversation(viewer, personId)
     );
   });
 }
@@ -44,18 +43,16 @@ function isKnownAt(mine: Place, theirs: Place): boolean {
 }
 
 /** In an announcement only the owners see the others, and the others the owners. */
-function sharesConversation({ db, personId: mine }: Viewer, personId: string): boolean {
+function meetsInConversation({ db, personId: mine }: Viewer, theirs: string): boolean {
   if (!mine) return false;
-  return db
-    .all<ConversationRow>(
-      `SELECT * FROM conversation WHERE conversation_id IN (${conversationsWith()})
-         AND conversation_id IN (${conversationsWith("@mine")}) AND ${IS_SHOWN}`,
-      { personId, mine },
-    )
-    .some(
-      ({ conversation_id, is_closed_to_group }) =>
-        !is_closed_to_group || isOwner(db, mine, conversation_id) || isOwner(db, personId, conversation_id),
-    );
+  return db.has(
+    `SELECT 1 FROM conversation
+     WHERE conversation_id IN (${conversationsWith("@theirs")}) AND ${takesPart(db, mine)} AND ${IS_SHOWN}
+       AND (NOT is_closed_to_group OR EXISTS (SELECT 1 FROM conversation_person AS owner
+         WHERE owner.conversation_id = conversation.conversation_id AND is_owner
+           AND owner.person_id IN (@personId, @theirs)))`,
+    { personId: mine, theirs },
+  );
 }
 
 /** The places of somebody that the viewer may know of. */

@@ -3,7 +3,7 @@ import { newId } from "../ids";
 import { classRow } from "../school/presenters";
 import type { Service } from "../service";
 import { audienceOf } from "./members";
-import { addMessage, linkedMessage, refuseContent } from "./messages";
+import { announceMessage, linkedMessage, refuseContent, storeMessage } from "./messages";
 import { findPerson } from "./people";
 import { refuseForeignPost } from "./posts";
 import type { ClassRole } from "./places";
@@ -125,15 +125,20 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
     refuseContent(content, itemId);
     refuseForeignPost(viewer, itemId);
     const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
-    row = db.transaction(() => createConversation(viewer, { ...input, tempId, hasBegun: false }));
-    const message = {
-      conversationId: row.conversation_id,
-      authorId: personId!,
-      content,
-      itemId,
-      linkedMessageId,
-    };
-    addMessage(service, { ...message, tempId: tempId ?? undefined });
+    // Together, or a crash in between would leave a conversation that nobody ever gets.
+    const first = db.transaction(() => {
+      const { conversation_id } = createConversation(viewer, { ...input, tempId, hasBegun: false });
+      const message = {
+        conversationId: conversation_id,
+        authorId: personId!,
+        content,
+        itemId,
+        linkedMessageId,
+      };
+      return storeMessage(service, { ...message, tempId: tempId ?? undefined }).row;
+    });
+    announceMessage(service, first);
+    row = conversationRow(db, first.conversation_id)!;
   }
   return { __typename: "StartConversationPayload", conversationId: row.conversation_id, tempId };
 }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from "node:timers/promises";
 import type { Database } from "../database/database";
 import { publish } from "../graphql/topics";
 import type { Service } from "../service";
@@ -31,9 +32,18 @@ export function countUnreadIn(
   );
 }
 
-/** Tells the person's pages how many messages wait for them now. */
-export function publishUnread(service: Service, personId: string): void {
-  const topic = topicOf("unreadMessagingCount", personId);
-  if (!service.events.listenerCount(topic)) return;
-  publish(service, topic, { __typename: "CountPayload", count: countUnread(service.db, personId) });
+/** Tells people's pages how many messages wait for them now. The messages themselves go first. */
+export function publishUnread(service: Service, ...people: string[]): void {
+  const { db, events, running } = service;
+  const run = (async () => {
+    for (const personId of people) {
+      const topic = topicOf("unreadMessagingCount", personId);
+      if (!events.listenerCount(topic)) continue;
+      await nextTurn();
+      publish(service, topic, { __typename: "CountPayload", count: countUnread(db, personId) });
+    }
+  })()
+    .catch((error: unknown) => console.error("Unread messages could not be counted:", error))
+    .finally(() => running.delete(run));
+  running.add(run);
 }
