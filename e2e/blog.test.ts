@@ -1,14 +1,20 @@
+import type { Page } from "playwright-core";
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { demoItemId } from "../service/journal/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
+import { confirm, findPost, openAs } from "./journal_page";
 import { expect, PHONE, test } from "./kivora";
 
 const OPEN = `/blog/${DEMO_BLOGS.open}/`;
+const BEAN = "First we put the bean";
+
+const pathOf = (page: Page) => decodeURIComponent(new URL(page.url()).hash);
 
 test("a visitor reads the blog of a class on a phone, and a post by itself", async ({ kivora }) => {
   const page = await kivora.open(OPEN, PHONE);
   const first = page.getByRole("article").first();
-  await first.getByText("First we put the bean in a jar").waitFor();
+  await first.getByText(BEAN).waitFor();
   expect(await page.title()).toBe("Room 12’s Garden Blog");
   expect(await page.getByRole("main").textContent()).not.toMatch(/Marchetti|Featherstone/);
   await expectAccessible(page);
@@ -26,4 +32,110 @@ test("a visitor reads the blog of a class on a phone, and a post by itself", asy
     await link.getByText("a lua era muito fina").waitFor();
     expect(await link.getByRole("article").count()).toBe(1);
   }
+});
+
+test("posts are narrowed to a student, a folder and a day, and the way back leads through them", async ({
+  kivora,
+}) => {
+  const page = await kivora.open(OPEN);
+  const posts = page.getByRole("article");
+  const choose = (name: RegExp) => page.getByRole("complementary").getByRole("button", { name }).click();
+  await choose(/^Beatriz/);
+  await findPost(page, "a lua era muito fina").waitFor();
+  await findPost(page, BEAN).waitFor({ state: "detached" });
+  await choose(/^Select Folder/);
+  await page
+    .getByRole("dialog", { name: "Select Folder" })
+    .getByRole("button", { name: /^Science/ })
+    .click();
+  await expect.poll(() => pathOf(page)).toBe("#!/student/person.beatriz/tag.3");
+  await page.getByText("Filtering by:").waitFor();
+  await expectAccessible(page);
+
+  await choose(/^CALENDAR/);
+  await expect.poll(() => pathOf(page)).toMatch(/^#!\/date\/\d+$/);
+  await findPost(page, BEAN).waitFor();
+  await page.goBack();
+  await expect.poll(() => pathOf(page)).toBe("#!/student/person.beatriz/tag.3");
+  await findPost(page, BEAN).waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Reset" }).click();
+  await findPost(page, BEAN).waitFor();
+  expect(await posts.count()).toBeGreaterThan(1);
+
+  await page.getByRole("button", { name: "Get Connected Blog QR Code" }).click();
+  await page.getByRole("link", { name: "Open the QR code" }).waitFor();
+  await expectAccessible(page, "dialog");
+});
+
+test("a grandfather and a parent comment, and the teacher lets them in", async ({ kivora }) => {
+  const page = await kivora.open(OPEN, PHONE);
+  const post = findPost(page, BEAN);
+  const write = async (words: string) => {
+    await post.getByLabel("Enter your comment").fill(words);
+    await post.getByRole("button", { name: "Post", exact: true }).click();
+  };
+  await post.getByRole("button", { name: "Add comment" }).click();
+  await write("Bravo!");
+  await page.getByText("Please enter your name.").waitFor();
+  await confirm(page);
+  await post.getByPlaceholder("First Name").fill("Nonno Carlo");
+  await write("Bravo!");
+  const waiting = post.getByRole("listitem").filter({ hasText: "Nonno Carlo (from blog)" });
+  await waiting.getByText("(Pending Approval)").waitFor();
+
+  // The words that somebody has begun stay while they sign in.
+  await post.getByRole("button", { name: "Add comment" }).click();
+  await post.getByLabel("Enter your comment").fill("From Accra, too!");
+  await post.getByRole("button", { name: "Sign in to Kivora to like or comment" }).click();
+  const signIn = page.getByRole("dialog");
+  await signIn.getByLabel("Email").fill("family2@kivora.test");
+  await signIn.getByLabel("Password").fill(DEMO_PASSWORD);
+  await signIn.getByRole("button", { name: "Sign in" }).click();
+  await signIn.waitFor({ state: "detached" });
+  await post.getByPlaceholder("First Name").waitFor({ state: "detached" });
+  await post.getByRole("button", { name: "Post", exact: true }).click();
+  await post.getByText("Kwame (from blog)").waitFor();
+  expect(await waiting.count()).toBe(1);
+
+  await page.getByRole("button", { name: "Kwame Okonkwo" }).click();
+  await page.getByRole("button", { name: "Sign Out" }).click();
+  await page.getByTestId(":confirm-sign-out").click();
+  await page.getByRole("button", { name: "Sign In" }).waitFor();
+
+  const teacher = await openAs(kivora, "teacher", `/class/${DEMO.room12}/display/unapproved`);
+  const entry = teacher.getByTestId(":pending-feed-comment").filter({ hasText: "Bravo!" });
+  await entry
+    .getByText(/Nonno Carlo/)
+    .first()
+    .waitFor();
+  await entry.getByTestId(":approve-comment").click();
+  await entry.waitFor({ state: "detached" });
+  const other = await kivora.open(OPEN, PHONE);
+  await findPost(other, BEAN).getByText("Nonno Carlo (from blog)").waitFor();
+  expect(await findPost(other, BEAN).getByText("Kwame (from blog)").count()).toBe(0);
+});
+
+test("a protected blog asks for its password first, and then leads on", async ({ kivora }) => {
+  const page = await kivora.open(`/blog/${DEMO_BLOGS.protected}/#!/student/${DEMO.student}`);
+  const field = page.getByPlaceholder("Enter password");
+  await field.waitFor();
+  expect(pathOf(page)).toBe(`#!/password//student/${DEMO.student}`);
+  expect(await page.title()).toBe("Kivora Blog");
+  await expectAccessible(page);
+  await field.fill("butterfly");
+  await field.press("Enter");
+  await page.getByText("This password is wrong.").waitFor();
+  await confirm(page);
+  await field.fill(DEMO_BLOGS.password);
+  await page.getByRole("button", { name: "Enter" }).click();
+  await page.getByText("In my book a plant can talk.").waitFor();
+  expect(pathOf(page)).toBe(`#!/student/${DEMO.student}`);
+  await page.reload();
+  await page.getByText("In my book a plant can talk.").waitFor();
+
+  // Neither a blog that isn't there nor a post that isn't shown leaves one waiting.
+  const nowhere = await kivora.open("/blog/nobody/");
+  await nowhere.getByText("There is no blog at this address").waitFor();
+  const unshown = await kivora.open(`${OPEN}#!/item/${demoItemId(7)}`);
+  await unshown.getByText("The item could not be loaded.").waitFor();
 });

@@ -10,6 +10,7 @@ export { AccountRedirectScreen, FamilyLogin, TeacherLogin } from "./shared/in_ot
 /* Of the sign-in pages, for other pages to which mails and links lead. */
 export { ConsentStep } from "./consents/consent_step";
 export { createAccountService } from "./requests/create_account_service";
+export { runInvisibleRecaptcha } from "./recaptcha/run_invisible_recaptcha";
 export { loginService, type LoginRequest } from "./requests/login_service";
 export { signIn } from "./requests/sign_in";
 export { CodeScanner } from "./shared/code_scanner";

@@ -4,6 +4,7 @@ import { errorWords } from "../console/alerts/or_tell";
 import { BackendError, OutdatedError } from "../core/api/api_error";
 import { startVisit } from "../core/api/exchange";
 import { get, setRequestPolicy } from "../core/api/request";
+import { PageTitle } from "../core/routing/document_title";
 import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
 import { BLOG_ERRORS } from "../core/records/classes";
 import { dialogStack } from "../design/dialogs/open_dialog";
@@ -20,6 +21,8 @@ export class Blog {
   /** Stands in place of the blog until somebody goes on. */
   @observable accessor siteError: string | undefined;
   @observable accessor isLoading = false;
+  /** Grows when the page on show begins anew. */
+  @observable accessor round = 0;
   readonly router = new BlogRouter((route, last) => this.#move(route, last));
 
   constructor(readonly subdomain: string) {}
@@ -57,8 +60,10 @@ export class Blog {
       // What somebody was writing stays.
       onSessionEnd: () => void visitor.signOut("invalid session"),
     });
+    const title = new PageTitle(true);
     const ends = [
-      autorun(() => (document.title = this.dashboard?.blog.name ?? "Kivora Blog")),
+      autorun(() => title.show(this.dashboard?.blog.name ?? "Kivora Blog")),
+      () => title.close(),
       this.router.start(),
     ];
     window.addEventListener("online", this.#load);
@@ -70,6 +75,10 @@ export class Blog {
       startVisit();
     };
   };
+
+  reload(): void {
+    runInAction(() => this.round++);
+  }
 
   #tokenHeader(): Record<string, string> {
     const token = getBlogToken(this.subdomain);

@@ -7,6 +7,7 @@ import { I18NProvider } from "../strings";
 import { Blog, BlogContext } from "./blog";
 import styles from "./blog_app.module.css";
 import { FeedPage } from "./feed/feed_page";
+import { PasswordPage } from "./frame/password_page";
 import { SiteError } from "./frame/site_error";
 import { TitleBar } from "./frame/title_bar";
 import { LoadedPost } from "./post/loaded_post";
@@ -31,7 +32,8 @@ function OneBlog({ subdomain }: { subdomain: string }) {
 }
 
 const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
-  const { dashboard, route, siteError } = blog;
+  const { dashboard, round, route, siteError } = blog;
+  if (route.page === "password") return <PasswordPage />;
   if (siteError) return <SiteError text={siteError} />;
   if (!dashboard) return <FullScreenSpinner debugMessage="blog" />;
   return (
@@ -39,10 +41,10 @@ const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
       <TitleBar />
       {route.page === "item" ? (
         <main>
-          <LoadedPost key={route.params.itemId} itemId={route.params.itemId!} />
+          <LoadedPost key={`${route.params.itemId} ${round}`} itemId={route.params.itemId!} />
         </main>
       ) : (
-        <FeedPage />
+        <FeedPage key={round} />
       )}
     </div>
   );

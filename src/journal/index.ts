@@ -6,6 +6,7 @@ export { closeCampaign, showsCampaign, startCampaign } from "./feeds/campaign";
 export {
   buildMonth,
   buildWeek,
+  localDay,
   readCounts,
   type CalendarCell,
   type DayCounts,
@@ -19,6 +20,9 @@ export { OlderPost } from "./post/older_post";
 export { PostPages } from "./viewer/post_pages";
 export { Folders, LikedBy, PostLines } from "./post/post_lines";
 export { PostComments } from "./post/post_comments";
+export { openShareMenu } from "./post/share_menu";
+export { CommentForm } from "./card/comment_form";
+export { openVoiceComment } from "./card/open_voice_comment";
 
 export { PostList } from "./feeds/post_list";
 export { PagedList, type ListState } from "./feeds/paged_list";
@@ -54,7 +58,7 @@ export { formatItemResponse, type ItemEditorData } from "./records/item_editor_d
 export { AttachmentDisplay } from "./attachments/attachment_display";
 export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
 export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
-export { downloadItem, downloadOrShareItem } from "./records/item_assets";
+export { downloadItem, downloadOrShareItem, getShareLink } from "./records/item_assets";
 export {
   approveAll,
   approvePostInSight,

@@ -3,6 +3,7 @@ import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { NativeAppConfig } from "../../core/host/native_app_config";
 import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { appendToDOMWithPromise } from "../../design/overlays/dom_overlay";
 import { InvisibleRecaptcha } from "./invisible_recaptcha";
 
@@ -21,6 +22,7 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
   const siteKey = getGoogleCaptchaKey(await findEndpoint());
   const start = Date.now();
   let challengeStart: number | undefined;
+  let showDialogs = () => {};
   const secondsSince = (time: number) => (Date.now() - time) / 1000;
 
   const log = (status: string) => {
@@ -53,12 +55,15 @@ export async function runInvisibleRecaptcha(context: RecaptchaContext): Promise<
           }}
           onChallenge={() => {
             challengeStart = Date.now();
+            // Its pictures can't lie over them.
+            showDialogs = dialogStack.makeWay();
           }}
         />
       );
     });
   } finally {
     clearTimeout(timer);
+    showDialogs();
   }
 }
 

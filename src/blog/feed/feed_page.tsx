@@ -1,24 +1,30 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useState } from "react";
 import { Link } from "../../design/core/link";
+import { BREAKPOINTS } from "../../design/theme/theme";
+import { useMediaQuery } from "../../design/theme/use_media_query";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { PagedList, PostList, type Post } from "../../journal";
 import { useBlog } from "../blog";
 import { BlogPost } from "../post/blog_post";
 import { askForPosts, type PostFilter } from "../post/blog_posts";
+import { filterOf } from "./blog_filter";
+import { FilterBanner } from "./filter_banner";
+import { SideColumn } from "./side_column";
 import styles from "./feed_page.module.css";
 
 /** The posts of the blog, the newest first. */
 export const FeedPage = observer(function FeedPage() {
-  const { params } = useBlog().route;
-  const { student_id, folder_id } = params;
-  const filter = useMemo(() => ({ student_id, folder_id }), [student_id, folder_id]);
+  const filter = filterOf(useBlog().route);
+  const hasRoom = useMediaQuery(`(min-width: ${BREAKPOINTS.md}px)`);
   return (
     <div className={styles.page}>
       <main className={styles.feed}>
         <ScreenreaderHeader text="Blog Feed" />
+        <FilterBanner />
         <Posts key={JSON.stringify(filter)} filter={filter} />
       </main>
+      {hasRoom && <SideColumn />}
     </div>
   );
 });

@@ -3,6 +3,7 @@ import { ButtonBase } from "../../design/core/button_base";
 import { useText } from "../../strings";
 import { useBlog } from "../blog";
 import styles from "./title_bar.module.css";
+import { VisitorButton } from "./visitor_button";
 
 /** Whose blog it is. */
 export const TitleBar = observer(function TitleBar() {
@@ -24,6 +25,7 @@ export const TitleBar = observer(function TitleBar() {
           <span>{t("blog:postSummaryCount", { count: item_count })}</span>
           <span>{t("blog:visitSummaryCount", { count: blog.num_visits })}</span>
         </span>
+        <VisitorButton />
       </div>
     </header>
   );

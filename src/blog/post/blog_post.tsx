@@ -18,6 +18,7 @@ import {
 import { useBlog } from "../blog";
 import { openPost } from "../dialogs";
 import { completePost } from "./blog_posts";
+import { CommentFooter } from "./comment_footer";
 
 interface BlogPostProps {
   item: Post;
@@ -76,6 +77,7 @@ export const BlogPost = observer(function BlogPost({ item, isAlone = false, ...p
         <LikedBy item={item} isCut={!isAlone} />
       </PostLines>
       <PostComments item={item} showsAll={showsAllComments} onShowAll={showAllComments} />
+      <CommentFooter item={item} isAlone={isAlone} />
     </PostPaper>
   );
 });

@@ -2,6 +2,7 @@ import { get } from "../../core/api/request";
 import type { ItemRecord, JournalFeedPage } from "../../core/records/item";
 import { holdApart, renewPost, type Post } from "../../journal";
 import { visitor } from "../visitor";
+import { withWritten } from "./written_comments";
 
 /** What a list of posts is narrowed to: a student, a folder or a day. */
 export interface PostFilter {
@@ -22,7 +23,9 @@ export async function askForPosts(
     { blog_subdomain, ...filter, start_key },
     { signal },
   );
-  const entries = items.objects.flatMap((entry) => (entry.type === "item" ? [holdApart(entry.item)] : []));
+  const entries = items.objects.flatMap((entry) =>
+    entry.type === "item" ? [holdApart(withWritten(entry.item.item_id, entry.item))] : [],
+  );
   return { entries, nextKey: items.last_key };
 }
 
@@ -38,5 +41,6 @@ export async function completePost(post: Post): Promise<void> {
 
 async function askForPost(item_id: string): Promise<ItemRecord> {
   const params = { item_id, user_id: visitor.user?.person_id };
-  return (await get<{ item: ItemRecord }>("/api/class/blog/public/get_item", params)).item;
+  const { item } = await get<{ item: ItemRecord }>("/api/class/blog/public/get_item", params);
+  return withWritten(item_id, item);
 }

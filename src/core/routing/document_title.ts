@@ -9,6 +9,11 @@ const open: PageTitle[] = [];
 export class PageTitle {
   text = "";
 
+  constructor(
+    /** The page of somebody else's, which doesn't add the product's name. */
+    readonly isBare = false,
+  ) {}
+
   /** An empty text leaves the title to what was open before. */
   show(text: string): void {
     this.text = text;
@@ -23,14 +28,15 @@ export class PageTitle {
   }
 
   static latest(): string {
-    return open.findLast((title) => title.text)?.text ?? PRODUCT;
+    const title = open.findLast(({ text }) => text);
+    if (!title) return PRODUCT;
+    // Some texts of the string tables name the product themselves.
+    return title.isBare || title.text.endsWith(PRODUCT) ? title.text : `${title.text} - ${PRODUCT}`;
   }
 }
 
 function update(): void {
-  const text = PageTitle.latest();
-  // Some texts of the string tables name the product themselves.
-  document.title = text.endsWith(PRODUCT) ? text : `${text} - ${PRODUCT}`;
+  document.title = PageTitle.latest();
 }
 
 export function useDocumentTitle(text = ""): void {

@@ -89,7 +89,7 @@ export class OpenDialog<Result = void> {
   }
 }
 
-type AnyDialog = Pick<OpenDialog, "options" | "closesOnEscape" | "dismiss" | "takeAway">;
+type AnyDialog = Pick<OpenDialog, "options" | "isHidden" | "closesOnEscape" | "dismiss" | "takeAway">;
 
 /** What lies over the page. */
 class DialogStack {
@@ -102,6 +102,17 @@ class DialogStack {
 
   remove(dialog: AnyDialog): void {
     runInAction(() => (this.open = this.open.filter((other) => other !== dialog)));
+  }
+
+  /** Something that stands in the page itself needs an answer. Tells how they come back. */
+  makeWay(): () => void {
+    const hidden = this.open.filter((dialog) => !dialog.isHidden);
+    const hide = (isHidden: boolean) =>
+      runInAction(() => {
+        for (const dialog of hidden) dialog.isHidden = isHidden;
+      });
+    hide(true);
+    return () => hide(false);
   }
 
   /** The screens are gone, or belong to somebody else. */

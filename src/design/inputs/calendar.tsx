@@ -14,10 +14,13 @@ export interface CalendarProps {
   initialFocusedDate?: Date | null;
   minDate?: Date | null;
   maxDate?: Date | null;
+  /** Days between the two that can't be picked. The keyboard goes over them. */
+  isClosed?: (day: Date) => boolean;
 }
 
 /** A month of days. The arrow keys go from day to day, Page Up and Page Down from month to month. */
-export function Calendar({ value, onPick, initialFocusedDate, minDate, maxDate }: CalendarProps) {
+export function Calendar(props: CalendarProps) {
+  const { value, onPick, initialFocusedDate, minDate, maxDate, isClosed } = props;
   const t = useText();
   const chosen = value ? dayjs(value) : undefined;
   /** Another day keeps the time of day. */
@@ -111,11 +114,16 @@ export function Calendar({ value, onPick, initialFocusedDate, minDate, maxDate }
                       ref={day.isSame(focused, "day") ? focusedDay : undefined}
                       tabIndex={day.isSame(focused, "day") ? 0 : -1}
                       disabled={!isOffered(day)}
+                      aria-disabled={isClosed?.(day.toDate())}
                       aria-label={day.format("dddd, LL")}
                       aria-current={day.isToday() ? "date" : undefined}
                       aria-pressed={chosen?.isSame(day, "day") ?? false}
                       className={joinClasses(styles.day, day.isToday() && styles.today)}
-                      onClick={() => onPick(day.hour(time.hour()).minute(time.minute()).toDate())}
+                      onClick={() => {
+                        if (!isClosed?.(day.toDate())) {
+                          onPick(day.hour(time.hour()).minute(time.minute()).toDate());
+                        }
+                      }}
                     >
                       {day.date()}
                     </button>

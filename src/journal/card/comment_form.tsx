@@ -14,6 +14,8 @@ import styles from "./comment_form.module.css";
 interface CommentFormProps {
   /** Of the person who writes. */
   photoUrl?: string | null;
+  /** Somebody without an account: there is no picture, and another field comes first. */
+  isVisitor?: boolean;
   placeholder?: string;
   text: string;
   onChangeText: (text: string) => void;
@@ -29,9 +31,11 @@ interface CommentFormProps {
 /** Enter sends what one has written, Escape gives it up. */
 export function CommentForm(props: CommentFormProps) {
   const { placeholder = t("comments:newCommentPlaceholder") } = props;
-  const { photoUrl, text, onChangeText, canSubmit, isBusy, onSubmit, onCancel, onRecord } = props;
+  const { photoUrl, isVisitor, text, onChangeText, canSubmit, isBusy, onSubmit, onCancel, onRecord } = props;
   const field = useRef<HTMLDivElement>(null);
+  const comesFirst = useRef(!isVisitor);
   useEffect(() => {
+    if (!comesFirst.current) return;
     const input = field.current!.querySelector("textarea")!;
     input.focus({ preventScroll: true });
     input.setSelectionRange(input.value.length, input.value.length);
@@ -53,7 +57,7 @@ export function CommentForm(props: CommentFormProps) {
   };
   return (
     <div ref={field} className={joinClasses(styles.form, "qv-comment-box")}>
-      <Avatar src={photoUrl} size={36} imageOnly className={styles.photo} />
+      {!isVisitor && <Avatar src={photoUrl} size={36} imageOnly className={styles.photo} />}
       <TextField
         multiline
         fullWidth
@@ -68,8 +72,12 @@ export function CommentForm(props: CommentFormProps) {
         className={styles.field}
       />
       <div className={styles.buttons}>
-        {onRecord && !text && (
-          <IconButton aria-label={t("comments:addVoiceComment")} onClick={onRecord}>
+        {onRecord && (
+          <IconButton
+            aria-label={t("comments:addVoiceComment")}
+            disabled={Boolean(text) || isBusy}
+            onClick={onRecord}
+          >
             <VoiceFill />
           </IconButton>
         )}

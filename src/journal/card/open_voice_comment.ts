@@ -1,7 +1,6 @@
 import { canRecordOrTell } from "../../console/device/can_record";
 import type { CommentsReply, PrivateNote } from "../../core/records/item";
 import { dialog } from "../../design/dialogs/open_dialog";
-import type { AnonymousUserInfo } from "../records/comments";
 import type { Post } from "../records/posts";
 
 const openRecorder = dialog(() => import("./voice_comment"), {
@@ -21,8 +20,11 @@ export interface VoiceCommentTarget {
   item: Post;
   /** Without a person, somebody of the class picks their name. */
   userId?: string | null;
-  /** A visitor of a class blog. */
-  anonymousUserInfo?: AnonymousUserInfo;
+  /**
+   * A visitor of a class blog: their name, and the proof that they are no machine. It soon ends and works once, so it is
+   * asked for at each upload. Nothing when they have been told why it can't be sent.
+   */
+  anonymousUserInfo?: () => Promise<object | undefined>;
 }
 
 /** Opens the recorder where the device can record; an alert says what to do where it can't. */

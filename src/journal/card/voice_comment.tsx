@@ -42,12 +42,22 @@ class VoiceCommentController {
     if (!hasSound || (await ask({ message, ok: "Delete", tone: "DANGER" }))) this.dialog.dismiss();
   };
 
+  async #findAuthor(): Promise<object | undefined> {
+    const { item, userId } = this.target;
+    const user_id = userId ?? (await getActingPersonId(item.class_id));
+    return user_id === undefined ? undefined : { user_id };
+  }
+
   addAudioComment = async (): Promise<void> => {
-    const { item, endpoint, userId, anonymousUserInfo } = this.target;
+    const { item, endpoint, anonymousUserInfo } = this.target;
     const { audioFile, audioTimer = 0, audioFormat } = this.audioVars;
     if (!audioFile) return;
-    const author = anonymousUserInfo ?? { user_id: userId ?? (await getActingPersonId(item.class_id)) };
-    if ("user_id" in author && !author.user_id) return;
+    runInAction(() => (this.isUploading = true));
+    const author = anonymousUserInfo ? await anonymousUserInfo() : await this.#findAuthor();
+    if (!author) {
+      runInAction(() => (this.isUploading = false));
+      return;
+    }
     const body = new FormData();
     body.append("audio_file", audioFile);
     const query = {
@@ -58,7 +68,6 @@ class VoiceCommentController {
       format: audioFormat || "mp3",
       class_id: router.current?.params.classId,
     };
-    runInAction(() => (this.isUploading = true));
     const upload = { query, body, key: keyOf(audioFile) };
     const reply = await orTell(post<VoiceReply>(endpoint, null, upload));
     runInAction(() => (this.isUploading = false));

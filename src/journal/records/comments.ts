@@ -10,13 +10,9 @@ import { forgetTranslation, posts, type Post, type PostComment } from "./posts";
 
 // As with all that people decide about posts: failures are told here, and false says that nothing has changed.
 
-/** The name, address and check of a visitor of a class blog. */
-export type AnonymousUserInfo = Record<string, string>;
-
 export const COMMENT_ENDPOINTS = {
   journal: "/api/item/add_comment",
   blog: "/api/class/blog/public/add_comment",
-  visitor: "/api/class/blog/public/add_anonymous_comment",
 } as const;
 
 const routeClass = () => router.current?.params.classId;
@@ -33,15 +29,6 @@ export async function addCommentWithUserId(
   return user_id !== undefined && addComment(endpoint, post, text, { user_id });
 }
 
-export async function addCommentWithAnonymousUserInfo(
-  endpoint: string,
-  post: Post,
-  visitor: AnonymousUserInfo,
-  text: string | undefined,
-): Promise<boolean> {
-  return hasText(text) && addComment(endpoint, post, text, visitor);
-}
-
 function hasText(text: string | undefined): text is string {
   if (!text?.trim()) void tell({ message: "Sorry, please enter your comment." });
   return Boolean(text?.trim());
@@ -51,7 +38,7 @@ async function addComment(
   endpoint: string,
   post: Post,
   comment_text: string,
-  author: AnonymousUserInfo,
+  author: { user_id: string },
 ): Promise<boolean> {
   const params = { ...author, item_id: post.item_id, comment_text, class_id: routeClass() };
   const reply = await orTell(changePost<CommentsReply>(endpoint, params));

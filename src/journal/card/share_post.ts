@@ -1,23 +1,17 @@
 import { tellError } from "../../console/alerts/or_tell";
 import { blogDataManager } from "../../console/data/blog_data_manager";
-import { ExitButton } from "../../console/elements/exit_button";
-import { ModalHeader } from "../../console/elements/modal_header";
 import { router } from "../../console/router/console_router";
 import { ApiError } from "../../core/api/api_error";
 import { settingsStore } from "../../core/api/settings";
 import { NativeBridge, NativeNamespace, isNativeError } from "../../core/host/native_bridge";
 import { getNativeErrorAlertStrings } from "../../core/host/native_texts";
 import { loggingService } from "../../core/logging/logging_service";
-import { DialogContent } from "../../design/core/dialog";
-import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
-import { openDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
+import { openShareMenu } from "../post/share_menu";
 import { downloadOrShareItem, getShareLink } from "../records/item_assets";
 import { reloadItem } from "../records/load_item";
-import type { Post } from "../records/posts";
 import type { FeedCard } from "./feed_card";
-import styles from "./share_post.module.css";
 
 /** Where the page lives for others. The phone app shows it from an address of its own. */
 const getWebOrigin = () => settingsStore.nativeAppConfig?.tuvoApiEndpoint || window.location.origin;
@@ -64,29 +58,4 @@ export async function shareItem({ item, isOnBlog }: FeedCard): Promise<void> {
   await NativeBridge.sendMessage(message).catch((error: unknown) =>
     loggingService.log("The link could not be shared", { error }),
   );
-}
-
-function openShareMenu({ item_id, share_token }: Post, shareLink: string): void {
-  const path = `/#/item/${encodeURIComponent(item_id)}/share/${encodeURIComponent(share_token ?? "")}`;
-  const embedLink = `${window.location.origin}${path}`.replaceAll("'", "%27");
-  const embedCode = `<iframe height='400' width='400' src='${embedLink}'></iframe>`;
-  openDialog(
-    (dialog) => (
-      <>
-        <ModalHeader title="Share Item">
-          <ExitButton onClick={() => dialog.close()} />
-        </ModalHeader>
-        <DialogContent className={styles.links}>
-          <CopyField label="Share link:" testId=":share-link" value={shareLink} />
-          <CopyField label="Embed code:" testId=":embed-code" value={embedCode} />
-        </DialogContent>
-      </>
-    ),
-    { name: "sharePost", fullWidth: true },
-  );
-}
-
-/** One press takes the whole text, ready to be copied. */
-function CopyField(props: { label: string; testId: string; value: string }) {
-  return <TextField {...props} readOnly fullWidth onClick={({ currentTarget }) => currentTarget.select()} />;
 }

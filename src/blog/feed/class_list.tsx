@@ -1,0 +1,89 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef, useState, type ReactNode } from "react";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { get } from "../../core/api/request";
+import type { BlogStudentsReply } from "../../core/records/blog";
+import { Avatar } from "../../design/core/avatar";
+import { ButtonBase } from "../../design/core/button_base";
+import { IconButton } from "../../design/core/icon_button";
+import { joinClasses } from "../../design/core/palette";
+import { Account } from "../../design/icons/account";
+import { Blog as BlogIcon } from "../../design/icons/blog";
+import { Folder } from "../../design/icons/folder";
+import { useText } from "../../strings";
+import { useBlog } from "../blog";
+import { pathOf } from "./blog_filter";
+import styles from "./class_list.module.css";
+import { FolderPicker } from "./folder_picker";
+
+/** All posts, or those of one student. */
+export const ClassList = observer(function ClassList() {
+  const { dashboard } = useBlog();
+  const blog_id = dashboard!.blog.id;
+  const [students] = useState(
+    () => new Loaded<BlogStudentsReply>(() => get("/api/class/blog/public/students_filter", { blog_id })),
+  );
+  return <Show loaded={students}>{(reply) => <Rows {...reply} />}</Show>;
+});
+
+const Rows = observer(function Rows({ students, item_count }: BlogStudentsReply) {
+  const { student_id } = useBlog().route.params;
+  const list = useRef<HTMLUListElement>(null);
+  useEffect(() => {
+    list.current?.querySelector("[aria-current]")?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+  }, [student_id]);
+  return (
+    <ul ref={list} className={styles.rows}>
+      <Row name="Blog Feed" count={item_count} placeholder={<BlogIcon />} />
+      {students.objects.map(({ id, name, count, profile_photo_url }) => (
+        <Row key={id} {...{ id, name, count }} picture={profile_photo_url} placeholder={<Account />} />
+      ))}
+    </ul>
+  );
+});
+
+interface RowProps {
+  /** Of a student; without it the row stands for everybody. */
+  id?: string;
+  name: string;
+  count: number;
+  picture?: string;
+  placeholder: ReactNode;
+}
+
+const Row = observer(function Row({ id, name, count, picture, placeholder }: RowProps) {
+  const t = useText();
+  const { dashboard, folder, route, router } = useBlog();
+  const [button, setButton] = useState<Element | null>(null);
+  const isCurrent = route.params.student_id === id;
+  return (
+    <li className={joinClasses(styles.row, isCurrent && styles.current)}>
+      <ButtonBase
+        aria-current={isCurrent || undefined}
+        className={styles.choice}
+        onClick={() => router.goTo(pathOf(id))}
+      >
+        <Avatar src={picture} size={40} imageOnly>
+          {placeholder}
+        </Avatar>
+        <span className={styles.words}>
+          <span className={styles.name}>{name}</span>
+          <span className={styles.details}>
+            {isCurrent && folder ? folder.name : t("common:itemWithCount", { count })}
+          </span>
+        </span>
+      </ButtonBase>
+      {isCurrent && dashboard!.blog.show_folders && (
+        <IconButton
+          aria-label="Select Folder"
+          aria-haspopup="dialog"
+          className={styles.folders}
+          onClick={({ currentTarget }) => setButton(currentTarget)}
+        >
+          <Folder size={22} />
+        </IconButton>
+      )}
+      {button && <FolderPicker studentId={id} anchor={button} onClose={() => setButton(null)} />}
+    </li>
+  );
+});

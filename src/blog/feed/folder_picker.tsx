@@ -1,0 +1,82 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useState } from "react";
+import { tellError } from "../../console/alerts/or_tell";
+import { Loaded } from "../../console/elements/loaded";
+import { get } from "../../core/api/request";
+import type { BlogFoldersReply } from "../../core/records/blog";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Popover } from "../../design/core/popover";
+import { FolderSolid } from "../../design/icons/folder_solid";
+import { useText } from "../../strings";
+import { useBlog } from "../blog";
+import { pathOf } from "./blog_filter";
+import styles from "./folder_picker.module.css";
+
+interface FolderPickerProps {
+  /** Whose folders; without one those of all posts. */
+  studentId?: string;
+  anchor: Element;
+  onClose: () => void;
+}
+
+export const FolderPicker = observer(function FolderPicker({
+  studentId,
+  anchor,
+  onClose,
+}: FolderPickerProps) {
+  const t = useText();
+  const { route, router, subdomain } = useBlog();
+  const [folders] = useState(
+    () =>
+      new Loaded<BlogFoldersReply>(() =>
+        get("/api/class/blog/public/tags_filter", { blog_subdomain: subdomain, person_id: studentId }),
+      ),
+  );
+  const { value, error } = folders;
+  const giveUp = useEffectEvent(() => {
+    void tellError(error);
+    onClose();
+  });
+  useEffect(() => {
+    if (error) giveUp();
+  }, [error]);
+  const choose = (folderId?: string) => () => {
+    onClose();
+    router.goTo(pathOf(studentId, folderId));
+  };
+  // It opens to where there is more room.
+  const vertical = anchor.getBoundingClientRect().top < window.innerHeight / 2 ? "top" : "bottom";
+  return (
+    <Popover
+      open
+      onClose={onClose}
+      anchorEl={anchor}
+      anchorOrigin={{ vertical, horizontal: "left" }}
+      transformOrigin={{ vertical, horizontal: "right" }}
+      aria-label="Select Folder"
+      className={styles.picker}
+    >
+      <h3 className={styles.title}>Select Folder</h3>
+      {!value && <CircularProgress className={styles.waiting} />}
+      {value?.tags.objects.length === 0 && <p className={styles.none}>No Folders</p>}
+      {route.params.folder_id && (
+        <ButtonBase className={styles.clear} onClick={choose()}>
+          Clear Selection
+        </ButtonBase>
+      )}
+      {value?.tags.objects.map(({ id, name, color, count }) => (
+        <ButtonBase
+          key={id}
+          aria-current={route.params.folder_id === id || undefined}
+          className={styles.folder}
+          onClick={choose(id)}
+        >
+          <FolderSolid size={22} color={color} />
+          <span className={styles.name}>{name}</span>
+          <span className={styles.count}>{t("common:itemWithCount", { count })}</span>
+        </ButtonBase>
+      ))}
+    </Popover>
+  );
+});

@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { useRef, useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import type { BlogPasswordReply } from "../../core/records/blog";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { joinClasses } from "../../design/core/palette";
+import { TextField } from "../../design/core/text_field";
+import { tell } from "../../design/dialogs/ask";
+import { useBlog } from "../blog";
+import { findBlogRoute } from "../blog_router";
+import { setBlogToken } from "../blog_token";
+import styles from "./password_page.module.css";
+
+/** Opens a blog that isn't for everybody, and leads to where the visitor wanted to go. */
+export const PasswordPage = observer(function PasswordPage() {
+  const { route, router, subdomain } = useBlog();
+  const [password, setPassword] = useState("");
+  const [isChecking, setChecking] = useState(false);
+  const isLocked = useRef(false);
+  const enter = async () => {
+    if (!password || isLocked.current) return;
+    isLocked.current = true;
+    setChecking(true);
+    const params = { blog_subdomain: subdomain, password };
+    const reply = await orTell(post<BlogPasswordReply>("/api/class/blog/public/check_password", params));
+    if (reply?.is_valid && reply.blog_token) {
+      setBlogToken(subdomain, reply.blog_token);
+      router.goTo(whereTo(route.params.continueUrl), { replace: true });
+      return;
+    }
+    isLocked.current = false;
+    setChecking(false);
+    if (reply) void tell({ message: reply.error_message });
+  };
+  return (
+    <main className={styles.page}>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void enter();
+        }}
+      >
+        <h1 className={styles.title}>Please enter the blog password</h1>
+        <TextField
+          type="password"
+          autoFocus
+          fullWidth
+          aria-label="Password"
+          placeholder="Enter password"
+          value={password}
+          onChange={({ target }) => setPassword(target.value)}
+        />
+        <Button
+          type="submit"
+          variant="contained"
+          color="primary"
+          size="large"
+          inert={!password}
+          className={joinClasses(styles.enter, password && styles.shown)}
+        >
+          {isChecking ? <CircularProgress size={20} color="inherit" aria-label="Loading" /> : "Enter"}
+        </Button>
+      </form>
+    </main>
+  );
+});
+
+/** The address may hold anything: only the blog's own pages count. */
+function whereTo(path = "/"): string {
+  const route = findBlogRoute(path);
+  return route && route.page !== "password" ? path : "/";
+}

@@ -1,0 +1,79 @@
+import { observer } from "mobx-react-lite";
+import { Suspense, useRef, useState } from "react";
+import { webHref } from "../../canvas";
+import { ItemType } from "../../core/records/enums";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { ButtonBase } from "../../design/core/button_base";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Comment } from "../../design/icons/comment";
+import { Expand } from "../../design/icons/expand";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { useText } from "../../strings";
+import { getShareLink, openShareMenu, type Post } from "../../journal";
+import styles from "./comment_footer.module.css";
+
+const CommentEditor = lazyComponent(() => import("./comment_editor"));
+
+/** What everybody may do with a post: say something to it, and share it. */
+export const CommentFooter = observer(function CommentFooter({
+  item,
+  isAlone,
+}: {
+  item: Post;
+  isAlone: boolean;
+}) {
+  const t = useText();
+  const [isOpen, setOpen] = useState(false);
+  /** Stays for the next comment. */
+  const [visitorName, setVisitorName] = useState("");
+  const commentButton = useRef<HTMLButtonElement>(null);
+  const { can_comment, can_share } = item.permissions;
+  const pdf = isAlone && item.primary_item_type === ItemType.PDF ? webHref(item.attachment?.url) : undefined;
+  const close = () => {
+    setOpen(false);
+    // The button is only there again after the next drawing.
+    requestAnimationFrame(() => commentButton.current?.focus({ preventScroll: true }));
+  };
+  if (!can_comment && !can_share && !pdf) return <div className={styles.end} />;
+  if (isOpen) {
+    return (
+      <footer className={styles.footer}>
+        <Suspense fallback={<CircularProgress size={24} className={styles.waiting} />}>
+          <CommentEditor {...{ item, visitorName, setVisitorName }} onClose={close} />
+        </Suspense>
+      </footer>
+    );
+  }
+  return (
+    <footer className={styles.footer}>
+      {can_comment && (
+        <ButtonBase
+          ref={commentButton}
+          aria-label={t("comments:addComment")}
+          className={styles.action}
+          onClick={() => setOpen(true)}
+        >
+          <Comment size={22} />
+          {t("journalFeed:comment")}
+        </ButtonBase>
+      )}
+      <span className={styles.others}>
+        {pdf && (
+          <ButtonBase aria-label="Open PDF" className={styles.action} href={pdf} target="_blank">
+            <Expand size={22} />
+          </ButtonBase>
+        )}
+        {can_share && (
+          <MoreOptionsMenu
+            actions={[
+              {
+                title: t("moreOptionsMenu:shareItem"),
+                onClick: () => openShareMenu(item, getShareLink(window.location.origin, item)),
+              },
+            ]}
+          />
+        )}
+      </span>
+    </footer>
+  );
+});
