@@ -73,6 +73,10 @@ export const RecipientSearchInput = observer(function RecipientSearchInput(props
   useBlurOnWayBack(input);
 
   const recipients: readonly Recipient[] = [...personRecipients, ...classRoleKeyRecipients];
+  useEffect(() => {
+    // It stands behind the chips, which have just appeared.
+    if (isAutocompleteFocused) input.current?.scrollIntoView({ block: "nearest" });
+  }, [isAutocompleteFocused, recipients.length]);
   const chosenIds = new Set(recipients.map(idOf));
   const options = people.results.filter(({ id }) => !chosenIds.has(id));
   const { isLoading, error } = people.requestState;
