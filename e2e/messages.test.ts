@@ -92,7 +92,7 @@ test("an announcement goes out to a class, and a parent answers in private", asy
   await teacher.getByTestId(":msg-new-message-button").click();
   await teacher.getByTestId(":msg-new-announcement-button").click();
   await teacher.getByTestId(":show-directory-button").click();
-  await teacher.getByLabel("Family Members").check();
+  await teacher.getByTestId(":select-audience-family").check();
   await teacher.getByText("Room 12").last().click();
   await teacher.getByTestId(":class-select-button").click();
   await teacher.getByTestId(":msg-confirm-suggested-recipients-btn").click();
