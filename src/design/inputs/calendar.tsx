@@ -16,11 +16,19 @@ export interface CalendarProps {
   maxDate?: Date | null;
   /** Days between the two that can't be picked. The keyboard goes over them. */
   isClosed?: (day: Date) => boolean;
+  /** The last of several chosen days, of which `value` is the first. */
+  rangeEnd?: Date;
+  /** With these somebody else says which month shows, such as another calendar beside this one. */
+  month?: Date;
+  onMonthChange?: (month: Date) => void;
+  /** Where two stand side by side, each has one of the arrows. */
+  arrow?: "previous" | "next";
 }
 
 /** A month of days. The arrow keys go from day to day, Page Up and Page Down from month to month. */
 export function Calendar(props: CalendarProps) {
   const { value, onPick, initialFocusedDate, minDate, maxDate, isClosed } = props;
+  const { rangeEnd, month, onMonthChange, arrow } = props;
   const t = useText();
   const chosen = value ? dayjs(value) : undefined;
   /** Another day keeps the time of day. */
@@ -29,15 +37,21 @@ export function Calendar(props: CalendarProps) {
     !(minDate && day.isBefore(minDate, "day")) && !(maxDate && day.isAfter(maxDate, "day"));
 
   // The day that the keyboard is on; its month is the one that shows.
-  const [focused, setFocused] = useState(() =>
+  const [lastFocused, setFocused] = useState(() =>
     nearestOffered(chosen ?? dayjs(initialFocusedDate ?? undefined)),
   );
+  const focused = !month || lastFocused.isSame(month, "month") ? lastFocused : dayjs(month).startOf("month");
   const focusedDay = useRef<HTMLButtonElement>(null);
-  const followsKeyboard = useRef(true);
+  const followsKeyboard = useRef(!month);
   useEffect(() => {
     if (followsKeyboard.current) focusedDay.current?.focus();
     followsKeyboard.current = false;
-  }, [focused]);
+  }, [lastFocused]);
+
+  const moveTo = (day: Day) => {
+    setFocused(day);
+    if (month && !day.isSame(month, "month")) onMonthChange?.(day.toDate());
+  };
 
   function nearestOffered(day: Day): Day {
     if (minDate && day.isBefore(minDate, "day")) return dayjs(minDate);
@@ -59,16 +73,21 @@ export function Calendar(props: CalendarProps) {
     const next = steps[event.key];
     if (!next) return;
     event.preventDefault();
+    event.stopPropagation();
     followsKeyboard.current = true;
-    setFocused(nearestOffered(next));
+    moveTo(nearestOffered(next));
   };
 
   const firstDay = focused.startOf("month").startOf("week");
   const weeks = Array.from({ length: 6 }, (_, week) =>
     Array.from({ length: 7 }, (__, day) => firstDay.add(week * 7 + day, "day")),
   ).filter(([first]) => !first!.startOf("week").isAfter(focused.endOf("month")));
-  const turnTo = (month: Day, label: string, className: string | undefined, isPossible: boolean) => (
-    <IconButton aria-label={label} disabled={!isPossible} onClick={() => setFocused(nearestOffered(month))}>
+  const isBetween = (day: Day) =>
+    rangeEnd !== undefined && !day.isBefore(chosen, "day") && !day.isAfter(rangeEnd, "day");
+  const isEnd = (day: Day) =>
+    Boolean(chosen?.isSame(day, "day") || (rangeEnd && day.isSame(rangeEnd, "day")));
+  const turnTo = (day: Day, label: string, className: string | undefined, isPossible: boolean) => (
+    <IconButton aria-label={label} disabled={!isPossible} onClick={() => moveTo(nearestOffered(day))}>
       <DownArrow size={14} className={className} />
     </IconButton>
   );
@@ -76,20 +95,28 @@ export function Calendar(props: CalendarProps) {
   return (
     <div className={styles.calendar}>
       <div className={styles.header}>
-        {turnTo(
-          focused.subtract(1, "month"),
-          t("calendar:viewPreviousMonthAriaLabel"),
-          styles.previous,
-          isOffered(focused.startOf("month").subtract(1, "day")),
+        {arrow === "next" ? (
+          <span />
+        ) : (
+          turnTo(
+            focused.subtract(1, "month"),
+            t("calendar:viewPreviousMonthAriaLabel"),
+            styles.previous,
+            isOffered(focused.startOf("month").subtract(1, "day")),
+          )
         )}
         <div className={styles.month} aria-live="polite">
           {focused.format("MMMM YYYY")}
         </div>
-        {turnTo(
-          focused.add(1, "month"),
-          t("calendar:viewNextMonthAriaLabel"),
-          styles.next,
-          isOffered(focused.endOf("month").add(1, "day")),
+        {arrow === "previous" ? (
+          <span />
+        ) : (
+          turnTo(
+            focused.add(1, "month"),
+            t("calendar:viewNextMonthAriaLabel"),
+            styles.next,
+            isOffered(focused.endOf("month").add(1, "day")),
+          )
         )}
       </div>
       {/* eslint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- its days have the focus */}
@@ -107,7 +134,14 @@ export function Calendar(props: CalendarProps) {
           {weeks.map((week) => (
             <tr key={week[0]!.format()}>
               {week.map((day) => (
-                <td key={day.date()}>
+                <td
+                  key={day.date()}
+                  className={joinClasses(
+                    isBetween(day) && day.isSame(focused, "month") && styles.between,
+                    chosen?.isSame(day, "day") && styles.first,
+                    rangeEnd && day.isSame(rangeEnd, "day") && styles.last,
+                  )}
+                >
                   {day.isSame(focused, "month") && (
                     <button
                       type="button"
@@ -117,7 +151,7 @@ export function Calendar(props: CalendarProps) {
                       aria-disabled={isClosed?.(day.toDate())}
                       aria-label={day.format("dddd, LL")}
                       aria-current={day.isToday() ? "date" : undefined}
-                      aria-pressed={chosen?.isSame(day, "day") ?? false}
+                      aria-pressed={isEnd(day)}
                       className={joinClasses(styles.day, day.isToday() && styles.today)}
                       onClick={() => {
                         if (!isClosed?.(day.toDate())) {

@@ -9,12 +9,23 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Add } from "../../design/icons/add";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ActivitiesGrid } from "../activity_grid/activities_grid";
+import { DashboardHeader } from "../dates/dashboard_header";
 import { FilterPanel } from "../filters/filter_panel";
 import { ProgressDashboardController } from "./dashboard_controller";
 import styles from "./dashboard_screen.module.css";
 
+type Props = { controller: ProgressDashboardController };
+
 const SideFilters = withScreenTracking("progressDashboardFilters")(FilterPanel);
-const Dashboard = withScreenTracking("progressDashboard")(ActivitiesGrid);
+
+const Dashboard = withScreenTracking("progressDashboard")(function Dashboard({ controller }: Props) {
+  return (
+    <>
+      <DashboardHeader controller={controller} />
+      <ActivitiesGrid controller={controller} />
+    </>
+  );
+});
 
 export default defineScreen(
   ProgressDashboardController,

@@ -14,6 +14,9 @@ export const FILTER_NAMES = {
 export type FilterKey = keyof typeof FILTER_NAMES;
 export const FILTER_KEYS = Object.keys(FILTER_NAMES) as FilterKey[];
 
+/** They narrow the activities alone. */
+export const ACTIVITY_KEYS: readonly FilterKey[] = ["prompts", "promptQueries", "promptStates"];
+
 /** Ids, or texts. Without a list, or with an empty one, everything is shown. */
 export type ProgressFilters = { [Key in FilterKey]?: readonly string[] | undefined };
 

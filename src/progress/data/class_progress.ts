@@ -4,6 +4,7 @@ import { router } from "../../console/router/console_router";
 import type { ActivityResponse } from "../../core/records/progress";
 import type { StudentGroup, StudentRecord } from "../../core/records/school";
 import {
+  ACTIVITY_KEYS,
   FILTER_KEYS,
   readGridAddress,
   writeGridAddress,
@@ -97,6 +98,14 @@ export class ClassProgress {
         if (!compareShallow(values, this.filters[key])) this.filters[key] = values;
       }
     });
+  }
+
+  /** How many things it is narrowed to here. States are a matter of the activities' own box. */
+  get filterCount(): number {
+    const keys = FILTER_KEYS.filter(
+      (key) => key !== "promptStates" && (this.kind === "activities" || !ACTIVITY_KEYS.includes(key)),
+    );
+    return keys.reduce((count, key) => count + (this.filters[key]?.length ?? 0), 0);
   }
 
   /** In the address as it is now: two quick choices both count. */

@@ -41,7 +41,7 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
             ...{ id: student.person_id, label: student.display_name, picture: <Picture {...student} /> },
           }))}
       />
-      {Boolean(groups?.length) && (
+      {(Boolean(groups?.length) || Boolean(filters.groups?.length)) && (
         <SimpleBox
           controller={controller}
           filter="groups"
@@ -50,7 +50,7 @@ export const FilterPanel = observer(function FilterPanel({ controller }: Props) 
           label={t("progressDashboard:studentGroupFilterLabel")}
           placeholder={t("progressDashboard:studentGroupFilterPlaceholder")}
           unknown={t("progressDashboard:unknownStudentGroupDisplayName")}
-          options={groups!.map(({ person_group_id, name, icon_url }) => ({
+          options={(groups ?? []).map(({ person_group_id, name, icon_url }) => ({
             ...{ id: person_group_id, label: name },
             picture: icon_url && <Avatar src={icon_url} size={24} imageOnly />,
           }))}

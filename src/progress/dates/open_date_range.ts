@@ -1,0 +1,6 @@
+import { dialog } from "../../design/dialogs/open_dialog";
+
+/** Closes with the range that somebody chooses. */
+export const openDateRange = dialog(() => import("./date_range_dialog"), {
+  ...{ name: "dateRange", maxWidth: "md", fillsPhones: true },
+});
