@@ -25,6 +25,11 @@ interface MembershipChange {
 export function followMembership(service: Service): void {
   const { db } = service;
   const start = performance.now();
+  // Most people of a large import have no conversation yet.
+  db.run(
+    `DELETE FROM membership_change WHERE class_id NOT IN (SELECT class_id FROM conversation_class)
+       AND person_id NOT IN (SELECT person_id FROM conversation_person)`,
+  );
   while (performance.now() - start < PATIENCE) {
     const change = db.get<MembershipChange>("SELECT * FROM membership_change LIMIT 1");
     if (!change) return;

@@ -8,12 +8,14 @@ import { presentClass, presentPerson } from "./present_people";
 import type { Viewer } from "./viewer";
 
 const MOST_HITS = 30;
+/** "O’Neill-Baker" is found by each of its parts. */
+const NAME_PARTS = "' ' || replace(replace(folded(display_name), '-', ' '), '’', ' ')";
 
-/** Everybody in the viewer's classes, and for staff in their schools; of other schools' people the staff. */
+/** Everybody in the viewer's classes, in schools where they may write to everybody, and else the school's staff. */
 const WITHIN_REACH = `
   WITH near AS (
     SELECT class_id FROM class WHERE archive_date IS NULL
-      AND (class_id IN (SELECT value FROM json_each(@classIds)) OR org_id IN (SELECT value FROM json_each(@staffedIds)))),
+      AND (class_id IN (SELECT value FROM json_each(@classIds)) OR org_id IN (SELECT value FROM json_each(@openIds)))),
   people AS (
     SELECT person_id FROM class_member WHERE class_id IN near AND leave_date IS NULL
     UNION SELECT parent_id FROM class_member JOIN family ON child_id = person_id AND approved = 1
@@ -23,18 +25,21 @@ const WITHIN_REACH = `
 
 export function searchPeople(viewer: Viewer, searchText: string) {
   const { db, places, personId } = viewer;
-  const words = folded(searchText).split(/\s+/).filter(Boolean).slice(0, 10);
+  const words = folded(searchText)
+    .split(/[\s'’-]+/)
+    .filter(Boolean)
+    .slice(0, 10);
   const rows = words.length
     ? db.all<PersonRow>(
         `${WITHIN_REACH} SELECT person.* FROM people JOIN person USING (person_id)
          WHERE person_id IS NOT @personId AND ${words
-           .map((_word, index) => `' ' || folded(display_name) LIKE @word${index} ESCAPE '\\'`)
+           .map((_word, index) => `${NAME_PARTS} LIKE @word${index} ESCAPE '\\'`)
            .join(" AND ")}
          ORDER BY display_name COLLATE NOCASE LIMIT 500`,
         {
           personId,
           classIds: JSON.stringify(classIdsOf(places)),
-          staffedIds: JSON.stringify(orgIdsOf(places.filter(isStaffPlace))),
+          openIds: JSON.stringify(orgIdsOf(places).filter((orgId) => isOpen(viewer, orgId))),
           orgIds: JSON.stringify(orgIdsOf(places)),
           // Names are found by how their parts begin.
           ...Object.fromEntries(
@@ -51,6 +56,14 @@ export function searchPeople(viewer: Viewer, searchText: string) {
       people: people.map((row) => presentPerson(viewer, row)),
     },
   };
+}
+
+/** Whether the viewer may write to students or families whom they don't teach. */
+function isOpen(viewer: Viewer, org_id: string): boolean {
+  return (
+    viewer.typesFor((["STUDENT", "FAMILY"] as const).map((role) => ({ role, org_id, class_id: null })))
+      .length > 0
+  );
 }
 
 /** Who else looks after the students that the viewer teaches or is family of. */
