@@ -91,17 +91,37 @@ export function addDemoTemplate(
   });
   addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) => keepFile(service, null, file));
   if (question) {
-    db.run(
-      "UPDATE item_page SET canvas = json_insert(canvas, '$.objects[#]', json(@card)) WHERE item_id = @item_id",
+    const below = [
+      // The page ends below the question, so that no pens lie over its answers.
       {
-        item_id,
-        card: JSON.stringify({
-          ...{ type: "kivoraQuestionWidget", questionId: question.questionId },
-          // Below the drawing, where a phone has no tools over the page.
-          ...{ left: 0, top: 262, width: 330, height: 250, originX: "center", originY: "center" },
-        }),
+        ...{
+          type: "rect",
+          kivoraImplicitBounds: true,
+          left: 0,
+          top: 0,
+          originX: "center",
+          originY: "center",
+        },
+        ...{
+          width: PAGE_SIZE.width,
+          height: 790,
+          strokeWidth: 0,
+          opacity: 0,
+          selectable: false,
+          evented: false,
+        },
       },
-    );
+      {
+        ...{ type: "kivoraQuestionWidget", questionId: question.questionId },
+        ...{ left: 0, top: 185, width: 330, height: 250, originX: "center", originY: "center" },
+      },
+    ];
+    for (const object of below) {
+      db.run(
+        "UPDATE item_page SET canvas = json_insert(canvas, '$.objects[#]', json(@object)) WHERE item_id = @item_id",
+        { item_id, object: JSON.stringify(object) },
+      );
+    }
   }
   summarizePages(db, item_id);
 }

@@ -1,0 +1,109 @@
+import type { Page } from "playwright-core";
+import { demoActivityId } from "../service/activities/demo";
+import { DEMO } from "../service/school/demo";
+import { expect, test, type Kivora } from "./kivora";
+import { draw, pressDone, waitForCanvas, waitForFeed } from "./post_page";
+import { openAs } from "./sign_in";
+
+const PHONE = { viewport: { width: 375, height: 667 }, hasTouch: true };
+
+function openAsStudent(kivora: Kivora, name: string, options = {}): Promise<Page> {
+  kivora.service.db.run("UPDATE person SET email = @email WHERE person_id = @personId", {
+    ...{ email: `${name}@kivora.test`, personId: `person.${name}` },
+  });
+  return openAs(kivora, name, `/activities/class/${DEMO.room12}/display/pending`, options);
+}
+
+test("a lesson, from the library to what the class has learned", async ({ kivora }) => {
+  // The teacher finds an activity, and gives it to two students.
+  const teacher = await openAs(kivora, "teacher", "/activities/library");
+  const library = teacher.frameLocator("#js-library-v2-iframe");
+  await library.getByRole("searchbox").fill("weather");
+  await library.getByRole("searchbox").press("Enter");
+  await library.locator(".card", { hasText: "My Weather Diary" }).getByRole("link").click();
+  await teacher.getByRole("button", { name: "Assign", exact: true }).click();
+  await teacher.getByRole("button", { name: "Edit Students and Groups" }).click();
+  for (const box of await teacher.getByTestId(":student-checkbox").all()) await box.click();
+  for (const name of ["Felix Marchetti", "Hana Sato"]) await teacher.getByText(name).click();
+  await teacher.getByTestId(":save-students-and-groups-btn").click();
+  await teacher.getByText("2 Students").waitFor();
+  await teacher.getByTestId(":assign-now-btn").click();
+  await teacher.getByRole("button", { name: "Room 12" }).click();
+  const assigned = teacher.getByRole("article", { name: "My Weather Diary" }).first();
+  await assigned.getByText(/Assigned to Felix.*Hana/).waitFor();
+
+  // One answers on a phone.
+  const phone = await openAsStudent(kivora, "felix", PHONE);
+  await phone.getByRole("button", { name: "Add Response" }).first().click();
+  await waitForCanvas(phone);
+  await phone.touchscreen.tap(187, 425);
+  await draw(phone, 80, 150);
+  await pressDone(phone);
+  await waitForFeed(phone);
+
+  // The other leaves in the middle, and goes on later.
+  const tablet = await openAsStudent(kivora, "hana");
+  await tablet.getByRole("button", { name: "Add Response" }).first().click();
+  await draw(tablet);
+  await tablet.getByTestId(":explicit-save-drafts-button").click();
+  await tablet.getByText("Draft (visible to you and your teacher)").first().waitFor();
+  await tablet.getByTestId(":activities-tab").click();
+  await tablet.getByTestId(":class_nav_filter_in_progress").click();
+  await tablet.getByRole("button", { name: "Finish Response" }).first().click();
+  await waitForCanvas(tablet);
+  await tablet.mouse.click(640, 564);
+  await pressDone(tablet);
+  await waitForFeed(tablet);
+
+  // The teacher compares the answers, approves one and sends the other back.
+  await teacher.reload();
+  await assigned.getByRole("button", { name: "Review" }).click();
+  const question = teacher.locator("summary", { hasText: "How is the weather today?" });
+  await question.getByText("1 Correct").waitFor();
+  await question.getByText("1 Incorrect").waitFor();
+  await teacher.getByRole("button", { name: "Review Felix Marchetti's Response" }).click();
+  await teacher.getByRole("button", { name: "Approve", exact: true }).click();
+  await teacher.getByRole("button", { name: "Approve", exact: true }).waitFor({ state: "detached" });
+  await teacher.getByRole("button", { name: "Next response" }).click();
+  await teacher.getByRole("button", { name: "Send Back", exact: true }).click();
+  await teacher.getByText("Draft (visible to you and the tagged student)").waitFor();
+  await teacher.keyboard.press("Escape");
+  const counts = "1 Response, 0 Waiting for Approval, 1 Draft, 0 Not Responded";
+  await teacher.getByText(counts).first().waitFor();
+});
+
+test("an activity begins and ends when its teacher wants", async ({ kivora }) => {
+  const teacher = await openAs(
+    kivora,
+    "teacher",
+    `/activities/library?community&promptId=${demoActivityId("book")}`,
+  );
+  await teacher.getByRole("button", { name: "Assign", exact: true }).click();
+  await teacher.getByRole("button", { name: /^Start Date: Today, Now/ }).click();
+  await teacher.getByTestId(":activity-schedule-modal-save").click();
+  await teacher.getByRole("button", { name: /^Due Date: None/ }).click();
+  await teacher.getByRole("switch").click();
+  await teacher.getByTestId(":activity-due-date-modal-save").click();
+  await teacher.getByRole("button", { name: /^Due Date: (?!None)/ }).waitFor();
+  await teacher.getByTestId(":assign-now-btn").click();
+  await teacher.getByRole("button", { name: "Room 12" }).click();
+  await teacher.getByTestId(":class_nav_filter_scheduled").click();
+  await teacher.getByRole("article", { name: "My Favourite Page" }).getByText("Scheduled for:").waitFor();
+
+  const student = await openAsStudent(kivora, "noor");
+  const waiting = student.getByRole("article", { name: "My Favourite Page" });
+  const real = kivora.service.now;
+  const seesItAfter = async (hours: number) => {
+    kivora.service.now = () => real() + hours * 3600;
+    await student.reload();
+    await student.getByRole("article").first().waitFor();
+    return (await waiting.count()) > 0;
+  };
+  try {
+    expect(await seesItAfter(0)).toBe(false);
+    expect(await seesItAfter(1)).toBe(true);
+    expect(await seesItAfter(26)).toBe(false);
+  } finally {
+    kivora.service.now = real;
+  }
+});
