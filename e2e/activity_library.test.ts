@@ -1,3 +1,4 @@
+import { demoItemId } from "../service/journal/demo";
 import { openAs } from "./sign_in";
 import { expect, test } from "./kivora";
 
@@ -107,4 +108,44 @@ test("a lesson is saved with its activities, and a link to a colleague's activit
   const own = colleague.frameLocator("#js-library-v2-iframe");
   await own.locator(".card", { hasText: "A Bean Grows" }).waitFor();
   await expect.poll(() => colleague.url()).toMatch(/library\?my_library$/);
+});
+
+const bean = { promptId: "prompt.demo-bean", userPromptId: "prompt.demo-bean" };
+const seed = { promptId: "prompt.demo-garden-2", containerId: "prompt.demo-garden" };
+const profile = { publicProfileId: "pub.person.priya" };
+
+/** What a page may ask for, and what people see then. */
+const ASKED: [action: string, parameters: object, words: string | RegExp][] = [
+  ["viewPromptDetails", { promptId: "prompt.demo-kite" }, "Draw a plan for your kite"],
+  ["showCollectionPickerForPrompt", bean, "Add to Collection"],
+  ["viewCollectionMenu", { promptCollectionId: "prompt_collection.1" }, "Share Collection"],
+  ["viewPublicProfileMenu", profile, "Edit My Profile"],
+  ["viewOtherUserPublicProfileMenu", profile, "Share Author Profile"],
+  ["sharePrompt", bean, "Assign Now"],
+  ["sharePrompt", { ...bean, shareToOtherTeachers: true }, "Share this activity with other teachers."],
+  ["shareContainedPrompt", seed, "Assign Now"],
+  ["viewLessonContainerRowMenu", { ...seed, promptId: seed.containerId }, "Assign All Activities"],
+  ["openItemModal", { itemId: demoItemId(1) }, /^Comment$/],
+  ["openItemModalWithTitle", { itemId: demoItemId(1), promptTitle: "Our Seeds" }, "Our Seeds"],
+  ["openItemModalForPreview", seed, "Preview: Plant Your Seed"],
+  ["copyAndEditPrompt", { libraryPromptId: "prompt.demo-kite" }, "Edit Activity"],
+  ["removePromptFromMyLibrary", bean, "Remove from My Library?"],
+];
+
+test("a page of the library gets what it asks for", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/activities/library");
+  const library = page.frameLocator("#js-library-v2-iframe");
+  for (const [action, parameters, words] of ASKED) {
+    await page.goto(`/#/activities/library?premium_activity=${seed.containerId}`);
+    await library.getByRole("heading", { name: "Plant Your Seed" }).waitFor();
+    await page.evaluate(
+      ([name, values]) => {
+        const message = { action: name, messageId: "1", parameters: values };
+        window.processPromptLibraryMessage!(message as never);
+      },
+      [action, parameters] as const,
+    );
+    await page.getByText(words).first().waitFor();
+    await page.reload();
+  }
 });
