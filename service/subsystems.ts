@@ -15,6 +15,7 @@ import { notifications } from "./notifications";
 import { outside } from "./outside";
 import { progress } from "./progress";
 import { school } from "./school";
+import { schools } from "./schools";
 import type { Service } from "./service";
 
 export interface Subsystem {
@@ -46,5 +47,6 @@ export const subsystems: Subsystem[] = [
   notifications,
   blog,
   messaging,
+  schools,
   outside,
 ];

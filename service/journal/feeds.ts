@@ -23,6 +23,7 @@ import {
   skillScope,
   type Scope,
 } from "./scopes";
+import { noteVisit } from "../schools/tables/family_visits";
 import { skillOfClass } from "./skills";
 
 const MOST_AT_ONCE = 100;
@@ -125,14 +126,16 @@ export function newsOfQueue(request: ApiRequest<Session>): News {
 }
 
 export function familyFeed(request: ApiRequest<PersonSession>): JournalFeedPage {
+  noteVisit(request.service, request.session.personId);
   return { items: readPage(request, familyScope(request)) };
 }
 
 export function childClassFeed(request: ApiRequest<PersonSession>): JournalFeedPage {
-  const { parameters } = request;
-  return {
-    items: readPage(request, familyScope(request, parameters.text("child_id"), parameters.text("class_id"))),
-  };
+  const { service, parameters, session } = request;
+  const childId = parameters.text("child_id");
+  const items = readPage(request, familyScope(request, childId, parameters.text("class_id")));
+  noteVisit(service, session.personId, childId);
+  return { items };
 }
 
 export function schoolStudentFeed(request: ApiRequest<PersonSession>) {

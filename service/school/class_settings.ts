@@ -40,6 +40,12 @@ export const SKILL_COLORS: Record<string, string[]> = {
   plain: ["#AEB2BA", "#8E96A6", "#7A8494", "#5E6676", "#4A5568", "#333333", "#1F1F1F"],
 };
 
+/** From the youngest to the oldest, then those without a grade. */
+export function gradeOrder(grade: string): number {
+  const place = SETTINGS.grade_level.indexOf(grade);
+  return place > 0 ? place : SETTINGS.grade_level.length;
+}
+
 /** Kept with the settings of a class, but chosen in pickers of their own. */
 export interface ClassLook {
   icon?: string;

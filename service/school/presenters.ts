@@ -348,7 +348,7 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
   };
 }
 
-function lastSignIn(db: Database, personId: string): number | undefined {
+export function lastSignIn(db: Database, personId: string): number | undefined {
   const { time } = db.get<{ time: number | null }>(
     "SELECT max(last_used) AS time FROM session WHERE person_id = @personId",
     { personId },
@@ -366,7 +366,7 @@ export function classesOfStudent(db: Database, studentId: string): ClassRow[] {
   );
 }
 
-function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
+export function presentTeachers(service: Service, classId: string, isManaged: boolean): ClassTeacher[] {
   return service.db
     .all<PersonRow>(
       `SELECT person.* FROM class_member JOIN person USING (person_id)

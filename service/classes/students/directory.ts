@@ -3,7 +3,6 @@ import {
   type SchoolClasses,
   type SchoolStudent,
   type SchoolStudentMatch,
-  type SchoolStudentPage,
 } from "../../../src/core/records/class_students";
 import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import { folded, type Database } from "../../database/database";
@@ -27,41 +26,7 @@ import { newStudent, tidyName } from "./new_students";
 
 /** The students of a school, for its administrators and, with less of each, for its teachers. */
 
-const LARGEST_PAGE = 100;
 const MOST_MATCHES = 10;
-
-export function schoolStudents(request: ApiRequest<PersonSession>): SchoolStudentPage {
-  const { service, db, parameters } = request;
-  const { orgId, isAdministrator } = visibleSchool(request);
-  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
-  const conditions = [
-    "org_id = @orgId",
-    ...(parameters.flag("hide_archived_students") ? ["archive_date IS NULL"] : []),
-    ...(term ? [`${SEARCHED_TEXT} LIKE @pattern ESCAPE '\\'`] : []),
-  ].join(" AND ");
-  const values = { orgId, pattern: `%${term.replace(/[\\%_]/g, "\\$&")}%` };
-  const rows = db.all<PersonRow>(
-    `SELECT person.* FROM org_student JOIN person USING (person_id) WHERE ${conditions}
-     ORDER BY org_student.display_name, person_id LIMIT @count OFFSET @start`,
-    {
-      ...values,
-      start: parameters.number("start") ?? 0,
-      count: Math.min(parameters.number("count") ?? 25, LARGEST_PAGE),
-    },
-  );
-  const student_count = db.count(
-    `SELECT count(*) FROM org_student ${term ? "JOIN person USING (person_id)" : ""} WHERE ${conditions}`,
-    values,
-  );
-  return {
-    students: rows.map((row) => presentSchoolStudent(service, row, isAdministrator)),
-    student_count,
-    max_count: student_count,
-  };
-}
-
-const SEARCHED_TEXT = `folded(person.display_name || ' ' || first_name || ' ' || last_name || ' '
-  || coalesce(email, '') || ' ' || coalesce(org_person_id, ''))`;
 
 /** Before somebody is added a second time. */
 export function findStudents(request: ApiRequest<PersonSession>): SchoolStudentMatch {
@@ -166,7 +131,7 @@ export function schoolClasses({ db, parameters, session }: ApiRequest<PersonSess
 }
 
 /** The school that a request names, by itself or as that of a class. */
-function visibleSchool({ db, parameters, session }: ApiRequest<PersonSession>) {
+export function visibleSchool({ db, parameters, session }: ApiRequest<PersonSession>) {
   const orgId =
     parameters.optionalText("org_id") ??
     db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {

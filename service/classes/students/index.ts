@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { person, signedIn } from "../../rights";
 import type { Subsystem } from "../../subsystems";
 import { combineOptions, combineStudents } from "./combining";
-import { createSchoolStudent, findStudents, schoolClasses, schoolStudents } from "./directory";
+import { createSchoolStudent, findStudents, schoolClasses } from "./directory";
 import { deleteGroup, editGroup, groupIcons, studentGroups } from "./groups";
 import {
   classHomeCodes,
@@ -57,7 +57,6 @@ export const students: Subsystem = {
     api.repeatable("/api/person/student/edit_clever_ids", person, editRosterIds("clever"));
     api.repeatable("/api/person/student/edit_classlink_ids", person, editRosterIds("classlink"));
 
-    api.get("/api/org/student_list_v2", person, schoolStudents);
     api.get("/api/org/lookup_student", person, findStudents);
     api.post("/api/org/create_org_student", person, createSchoolStudent);
     api.get("/api/org/all_classes_and_teacher_names", person, schoolClasses);

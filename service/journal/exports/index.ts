@@ -82,18 +82,26 @@ export function journalArchive(request: ApiRequest<PersonSession>): () => Promis
   const [classId, studentId] = [parameters.text("class_id"), parameters.text("student_id")];
   const { personId } = session;
   allow(managesClass(db, personId, classId) || isFamilyOf(db, personId, studentId) || personId === studentId);
-  const { condition, values, viewerOf }: Scope = classScope(request);
-  return async () => {
-    const rows = db.all<ItemRow>(
-      `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
-      values,
-    );
-    if (!rows.length) return { download_url: null };
-    const items = presentItems(service, rows, viewerOf, { isWhole: true });
-    const address = await offerFile(service, session, "zip", Readable.from(archivePosts(service, items)));
-    const title = `${personRow(db, studentId)!.display_name} - ${classRow(db, classId)!.class_name}`;
-    return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
-  };
+  const scope = classScope(request);
+  const title = `${personRow(db, studentId)!.display_name} - ${classRow(db, classId)!.class_name}`;
+  return () => archiveOf(service, session, scope, title);
+}
+
+/** The approved posts of a scope as a zip: nothing if there are none. */
+export async function archiveOf(
+  service: Service,
+  session: PersonSession,
+  { condition, values, viewerOf }: Scope,
+  title: string,
+): Promise<DownloadResult> {
+  const rows = service.db.all<ItemRow>(
+    `SELECT item.* FROM item WHERE ${condition} AND ${IS_APPROVED} ORDER BY item.create_date`,
+    values,
+  );
+  if (!rows.length) return { download_url: null };
+  const items = presentItems(service, rows, viewerOf, { isWhole: true });
+  const address = await offerFile(service, session, "zip", Readable.from(archivePosts(service, items)));
+  return { download_url: `${address}?${new URLSearchParams({ save_as: title })}` };
 }
 
 /** The picture of a code that leads to the post. */

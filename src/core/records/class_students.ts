@@ -60,15 +60,6 @@ export interface SchoolStudent extends StudentRecord {
   student_archived_org_ids: string[];
 }
 
-/** GET /api/org/student_list_v2 */
-export interface SchoolStudentPage {
-  students: SchoolStudent[];
-  /** Of the whole directory, or of the search. */
-  student_count: number;
-  /** So many can be paged through. */
-  max_count: number;
-}
-
 /** GET /api/org/lookup_student: who has the same id or address, or else people with a similar name. */
 export interface SchoolStudentMatch {
   student?: SchoolStudent;

@@ -5,9 +5,9 @@ import {
   STUDENT_SEPARATOR,
   type AddedStudents,
   type SchoolStudent,
-  type SchoolStudentPage,
 } from "../../../core/records/class_students";
 import type { ClassInfo } from "../../../core/records/school";
+import type { SchoolStudentPage } from "../../../core/records/school_tables";
 import { trackScreenEvent } from "../../../core/tracking/analytics";
 import { choose, tell, withSpinner } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";

@@ -1,0 +1,15 @@
+import type { Subsystem } from "../subsystems";
+import { tables } from "./tables";
+
+const parts: Subsystem[] = [tables];
+
+/** What administrators arrange for their school or district. */
+export const schools: Subsystem = {
+  schema: parts.map(({ schema }) => schema).join("\n"),
+  addRoutes(api, service) {
+    for (const part of parts) part.addRoutes?.(api, service);
+  },
+  makeDemoData(service) {
+    for (const part of parts) part.makeDemoData?.(service);
+  },
+};

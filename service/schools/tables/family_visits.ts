@@ -1,0 +1,18 @@
+import type { Service } from "../../service";
+
+const DAY = 24 * 3600;
+
+export function dayOf(time: number): number {
+  return Math.floor(time / DAY);
+}
+
+/** A family member looks at the journal of one child, or of all. Schools count it once a day. */
+export function noteVisit({ db, now }: Service, parentId: string, childId?: string): void {
+  db.run(
+    `INSERT INTO family_visit (child_id, day, parent_id)
+     SELECT child_id, @day, parent_id FROM family
+     WHERE parent_id = @parentId AND approved = 1 AND (@childId IS NULL OR child_id = @childId)
+     ON CONFLICT DO NOTHING`,
+    { parentId, childId, day: dayOf(now()) },
+  );
+}

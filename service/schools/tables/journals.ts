@@ -1,0 +1,42 @@
+import type { DownloadResult, TaskInfo } from "../../../src/core/records/tasks";
+import { startTask } from "../../core/tasks";
+import type { ApiRequest } from "../../http/api";
+import { archiveOf } from "../../journal/exports";
+import { classScope, schoolScope } from "../../journal/scopes";
+import { allow, type PersonSession } from "../../rights";
+import { classRow, personRow } from "../../school/presenters";
+import { administeredSchool } from "./table_page";
+
+/** Milliseconds between two questions of the page. */
+const POLLING_INTERVAL = 1000;
+
+/** The journal of a whole class, or of one student in all classes of the school. */
+function schoolJournal(request: ApiRequest<PersonSession>): () => Promise<DownloadResult> {
+  const { service, db, parameters, session } = request;
+  const orgId = administeredSchool(request);
+  const classId = parameters.optionalText("class_id");
+  if (!classId) {
+    const scope = schoolScope(request);
+    const { display_name } = personRow(db, parameters.text("student_id"))!;
+    return () => archiveOf(service, session, scope, display_name);
+  }
+  const info = classRow(db, classId);
+  allow(info?.org_id === orgId);
+  const scope = classScope(request);
+  return () => archiveOf(service, session, scope, info.class_name);
+}
+
+export function downloadJournal(request: ApiRequest<PersonSession>): TaskInfo {
+  const work = schoolJournal(request);
+  return startTask(request.service, {
+    ...{ personId: request.session.personId, pollingInterval: POLLING_INTERVAL, work },
+  });
+}
+
+/** For screens that wait for it. Without an address there is nothing to download. */
+export async function downloadJournalNow(
+  request: ApiRequest<PersonSession>,
+): Promise<{ redirect_url?: string }> {
+  const { download_url } = await schoolJournal(request)();
+  return { redirect_url: download_url ?? undefined };
+}

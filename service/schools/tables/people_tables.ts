@@ -1,0 +1,92 @@
+import type {
+  SchoolFamilyPage,
+  SchoolTeacherPage,
+  SchoolTeacherRow,
+} from "../../../src/core/records/school_tables";
+import type { SchoolFamilyMember } from "../../../src/core/records/account_settings";
+import { presentAccount } from "../../accounts/settings";
+import { accountSettingsPermissions } from "../../accounts/settings_permissions";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+import { lastSignIn, list, personRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { administeredSchool, MOST_ROWS, pageOf, searchPattern } from "./table_page";
+
+const IS_FOUND = `(folded(first_name || ' ' || last_name || ' ' || display_name || ' ' || coalesce(email, ''))
+    LIKE @pattern ESCAPE '\\'
+  OR person_id IN (SELECT owner_id FROM outside_id WHERE outside_id LIKE @pattern ESCAPE '\\'))`;
+const BY_NAME = "ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id";
+
+interface Row {
+  person_id: string;
+}
+
+/** The teachers whom the school lists, not those whom co-teachers have brought into a class. */
+export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherPage {
+  const { service, db, session } = request;
+  const orgId = administeredSchool(request);
+  const rows = db.all<Row>(
+    `SELECT person_id FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @orgId AND role = 'teacher' AND ${IS_FOUND} ${BY_NAME}`,
+    { orgId, pattern: searchPattern(request) },
+  );
+  const page = pageOf(request, rows, {
+    last_seen_time: ({ person_id }) => lastSignIn(db, person_id) ?? 0,
+  });
+  return {
+    teacher_list: page.map(({ person_id }) => presentTeacher(service, person_id)),
+    total_count: rows.length,
+    max_count: MOST_ROWS,
+    require_admin_password_to_edit_teacher_account: personRow(db, session.personId)!.password_hash !== null,
+  };
+}
+
+/** Their children and what they got for helping others are none of the school's business. */
+export function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
+  const { community_toolkit_password: _, ...account } = presentAccount(service, teacherId);
+  return {
+    teacher_info: {
+      ...account,
+      ...{ children: list([]), children_ids: [], access_to_classes: list([]), access_to_classes_ids: [] },
+      last_seen_time: lastSignIn(service.db, teacherId),
+    },
+    account_settings_config: accountSettingsPermissions(service.db, teacherId),
+  };
+}
+
+/** Those who see the journal of one of the school's students. */
+export function familyTable(request: ApiRequest<PersonSession>): SchoolFamilyPage {
+  const { service, db } = request;
+  const orgId = administeredSchool(request);
+  const rows = db.all<Row>(
+    `SELECT person_id FROM person WHERE person_id IN (
+       SELECT parent_id FROM org_student JOIN family ON child_id = person_id
+       WHERE org_id = @orgId AND archive_date IS NULL AND approved = 1) AND ${IS_FOUND} ${BY_NAME}`,
+    { orgId, pattern: searchPattern(request) },
+  );
+  return {
+    families: pageOf(request, rows).map(({ person_id }) => presentFamilyMember(service, orgId, person_id)),
+    family_count: rows.length,
+    max_count: MOST_ROWS,
+  };
+}
+
+/** With their children at this school only. */
+function presentFamilyMember(service: Service, orgId: string, personId: string): SchoolFamilyMember {
+  const { db } = service;
+  const { community_toolkit_password: _, ...account } = presentAccount(service, personId);
+  const children = (account.children?.objects ?? []).filter(({ person_id }) =>
+    db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @person_id", {
+      orgId,
+      person_id,
+    }),
+  );
+  return {
+    family_info: {
+      ...account,
+      children: list(children),
+      children_ids: children.map(({ person_id }) => person_id),
+    },
+    account_settings_config: accountSettingsPermissions(db, personId),
+  };
+}

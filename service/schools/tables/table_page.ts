@@ -1,0 +1,63 @@
+import { folded } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+import { allow } from "../../rights";
+import { administersSchool } from "../../school/rights";
+
+/** So far administrators page; beyond that they search. */
+export const MOST_ROWS = 1000;
+const LARGEST_PAGE = 100;
+
+type Key<Row> = (row: Row) => string | number;
+
+/** The school of a request, for those who administer it. */
+export function administeredSchool({
+  db,
+  parameters,
+  session,
+}: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
+  const orgId = parameters.text("org_id");
+  allow(administersSchool(db, session.personId, orgId));
+  return orgId;
+}
+
+/** What was typed into the search box, as a pattern for `folded(…) LIKE`. Everything matches an empty one. */
+export function searchPattern({ parameters }: Pick<ApiRequest, "parameters">): string {
+  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
+  return `%${term.replace(/[\\%_]/g, "\\$&")}%`;
+}
+
+/**
+ * The part of a table that the page shows. The rows come in the order of their names, which also decides between those
+ * that are equal in what they are sorted by: so no row appears on two pages.
+ */
+export function pageOf<Row>(
+  { parameters }: Pick<ApiRequest, "parameters">,
+  rows: readonly Row[],
+  keys: Partial<Record<string, Key<Row>>> = {},
+): Row[] {
+  const start = parameters.number("start") ?? 0;
+  const count = Math.min(parameters.number("count") ?? 25, LARGEST_PAGE);
+  const isReversed = parameters.flag("reverse");
+  const sortField = parameters.optionalText("sort_field") ?? "";
+  const key = Object.hasOwn(keys, sortField) ? keys[sortField] : undefined;
+  let sorted = rows;
+  if (key) sorted = sortedBy(rows, key, isReversed);
+  else if (isReversed) sorted = rows.toReversed();
+  const end = parameters.flag("has_max_students_limit") ? MOST_ROWS : rows.length;
+  return sorted.slice(start, Math.min(start + count, end));
+}
+
+function sortedBy<Row>(rows: readonly Row[], key: Key<Row>, isReversed: boolean): Row[] {
+  const direction = isReversed ? -1 : 1;
+  return rows
+    .map((row) => ({ row, value: key(row) }))
+    .sort((one, other) => direction * compare(one.value, other.value))
+    .map(({ row }) => row);
+}
+
+const compareTexts = new Intl.Collator("en", { sensitivity: "base", numeric: true }).compare;
+
+function compare(one: string | number, other: string | number): number {
+  return typeof one === "number" ? one - Number(other) : compareTexts(one, String(other));
+}

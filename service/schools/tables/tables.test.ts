@@ -1,0 +1,116 @@
+import { expect, test } from "vitest";
+import type {
+  SchoolClassPage,
+  SchoolFamilyPage,
+  SchoolStudentPage,
+  SchoolTeacherPage,
+} from "../../../src/core/records/school_tables";
+import { DEMO } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+
+const kivora = await startTestService();
+const admin = kivora.as(DEMO.schoolAdmin);
+const SCHOOL = { org_id: DEMO.school };
+const FELIX = { ...SCHOOL, student_id: "person.felix" };
+
+const EVERYBODY: Record<string, Caller> = {
+  ...{ admin, visitor: kivora.visitor, teacher: kivora.as(DEMO.teacher), staff: kivora.as(DEMO.staff) },
+  ...{ district: kivora.as(DEMO.districtAdmin), family: kivora.as(DEMO.family) },
+  student: kivora.as(DEMO.student),
+};
+
+test.each<[name: string, params?: Record<string, string>]>([
+  ["class_list"],
+  ["teacher_list"],
+  ["family_list"],
+  ["skills_list"],
+  ["get_archived_count", { model_name: "classes" }],
+  ["download_zip", FELIX],
+  ["download_journal_zip", { class_id: DEMO.room12 }],
+])("only administrators of the school get %s", async (name, params = {}) => {
+  const admitted = [];
+  for (const [who, caller] of Object.entries(EVERYBODY)) {
+    const { outcome } = await caller.get(`/api/org/${name}`, { ...SCHOOL, ...params });
+    if (outcome === "OK") admitted.push(who);
+  }
+  expect(admitted).toEqual(["admin", "staff", "district"]);
+});
+
+test("a class of another school can't be downloaded through one's own", async () => {
+  const { outcome } = await admin.get("/api/org/download_zip", { ...SCHOOL, class_id: DEMO.harbour });
+  expect(outcome).toBe(403);
+});
+
+async function studentNames(params: object): Promise<string[]> {
+  const { response } = await admin.get<SchoolStudentPage>("/api/org/student_list_v2", {
+    ...{ ...SCHOOL, start: 0, count: 100, hide_archived_students: "1" },
+    ...params,
+  });
+  return response.students.map(({ display_name }) => display_name);
+}
+
+test("pages follow each other without a gap, in every order", async () => {
+  for (const order of [{}, { reverse: "1" }, { sort_field: "approx_28d_items", reverse: "1" }]) {
+    const all = await studentNames(order);
+    const pages = await Promise.all(
+      [0, 4, 8, 12, 16].map((start) => studentNames({ ...order, start, count: 4 })),
+    );
+    expect(pages.flat()).toEqual(all.slice(0, 20));
+  }
+});
+
+test("a search finds names without their accents, ids and addresses, and takes signs as they are", async () => {
+  kivora.service.db.run("UPDATE person SET org_person_id = 'W-204' WHERE person_id = 'person.felix'");
+  expect(await studentNames({ search_term: "o’donoghue" })).toEqual(["Isaac O’Donoghue"]);
+  expect(await studentNames({ search_term: "w-204" })).toEqual(["Felix Marchetti"]);
+  expect(await studentNames({ search_term: "student@kivora" })).toEqual(["Mateo Herrera"]);
+  expect(await studentNames({ search_term: "%" })).toEqual([]);
+});
+
+test("classes count what their students and families do", async () => {
+  const room12 = async () => {
+    const { response } = await admin.get<SchoolClassPage>("/api/org/class_list", {
+      ...{ ...SCHOOL, search_term: "room 12" },
+    });
+    return response.classes[0]!;
+  };
+  const before = await room12();
+  expect(before.class).toMatchObject({ name: "Room 12", num_students: 8, has_teachers_not_in_org: false });
+  const family = kivora.as(DEMO.family);
+  for (let visit = 0; visit < 2; visit++) await family.get("/api/person/parent/feed");
+  await expect
+    .poll(async () => (await room12()).approx_28d_parent_visits)
+    .toBe(before.approx_28d_parent_visits + 1);
+});
+
+test("grades sort as the years go", async () => {
+  const { response } = await admin.get<SchoolClassPage>("/api/org/class_list", {
+    ...{ ...SCHOOL, sort_field: "grade_level", hide_archived_classes: "1" },
+  });
+  expect(response.classes.map((row) => row.class.grade_level).slice(0, 3)).toEqual(["K", "2", "5"]);
+});
+
+test("the school sees of families only the children it teaches, and of teachers no children", async () => {
+  const { response: families } = await admin.get<SchoolFamilyPage>("/api/org/family_list", SCHOOL);
+  const names = families.families.map(({ family_info }) => family_info.display_name);
+  expect(names).toContain("Rosa Marchetti");
+  expect(names).not.toContain("Ben Baker");
+  const { response: teachers } = await admin.get<SchoolTeacherPage>("/api/org/teacher_list", SCHOOL);
+  expect(teachers.require_admin_password_to_edit_teacher_account).toBe(true);
+  for (const { teacher_info } of teachers.teacher_list) expect(teacher_info.children_ids).toEqual([]);
+});
+
+test("an archived student leaves the classes of the school, and comes back without them", async () => {
+  const archivedCount = async () =>
+    (await admin.get("/api/org/get_archived_count", { ...SCHOOL, model_name: "students" })).response
+      .archived_count;
+  const before = await archivedCount();
+  expect((await EVERYBODY.teacher!.post("/api/org/archive_student", FELIX)).outcome).toBe(403);
+  await admin.post("/api/org/archive_student", FELIX);
+  expect(await archivedCount()).toBe(before + 1);
+  expect(await studentNames({ search_term: "Felix" })).toEqual([]);
+  const { response } = await admin.get("/api/class/students", { class_id: DEMO.room12 });
+  expect(JSON.stringify(response)).not.toContain("person.felix");
+  await admin.post("/api/org/activate_student", FELIX);
+  expect(await studentNames({ search_term: "Felix" })).toEqual(["Felix Marchetti"]);
+});
