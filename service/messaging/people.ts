@@ -31,13 +31,12 @@ export function mayLookUp(viewer: Viewer, personId: string): boolean {
   });
 }
 
-/** Staff know their school's staff; families and students know those who teach and lead it. */
+/** Everybody knows the staff of their school, and teachers their classes. Administrators know everybody. */
 function isKnownAt(mine: Place, theirs: Place): boolean {
   const isSameClass = mine.class_id !== null && mine.class_id === theirs.class_id;
   const isSameSchool = mine.org_id !== null && mine.org_id === theirs.org_id;
   return (
-    (isSameSchool && (mine.role === "ADMIN" || (isStaffPlace(mine) && isStaffPlace(theirs)))) ||
-    (isSameSchool && theirs.role === "ADMIN") ||
+    (isSameSchool && (mine.role === "ADMIN" || isStaffPlace(theirs))) ||
     (isSameClass && (mine.role === "TEACHER" || theirs.role === "TEACHER"))
   );
 }

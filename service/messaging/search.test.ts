@@ -24,8 +24,8 @@ test("people find by name whom they may know, also those whom they can't write t
   expect(await find(priya, "o'dono isaac")).toEqual([["Isaac O’Donoghue", 2]]);
   expect(await find(rosa, "priya")).toEqual([["Priya Raghunathan", 1]]);
   expect(await find(rosa, "aiko")).toEqual([["Aiko Tanaka", 0]]);
-  // Other people's children and families.
-  expect(await find(rosa, "okonkwo")).toEqual([]);
+  // Another child of the class.
+  expect(await find(rosa, "hana")).toEqual([]);
   expect(await find(rosa, "%")).toEqual([]);
 });
 
