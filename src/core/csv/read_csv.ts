@@ -1,0 +1,84 @@
+/** A row of a file, numbered as spreadsheets do: blank rows count, line breaks within a cell don't. */
+export interface CsvRow {
+  row: number;
+  cells: string[];
+}
+
+/**
+ * Why a file can't be read, and where: a quote in the middle of a cell, text behind a closing quote, or a quote that
+ * nothing closes. A reader that guesses would put people's data into the wrong cells.
+ */
+export class CsvError extends Error {
+  constructor(
+    fault: "Illegal Quote" | "Illegal State" | "Illegal Data",
+    readonly row: number,
+    readonly column: number,
+  ) {
+    super(`CSVDataError: ${fault} [Row:${row}][Col:${column}]`);
+  }
+}
+
+/** Row by row, so that a large file can be read with pauses. Blank rows are left out. */
+export function* readCsv(text: string, separator = ","): Generator<CsvRow> {
+  const plainCell = new RegExp(`[^${separator}\\r\\n]*`, "y");
+  let at = 0;
+  for (let row = 1; at < text.length; row += 1) {
+    const cells: string[] = [];
+    for (;;) {
+      const column = cells.length + 1;
+      if (text[at] === '"') {
+        const end = closingQuote(text, at + 1);
+        if (end < 0) throw new CsvError("Illegal Data", row, column);
+        cells.push(text.slice(at + 1, end).replaceAll('""', '"'));
+        at = end + 1;
+        if (at < text.length && ![separator, "\r", "\n"].includes(text[at]!)) {
+          throw new CsvError("Illegal State", row, column);
+        }
+      } else {
+        plainCell.lastIndex = at;
+        const cell = plainCell.exec(text)![0];
+        if (cell.includes('"')) throw new CsvError("Illegal Quote", row, column);
+        cells.push(cell);
+        at += cell.length;
+      }
+      if (text[at] !== separator) break;
+      at += 1;
+    }
+    if (text[at] === "\r") at += 1;
+    if (text[at] === "\n") at += 1;
+    if (cells.length > 1 || cells[0]) yield { row, cells };
+  }
+}
+
+/** Two quotes stand for one. */
+function closingQuote(text: string, from: number): number {
+  let at = text.indexOf('"', from);
+  while (at >= 0 && text[at + 1] === '"') at = text.indexOf('"', at + 2);
+  return at;
+}
+
+/** Where commas stand in numbers, spreadsheets separate cells by semicolons; some save tabs. */
+export function separatorOf(text: string): string {
+  const lines = text
+    .slice(0, 100_000)
+    .replaceAll(/"[^"]*"/g, "")
+    .split(/[\r\n]+/);
+  const header = lines.find((line) => /[,;\t]/.test(line)) ?? "";
+  const count = (separator: string) => header.split(separator).length;
+  return [",", ";", "\t"].reduce((best, other) => (count(other) > count(best) ? other : best));
+}
+
+/** What Windows calls the characters from 80 to 9F. Not every decoder of "windows-1252" knows them. */
+const WINDOWS_CHARACTERS = "€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ";
+
+/** The text of a file as spreadsheets save it: in UTF-8, as "Unicode text", or with the letters of Windows. */
+export function decodeCsv(bytes: Uint8Array): string {
+  if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder("utf-16le").decode(bytes);
+  try {
+    return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
+  } catch {
+    const text = new TextDecoder("windows-1252").decode(bytes);
+    // eslint-disable-next-line no-control-regex -- they are what is to be replaced
+    return text.replaceAll(/[\x80-\x9f]/g, (letter) => WINDOWS_CHARACTERS[letter.charCodeAt(0) - 0x80]!);
+  }
+}
