@@ -11,7 +11,7 @@ import { endSession, findSession } from "../sessions";
 import { readSettings } from "../settings";
 import { startTestService } from "../test_service";
 import { setFeatureFlag } from "./feature_flags";
-import { failBrokenTasks, startTask } from "./tasks";
+import { settleBrokenTasks, startTask } from "./tasks";
 
 const kivora = await startTestService();
 const { service, visitor } = kivora;
@@ -105,7 +105,7 @@ test("who left before a task failed hears of it by mail, also when the service i
 
   await leave(start(() => new Promise(() => {})));
   service.running.clear();
-  failBrokenTasks(service);
+  settleBrokenTasks(service);
   expect(countMails()).toBe(2);
 });
 

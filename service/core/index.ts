@@ -8,14 +8,17 @@ import { exportJournal } from "./exports";
 import { featureFlags } from "./feature_flags";
 import { keepLogReport } from "./logs";
 import { registerPushToken, unregisterPushToken } from "./push_tokens";
-import { changeTaskMode, failBrokenTasks, pollTask } from "./tasks";
+import { changeTaskMode, pollTask, settleBrokenTasks, waitingTasks } from "./tasks";
 
 export const core: Subsystem = {
   schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
-  addRoutes(api, service) {
-    failBrokenTasks(service);
+  startWork(service) {
+    settleBrokenTasks(service);
+    return () => {};
+  },
 
+  addRoutes(api, service) {
     api.get("/api/auth/auth_or_class_user_info", signedIn, userOrClassInfo);
     api.get("/api/auth/auth_user_info", signedIn, userRoles);
     api.repeatable("/api/auth/is_token_valid", anyone, tokenValidity);
@@ -33,6 +36,7 @@ export const core: Subsystem = {
     api.repeatable("/api/debug/log", anyone, keepLogReport);
 
     api.get("/api/task_info/poll", person, pollTask);
+    api.get("/api/task_info/get_associated_tasks", person, waitingTasks);
     api.repeatable("/api/task_info/update_task_info_mode", person, changeTaskMode);
 
     api.get("/api/export/download_journal_zip", person, exportJournal);

@@ -28,8 +28,15 @@ CREATE TABLE IF NOT EXISTS task (
   param TEXT NOT NULL DEFAULT '{}',
   result TEXT,
   polling_interval REAL NOT NULL,
-  create_date REAL NOT NULL
+  create_date REAL NOT NULL,
+  -- Goes on after a restart: the name of its kind, see tasks.ts.
+  kind TEXT,
+  -- The school whose administrators see that it waits for one of them.
+  org_id TEXT REFERENCES org ON DELETE CASCADE,
+  -- What people look at before they decide, as JSON.
+  artifact TEXT
 );
+CREATE INDEX IF NOT EXISTS task_org ON task (org_id) WHERE org_id IS NOT NULL;
 
 -- Where the phone app wants its notifications.
 CREATE TABLE IF NOT EXISTS push_token (

@@ -1,11 +1,13 @@
 import type { TaskInfo } from "../../src/core/records/tasks";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
-import { allow, type PersonSession } from "../rights";
 import { newId } from "../ids";
+import type { Mail } from "../outbox";
+import { allow, type PersonSession } from "../rights";
+import { administersSchool } from "../school/rights";
 import type { Service } from "../service";
 
-interface TaskRow {
+export interface TaskRow {
   task_info_id: string;
   person_id: string;
   status: NonNullable<TaskInfo["status"]>;
@@ -13,41 +15,78 @@ interface TaskRow {
   param: string;
   result: string | null;
   polling_interval: number;
+  create_date: number;
+  kind: string | null;
+  org_id: string | null;
+}
+
+/** All but the artifact, which may be large. */
+const COLUMNS = `task_info_id, person_id, status, task_mode, param, result, polling_interval, create_date, kind,
+  org_id`;
+
+/** Seconds in which something that waits for an administrator keeps its place. */
+export const WAITS_FOR = 3 * 24 * 3600;
+
+/** Work that goes on after a restart. All that it needs stands in the task's `param`. */
+export interface TaskKind {
+  name: string;
+  /** Begins anew when the service was stopped in the middle: what is done already must stay as it is. */
+  work(service: Service, task: TaskRow): Promise<unknown>;
+  /** Tells whoever didn't wait how it ended. */
+  mail(service: Service, task: TaskRow): Omit<Mail, "to" | "date">;
+}
+
+const kinds = new Map<string, TaskKind>();
+
+/** Call it when the module loads, so that the start of the service finds the kind. */
+export function taskKind(kind: TaskKind): TaskKind {
+  kinds.set(kind.name, kind);
+  return kind;
 }
 
 interface NewTask {
   personId: string;
+  /** The school whose other administrators see that it waits for this person. */
+  orgId?: string;
   /** What the work was started with, for pages that find the task again. */
   param?: Record<string, unknown>;
   /** Handed to the page as it is: some screens read it as milliseconds, others as seconds. */
   pollingInterval: number;
   /** The result goes out by mail, as nobody waits for it. */
   isMailed?: boolean;
-  work(): Promise<unknown>;
+  /** A function ends with the service, and its task with an error. */
+  work: TaskKind | (() => Promise<unknown>);
 }
 
 /** Answers at once with a task to ask about, and does the work meanwhile. */
 export function startTask(
   service: Service,
-  { personId, param = {}, pollingInterval, isMailed, work }: NewTask,
+  { personId, orgId, param = {}, pollingInterval, isMailed, work }: NewTask,
 ): TaskInfo {
   const { db, now } = service;
   const taskId = newId("task");
   db.put("task", {
     task_info_id: taskId,
     person_id: personId,
+    org_id: orgId,
     status: "WAITING",
     task_mode: isMailed ? "EMAIL_RESULTS" : undefined,
     param: JSON.stringify(param),
     polling_interval: pollingInterval,
     create_date: now(),
+    kind: typeof work === "function" ? undefined : work.name,
   });
-  const run = finish(service, taskId, work).finally(() => service.running.delete(run));
-  service.running.add(run);
+  run(service, taskId, work);
   return presentTask(taskRow(service, taskId));
 }
 
-async function finish(service: Service, taskId: string, work: NewTask["work"]): Promise<void> {
+function run(service: Service, taskId: string, work: NewTask["work"]): void {
+  const begin = () => (typeof work === "function" ? work() : work.work(service, taskRow(service, taskId)));
+  const ended = finish(service, taskId, begin).finally(() => service.running.delete(ended));
+  service.running.add(ended);
+}
+
+async function finish(service: Service, taskId: string, work: () => Promise<unknown>): Promise<void> {
   const { db } = service;
   db.run("UPDATE task SET status = 'PROCESSING' WHERE task_info_id = @taskId", { taskId });
   let status: TaskRow["status"] = "SUCCEED";
@@ -66,16 +105,42 @@ async function finish(service: Service, taskId: string, work: NewTask["work"]): 
   mailResult(service, taskRow(service, taskId));
 }
 
-/** Tasks of a service that stopped will never end by themselves. */
-export function failBrokenTasks(service: Service): void {
-  const broken = service.db.all<TaskRow>(
-    "UPDATE task SET status = 'ERROR' WHERE status IN ('WAITING', 'PROCESSING') RETURNING *",
-  );
-  for (const task of broken) mailResult(service, task);
+/** Keeps what people are to look at, as the JSON text that it is sent as. */
+export function keepArtifact({ db }: Service, taskId: string, artifact: string): void {
+  db.run("UPDATE task SET artifact = @artifact WHERE task_info_id = @taskId", { taskId, artifact });
 }
 
-export function pollTask(request: ApiRequest<PersonSession>): TaskInfo {
-  return presentTask(ownTask(request));
+/** Tasks of a service that stopped: some go on, the others will never end by themselves. */
+export function settleBrokenTasks(service: Service): void {
+  const broken = service.db.all<TaskRow>(
+    `SELECT ${COLUMNS} FROM task WHERE status IN ('WAITING', 'PROCESSING')`,
+  );
+  for (const task of broken) {
+    const kind = kinds.get(task.kind ?? "");
+    if (kind) {
+      run(service, task.task_info_id, kind);
+      continue;
+    }
+    service.db.run("UPDATE task SET status = 'ERROR' WHERE task_info_id = @task_info_id", {
+      task_info_id: task.task_info_id,
+    });
+    mailResult(service, { ...task, status: "ERROR" });
+  }
+}
+
+export function pollTask(request: ApiRequest<PersonSession>): TaskInfo | Response {
+  const task = ownTask(request);
+  const { artifact } = request.db.get<{ artifact: string | null }>(
+    "SELECT artifact FROM task WHERE task_info_id = @task_info_id",
+    { task_info_id: task.task_info_id },
+  )!;
+  if (artifact === null) return presentTask(task);
+  // Some are megabytes of JSON, which would take long to read and to write again.
+  const record = JSON.stringify(presentTask(task)).slice(0, -1);
+  const data = `{${JSON.stringify(task.task_info_id)}:${artifact}}`;
+  return request.context.body(`{"status":"OK","response":${record},"artifact_data":${data}}}`, 200, {
+    "content-type": "application/json",
+  });
 }
 
 /** The person doesn't want to wait: the result goes out by mail, unless it has just come. */
@@ -87,13 +152,29 @@ export function changeTaskMode(request: ApiRequest<PersonSession>): { task_info:
     mode: parameters.text("task_mode"),
   });
   const row = taskRow(service, taskId);
-  // Whoever leaves now has not heard of the failure.
-  if (row.status === "ERROR") mailResult(service, row);
+  // Whoever leaves now has not heard of the failure, and gets no other result than a download with this reply.
+  if (row.status === "ERROR" || (row.kind && row.status === "SUCCEED")) mailResult(service, row);
   return { task_info: { ...presentTask(row), result: row.result ?? undefined } };
 }
 
+/** What waits for one of a school's administrators. Results are for the person alone, so they aren't among it. */
+export function waitingTasks({ service, db, parameters, session }: ApiRequest<PersonSession>): {
+  task_infos: TaskInfo[];
+} {
+  const orgId = parameters.text("associated_obj_id");
+  allow(administersSchool(db, session.personId, orgId));
+  const tasks = db.all<TaskRow>(
+    `SELECT ${COLUMNS} FROM task WHERE org_id = @orgId AND task_mode = @mode AND create_date > @since
+     ORDER BY create_date`,
+    { orgId, mode: parameters.text("task_mode"), since: service.now() - WAITS_FOR },
+  );
+  // Who has left the school will never decide.
+  const held = tasks.filter(({ person_id }) => administersSchool(db, person_id, orgId));
+  return { task_infos: held.map((task) => ({ ...presentTask(task), result: undefined })) };
+}
+
 function ownTask({ db, parameters, session }: ApiRequest<PersonSession>): TaskRow {
-  const task = db.get<TaskRow>("SELECT * FROM task WHERE task_info_id = @taskId", {
+  const task = db.get<TaskRow>(`SELECT ${COLUMNS} FROM task WHERE task_info_id = @taskId`, {
     taskId: parameters.text("task_info_id"),
   });
   if (!task) throw new ServiceError(404, "This task no longer exists.");
@@ -102,7 +183,7 @@ function ownTask({ db, parameters, session }: ApiRequest<PersonSession>): TaskRo
 }
 
 function taskRow({ db }: Service, taskId: string): TaskRow {
-  return db.get<TaskRow>("SELECT * FROM task WHERE task_info_id = @taskId", { taskId })!;
+  return db.get<TaskRow>(`SELECT ${COLUMNS} FROM task WHERE task_info_id = @taskId`, { taskId })!;
 }
 
 function presentTask({
@@ -115,6 +196,7 @@ function presentTask({
 }: TaskRow): TaskInfo {
   return {
     task_info_id,
+    id: task_info_id,
     status,
     task_mode: task_mode ?? undefined,
     param,
@@ -123,16 +205,22 @@ function presentTask({
   };
 }
 
-function mailResult({ db, outbox }: Service, { person_id, task_mode, status, result }: TaskRow): void {
+function mailResult(service: Service, task: TaskRow): void {
+  const { db, outbox } = service;
+  const { person_id, task_mode, kind } = task;
   if (task_mode !== "EMAIL_RESULTS") return;
   const person = db.get<{ email: string | null }>("SELECT email FROM person WHERE person_id = @person_id", {
     person_id,
   });
   if (!person?.email) return;
+  const words = kinds.get(kind ?? "")?.mail(service, task) ?? downloadMail(task);
+  outbox.send({ to: person.email, ...words });
+}
+
+function downloadMail({ status, result }: TaskRow): Omit<Mail, "to" | "date"> {
   const { download_url } = JSON.parse(result ?? "{}") as { download_url?: string | null };
   const isReady = status === "SUCCEED" && download_url;
-  outbox.send({
-    to: person.email,
+  return {
     subject: isReady ? "Your Kivora download is ready" : "Your Kivora download",
     text: isReady
       ? "The download that you asked for is ready."
@@ -140,5 +228,5 @@ function mailResult({ db, outbox }: Service, { person_id, task_mode, status, res
         ? "There was nothing to download."
         : "Your download could not be made. Please try again.",
     link: download_url ?? undefined,
-  });
+  };
 }
