@@ -1,7 +1,8 @@
 import type { FeatureFlagKey } from "../../src/core/flags/feature_flags";
 import type { Service } from "../service";
+import { SCHOOL_LINKS } from "./school_links";
 
-type FlagValue = boolean | number | string;
+type FlagValue = boolean | number | string | Record<string, unknown>;
 
 /** The value of every flag that the page knows, unless the table "feature_flag" holds another. */
 const FLAGS = {
@@ -124,7 +125,7 @@ const FLAGS = {
   "enable-student-activity-report-download-v2-for-districts": true,
   "enable-student-activity-report-download-v2": true,
   "nightly-automatic-sync-by-school": true,
-  "org-dashboard-links": true,
+  "org-dashboard-links": SCHOOL_LINKS,
   "roster-sync-v-2": true,
   schoolwide_settings: true,
   "school-search-query-expansion": false,
@@ -135,7 +136,7 @@ const FLAGS = {
   trusted_ip_settings: true,
   "sso-required-org-setting": true,
   "use-generic-csv-skills-import": true,
-  "use-peaceful-coexistence-csv-setup": false,
+  "use-peaceful-coexistence-csv-setup": true,
   "use-test-behavior-for-bulk-update-school-setup-checklist": false,
   "zip-download-admin-buttons": true,
 

@@ -106,6 +106,52 @@ Students whose class code doesn't work ask their teacher for a new one.`,
     title: "Skills",
     text: "Teachers add skills to a post and say how well the student has mastered them. Families don't see this.",
   },
+  "How-to-run-a-school-on-Kivora": {
+    title: "Run a school on Kivora",
+    text: `The school's dashboard lists all classes, teachers, students, families and skills.
+Its overview has the tools to set up a new year: rosters, invitations of families, and the school's settings.`,
+  },
+  "How-to-add-administrators": {
+    title: "Add administrators to a school",
+    text: "Open the overview of your school and invite a colleague by email. The invitation can be used once.",
+  },
+  "How-to-bring-teachers-to-a-school": {
+    title: "Bring teachers to your school",
+    text: `Teachers who have a Kivora account already keep it: choose "Add Existing Teacher Accounts" and enter their addresses.
+Their classes come along.`,
+  },
+  "How-schools-set-up-skills": {
+    title: "Skills of a whole school",
+    text: `All teachers of a school can tag posts with its skills. Add them one by one, or many at once with a CSV file.
+Each has a name or a quick code.`,
+  },
+  "What-a-schools-analytics-show": {
+    title: "A school's analytics",
+    text: "They show how many posts your classes add, and how often families look at them.",
+  },
+  "How-to-sync-a-roster": {
+    title: "Sync your roster",
+    text: `A district that keeps its roster in Clever or ClassLink can connect it to Kivora.
+Names and classes then come from there every night, and are changed there, too.`,
+  },
+  "How-to-set-up-class-rosters": {
+    title: "Set up class rosters",
+    text: `Fill in the template with a line for each student, with their class and teacher, and save it as a CSV file.
+Import it from the overview of your school: Kivora shows what it found before it changes anything.`,
+  },
+  "How-to-change-a-school-by-CSV-file": {
+    title: "Change many people or classes at once",
+    text: `Download the current data, change it in any spreadsheet, and save it as a CSV file. Then upload it and look at the preview.
+Leave the Kivora ID of each line as it is; a line without one adds somebody new.
+Lines and columns that you take out change nothing. To archive something, write TRUE into its column "Archived".
+The students and teachers of a class stand in one cell each, with semicolons between them.`,
+  },
+  "What-to-do-when-a-CSV-file-cant-be-read": {
+    title: "A CSV file can't be read",
+    text: `Save the file again from your spreadsheet and choose CSV as its type: an Excel workbook (.xlsx) can't be read.
+The first line must hold the names of the columns as they were in the downloaded file, each only once.
+If you changed the file in a text editor, look for a quotation mark that stands alone.`,
+  },
   "How-to-use-frames": {
     title: "Response frames",
     text: "A frame is a place on a page that asks for an answer: a text, a photo, a drawing or a recording.",

@@ -1,7 +1,8 @@
 import type { Subsystem } from "../subsystems";
+import { bulkUpdate } from "./bulk_update";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables];
+const parts: Subsystem[] = [tables, bulkUpdate];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {
