@@ -44,7 +44,7 @@ export function presentSkill(row: SkillRow, orgName?: string): SkillRecord {
 
 /** Stands for the posts that show no skill. */
 export const UNTAGGED: SkillRecord = {
-  ...{ id: NO_SKILL_TAGGED, skill_id: NO_SKILL_TAGGED, name: "Untagged", display_name: "Untagged" },
+  ...{ id: NO_SKILL_TAGGED, skill_id: NO_SKILL_TAGGED, name: "Untagged", display_name: "" },
   ...{ grade_level: "All", is_archived: false, is_org: false },
 };
 

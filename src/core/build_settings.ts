@@ -37,6 +37,11 @@ export const buildSettings = {
   /** Opens from the alert about unkind words. */
   messagingCodeOfConductUrl:
     set.VITE_MESSAGING_CODE_OF_CONDUCT_URL ?? `${webSiteUrl}/messages-code-of-conduct`,
+  /** Where the links in reports about students lead, for those who only get the text. */
+  reportLinks: {
+    activities: set.VITE_ACTIVITY_LINKS_URL ?? page.origin,
+    items: set.VITE_ITEM_LINKS_URL ?? page.origin,
+  },
   filesOrigin: set.VITE_FILES_ORIGIN ?? filesOriginOf(page),
   graphqlHttpUrl: set.VITE_GRAPHQL_HTTP_URL ?? `${page.origin}/kv2_gql`,
   graphqlSocketUrl: set.VITE_GRAPHQL_SOCKET_URL ?? `${page.origin.replace(/^http/, "ws")}/ws`,

@@ -9,6 +9,9 @@ export const OfficeHoursPanel = lazyComponent(() => import("./office_hours/offic
 /** In the rows of a class's students. */
 export const MessagesShortcutButton = lazyComponent(() => import("./entry/messages_shortcut_button"));
 
+/** Below the report about a student. */
+export const MessageFamilyButton = lazyComponent(() => import("./entry/message_family_button"));
+
 const fetchPeople = scriptOnDemand(() => import("./people/people_cache"));
 const fetchDrafts = scriptOnDemand(() => import("./entry/open_messaging_draft"));
 

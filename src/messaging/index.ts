@@ -6,6 +6,7 @@ export { openAuditDateRange } from "./audit/dialogs";
 export { introduceOfficeHours } from "./office_hours/introduction";
 export {
   fetchCanMessage,
+  MessageFamilyButton,
   MessagesShortcutButton,
   MessagingButton,
   OfficeHoursPanel,

@@ -80,14 +80,17 @@ const StudentHead = observer(function StudentHead({
     />
   );
   return (
-    <span
+    <ButtonBase
+      instrument="openStudentReport"
+      testId=":open-student-report-btn"
       className={styles.student}
       style={{ borderInlineEndColor: status.progressStatusColor }}
+      onClick={() => controller.openReport(student)}
       {...(cells.length > 0 && hoverCard(renderCard, "right"))}
     >
       <StudentNameCell student={student} />
       {isLoading ? <Skeleton width={20} /> : cells.length > 0 && <Done status={status} />}
-    </span>
+    </ButtonBase>
   );
 });
 

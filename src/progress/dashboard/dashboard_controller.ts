@@ -9,17 +9,19 @@ import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { APPROVAL_STATUS } from "../../core/records/enums";
-import type { ActivityResponse } from "../../core/records/progress";
+import type { ActivityResponse, SkillProgress } from "../../core/records/progress";
+import type { StudentRecord } from "../../core/records/school";
 import type { SkillRecord } from "../../core/records/skill";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { ACTIVITY_EVENTS, getPromptById, openActivityResponses } from "../../activities";
-import { mayAddSkills, openManageSkillsModal } from "../../classes";
+import { inviteFamilies, mayAddSkills, openManageSkillsModal } from "../../classes";
 import { feedStateService, openItemModal } from "../../journal";
 import { t } from "../../strings";
 import { ClassProgress } from "../data/class_progress";
 import { lookOf } from "../marks/statuses";
+import { openStudentReport } from "../reports/open_report";
 
 const { STUDENT_GROUP_UPDATED, STUDENT_GROUP_DELETED, ITEM_COUNT_UPDATED } = classDataManager.EVENTS;
 
@@ -142,6 +144,28 @@ export class ProgressDashboardController extends ScreenController {
     }
     if (hasChanged || skillDataService.shouldReload) this.progress.reload();
   }
+
+  readonly openReport = (student: StudentRecord): void => {
+    openStudentReport({ controller: this, student });
+  };
+
+  readonly inviteFamilies = (): void => void inviteFamilies(this.classId);
+
+  /** All grids and boxes take the new name. */
+  readonly editSkill = async (skill: SkillRecord): Promise<void> => {
+    const edited = await openManageSkillsModal({ startPage: "editSkill", skill, isSchools: skill.is_org })
+      .result;
+    if (edited) this.progress.knownSkills.take([edited]);
+  };
+
+  /** The posts that the cell counts: from the oldest to the newest. */
+  readonly openSkillFeed = ({ skill_id, student_id, item_summaries = [] }: SkillProgress): void => {
+    trackScreenEvent("goToSkillFeed", "progressDashboard");
+    const dates = item_summaries.map(({ create_date }) => create_date);
+    const range = dates.length ? [Math.min(...dates), Math.max(...dates)] : [];
+    const place = [this.classId, "skills_feed", skill_id, student_id, ...range];
+    navService.goToPath(`/class/${place.map(encodeURIComponent).join("/")}`);
+  };
 
   readonly addSkill = async (): Promise<void> => {
     if (!mayAddSkills()) return;

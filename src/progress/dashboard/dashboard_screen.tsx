@@ -11,6 +11,7 @@ import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { ActivitiesGrid } from "../activity_grid/activities_grid";
 import { DashboardHeader } from "../dates/dashboard_header";
 import { FilterPanel } from "../filters/filter_panel";
+import { SkillsGrid } from "../skills/skills_grid";
 import { ProgressDashboardController } from "./dashboard_controller";
 import styles from "./dashboard_screen.module.css";
 
@@ -18,14 +19,17 @@ type Props = { controller: ProgressDashboardController };
 
 const SideFilters = withScreenTracking("progressDashboardFilters")(FilterPanel);
 
-const Dashboard = withScreenTracking("progressDashboard")(function Dashboard({ controller }: Props) {
-  return (
-    <>
-      <DashboardHeader controller={controller} />
-      <ActivitiesGrid controller={controller} />
-    </>
-  );
-});
+const Dashboard = withScreenTracking("progressDashboard")(
+  observer(function Dashboard({ controller }: Props) {
+    const Grid = controller.progress.kind === "skills" ? SkillsGrid : ActivitiesGrid;
+    return (
+      <>
+        <DashboardHeader controller={controller} />
+        <Grid controller={controller} />
+      </>
+    );
+  }),
+);
 
 export default defineScreen(
   ProgressDashboardController,

@@ -1,0 +1,65 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Messages } from "../../design/icons/messages";
+import { classDirectory } from "../audiences/class_directory";
+import { ClassRecipientRole, ConversationType } from "../graphql/enums";
+import { usePeople } from "../people/use_people";
+import { openMessagingDraft } from "./open_messaging_draft";
+
+interface MessageFamilyButtonProps {
+  text: string;
+  /** Stands ready in the draft. */
+  message: string;
+  classId: string;
+  familyIds: readonly string[];
+  disabled?: boolean;
+  /** For a student without a family. */
+  onInviteFamily: () => void;
+}
+
+/** Begins a message to a student's family, or invites one where the class may write to families. */
+export default observer(function MessageFamilyButton(props: MessageFamilyButtonProps) {
+  const { text, message, classId, familyIds, disabled, onInviteFamily } = props;
+  const [family] = usePeople(familyIds, { failOnAnyError: false });
+  useEffect(() => void classDirectory.loadCanMessageRoles(classId), [classId]);
+  if (!familyIds.length) {
+    if (!classDirectory.canMessageRoles(classId)?.includes(ClassRecipientRole.Family)) return null;
+    return (
+      <Button
+        variant="outlined"
+        startIcon={<Messages size={20} />}
+        instrument="progressInviteFamilies"
+        testId=":progress-invite-families"
+        disabled={disabled}
+        onClick={onInviteFamily}
+      >
+        {text}
+      </Button>
+    );
+  }
+  const isLoaded = family.requestStatus === "loaded";
+  const recipients = isLoaded
+    ? [...family.people.values()].filter((one) =>
+        one.canMessageUserForType?.includes(ConversationType.Conversation),
+      )
+    : [];
+  return (
+    <Button
+      variant="outlined"
+      startIcon={isLoaded ? <Messages size={20} /> : <CircularProgress size={20} />}
+      instrument="progressSendToFamily"
+      testId=":progress-send-to-family"
+      disabled={disabled || !recipients.length}
+      onClick={() =>
+        void openMessagingDraft(ConversationType.Conversation, {
+          initialMessage: message,
+          personRecipients: recipients,
+        })
+      }
+    >
+      {text}
+    </Button>
+  );
+});

@@ -1,0 +1,63 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { tellError } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { copyToClipboard } from "../../core/environment/clipboard";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import { Alert } from "../../design/core/alert";
+import { Button } from "../../design/core/button";
+import { Snackbar } from "../../design/core/snackbar";
+import { Copy } from "../../design/icons/copy";
+import { MessageFamilyButton } from "../../messaging";
+import { t } from "../../strings";
+import styles from "./report.module.css";
+
+interface ReportFooterProps {
+  disabled?: boolean;
+  plainTextReport: string;
+  familyIds?: readonly string[];
+  /** Where there is nothing for families, nobody writes to them. */
+  reportForMessaging?: string;
+  classId: string;
+  onInviteFamily: () => void;
+}
+
+const COPIED_MILLISECONDS = 2000;
+
+/** Passes a report on: to the family, or to wherever somebody pastes it. */
+export const ReportFooter = observer(function ReportFooter(props: ReportFooterProps) {
+  const { disabled, plainTextReport, familyIds = [], reportForMessaging, classId, onInviteFamily } = props;
+  const [isCopied, setCopied] = useState(false);
+  const copy = async () => {
+    try {
+      await copyToClipboard(plainTextReport);
+      setCopied(true);
+    } catch (error) {
+      void tellError(error);
+    }
+  };
+  return (
+    <footer className={styles.footer}>
+      {reportForMessaging && featureFlagsService.variation(FEATURE_FLAGS.MESSAGES_SHORTCUT_FROM_PROGRESS) && (
+        <MessageFamilyButton
+          {...{ classId, familyIds, disabled, onInviteFamily }}
+          text={t("progressDashboard:sendToFamilyStudentReportButton")}
+          message={reportForMessaging}
+        />
+      )}
+      <Button
+        variant="outlined"
+        startIcon={<Copy size={20} />}
+        instrument="copyStudentReport"
+        testId=":copy-student-report"
+        disabled={disabled}
+        onClick={() => void copy()}
+      >
+        {t("progressDashboard:copyStudentReportButton")}
+      </Button>
+      <Snackbar open={isCopied} autoHideDuration={COPIED_MILLISECONDS} onClose={() => setCopied(false)}>
+        <Alert variant="filled">{t("progressDashboard:progressReportCopied")}</Alert>
+      </Snackbar>
+    </footer>
+  );
+});
