@@ -94,7 +94,9 @@ function Months({ range, bounds, onPick }: MonthsProps) {
   const left = right.subtract(1, "month");
   const list = useRef<HTMLDivElement>(null);
   // On phones they stand one above the other, and the range is mostly in the later one.
-  useLayoutEffect(() => void list.current!.scrollTo({ top: list.current!.scrollHeight }), []);
+  useLayoutEffect(() => {
+    list.current!.scrollTop = list.current!.scrollHeight;
+  }, []);
   return (
     <div ref={list} className={styles.months}>
       <Calendar
