@@ -77,7 +77,8 @@ for (const { who, home, from, entry, to } of JOURNEYS) {
 
 test("the browser's tab tells which screen is open", async ({ kivora }) => {
   const page = await start(kivora, "teacher");
-  const isCalled = (title: string) => page.waitForFunction((text) => document.title === text, title);
+  // Unread messages are counted in front of it.
+  const isCalled = (title: string) => page.waitForFunction((text) => document.title.endsWith(text), title);
   await isCalled("Room 12 Journal - Kivora");
   await page.evaluate(() => (location.hash = "/login?addAccount"));
   await isCalled("Select Sign In Role - Kivora");
@@ -126,11 +127,13 @@ for (const { role, step } of BEGINNERS) {
   });
 }
 
-test("who wants to write an announcement hears that this is to come", async ({ kivora }) => {
+test("who wants to write an announcement finds it ready to be written", async ({ kivora }) => {
   const page = await start(kivora, "teacher");
   await page.getByTestId(":plus-button").click();
   await page.getByTestId(":plus-button-announcement").click();
-  await page.getByText("This page isn't ready yet.").waitFor();
+  await page.waitForURL("**/c/conv.draftAnnouncement");
+  await page.getByTestId(":msg-recipient-input").waitFor();
+  await page.goBack();
   await arriveAt(page, "/class/class.room-12");
 });
 

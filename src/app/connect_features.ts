@@ -1,6 +1,19 @@
 import { AccountRedirectScreen, authCheckService, authService } from "../accounts";
-import * as accountDialogs from "../accounts/dialogs";
-import * as classDialogs from "../classes/dialogs";
+import {
+  openAccountSettingsModal,
+  openDataProtectionOnCreateAccountModal,
+  openDebugSettingsModal,
+  openDevicePrintoutModal,
+  openSelectASchoolModal,
+  openStudentSelectorList,
+} from "../accounts/dialogs";
+import {
+  openAddChildModal,
+  openConnectBlogModal,
+  openJoinClassModal,
+  openManageClassModal,
+  openNewClassModal,
+} from "../classes/dialogs";
 import { tellError } from "../console/alerts/or_tell";
 import { notReady } from "../console/dialogs/not_ready";
 import { connectFeatures } from "../console/features";
@@ -12,14 +25,23 @@ import { MessagingButton } from "../messaging";
 const fetchActivities = scriptOnDemand(() => import("../activities"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
 
-/** Before the console starts. */
+/** Before the console starts. What isn't named here doesn't join the first script. */
 export function connectAllFeatures(): void {
   connectFeatures({
-    ...accountDialogs,
-    ...classDialogs,
     authCheckService,
     authService,
     AccountRedirectScreen,
+    openAccountSettingsModal,
+    openDataProtectionOnCreateAccountModal,
+    openDebugSettingsModal,
+    openDevicePrintoutModal,
+    openSelectASchoolModal,
+    openStudentSelectorList,
+    openAddChildModal,
+    openConnectBlogModal,
+    openJoinClassModal,
+    openManageClassModal,
+    openNewClassModal,
     MessagingButton,
     unfinishedPosts,
     feedStateService,

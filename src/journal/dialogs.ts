@@ -3,8 +3,6 @@ import type { ItemRecord } from "../core/records/item";
 import { dialog, type DialogOptions } from "../design/dialogs/open_dialog";
 import styles from "./dialogs.module.css";
 import type { ItemModalOptions } from "./item_modal/item_modal_options";
-import { posts, type Post } from "./records/posts";
-import { fileIntoFolders } from "./tagging/file_into_folders";
 
 /* The dialogs that open from a post. They change the record that they are given, so that the post behind them shows it
    at once. */
@@ -24,7 +22,7 @@ export const openItemModal = (itemId: string, options: ItemModalOptions = {}) =>
   openItem({ itemId, options });
 
 /** As it came with its code: some may see the post in no other way, and would ask for it in vain. */
-export const openScannedPost = (post: ItemRecord) => openItemModal(post.item_id, { item: posts.take(post) });
+export const openScannedPost = (post: ItemRecord) => openItemModal(post.item_id, { scannedPost: post });
 
 /** The work alone. */
 export const openItemPreview = dialog(() => import("./item_modal/item_preview"), {
@@ -46,17 +44,6 @@ export const openPromptFoldersEditor = dialog(
   () => import("./tagging/tagged_folders_editor"),
   sheet("taggedFolders"),
 );
-
-/** `onRemoved` hears of the folders that the post has left. */
-export function openTaggedFoldersEditor(item: Post, onRemoved?: (folderIds: string[]) => void) {
-  const host = {
-    classId: item.class_id ?? "",
-    item,
-    updateTaggedFolders: (change: Parameters<typeof fileIntoFolders>[1]) =>
-      fileIntoFolders(item, change, onRemoved),
-  };
-  return openPromptFoldersEditor({ host });
-}
 
 export const openTaggedStudentsEditor = dialog(
   () => import("./tagging/tagged_students_editor"),

@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Role } from "../../core/records/account";
 import type {
   ClassDashboard,
@@ -72,6 +73,12 @@ const badges: Step = (reply) => {
     reply.parent_notification_count ?? reply.teacher_notification_count ?? reply.student_notification_count;
   if (counts && currentRole) badgeCountsService.setBadgeCounts(counts, currentRole);
 };
+/** Rarely offered, so it comes in a script of its own. */
+const invitation: Step = ({ teacher }) => {
+  const offer = featureFlagsService.variation(FEATURE_FLAGS.SHOW_INVITE_TEACHERS_BANNER_IN_SCHOOL_SELECTION);
+  if (!teacher || teacher.has_sent_invites || !offer || offer === "OFF") return;
+  void import("../navigation/invite_badge").then(({ showInviteBadge }) => showInviteBadge(teacher.person_id));
+};
 /** The person is asked while the rest goes on. */
 const consent =
   (role: "teacher" | "org_admin"): Step =>
@@ -84,7 +91,7 @@ const STEPS: Record<DashboardKind, Step[]> = {
   parent: [singleUse, userInfo, permissions, urls, limits, hints, flags, badges],
   teacher: [
     ...[singleUse, userInfo, permissions, onboarding, homeCodes, urls, limits, school, taughtSchools, flags],
-    ...[audiences, consent("teacher"), hints, badges],
+    ...[audiences, consent("teacher"), hints, badges, invitation],
   ],
   student: [signInMode, singleUse, userInfo, permissions, urls, limits, flags, hints, badges],
   class: [userInfo, urls, limits, flags],

@@ -14,11 +14,12 @@ import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { openItemModal, openTaggedFoldersEditor } from "../dialogs";
+import { openItemModal } from "../dialogs";
 import { feedStateService } from "../feeds/feed_state_service";
 import { reloadItem, type PostPlace } from "../records/load_item";
 import { isWaiting, type Post, type PostComment } from "../records/posts";
 import { getTaggedPeople, type TaggedPerson } from "../records/tagged_people";
+import { openTaggedFoldersEditor } from "../tagging/open_folders_editor";
 
 /** What the feed around a post does with it. What is absent isn't offered there. */
 export interface FeedActions {

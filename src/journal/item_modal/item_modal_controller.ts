@@ -66,7 +66,7 @@ export class ItemModalController {
   }
 
   async #load(): Promise<void> {
-    const { item, ...place } = this.options;
+    const { scannedPost, item = scannedPost && posts.take(scannedPost), ...place } = this.options;
     const isOnBlog = place.feedType === FEED_TYPES.blog;
     // Those two know more of the post than the lists that name it.
     if (item && !isOnBlog && !SENT_WITH_WORDS.includes(item.attachment_target_type)) {

@@ -1,3 +1,4 @@
+import type { ItemRecord } from "../../core/records/item";
 import type { PaletteColor } from "../../design/core/palette";
 import type { PostPlace } from "../records/load_item";
 import type { Post } from "../records/posts";
@@ -6,6 +7,8 @@ import type { Post } from "../records/posts";
 export interface ItemModalOptions extends PostPlace {
   /** Without it the post is loaded. */
   item?: Post;
+  /** In its place, as a code has brought it. */
+  scannedPost?: ItemRecord;
   openPageIndex?: number;
   /** The film on that page that plays at once. */
   activePayloadIndex?: number;

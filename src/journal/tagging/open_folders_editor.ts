@@ -4,14 +4,25 @@ import { classDataManager } from "../../console/data/class_data_manager";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import type { ItemRecord } from "../../core/records/item";
 import type { ClassFolder } from "../../core/records/school";
+import { openPromptFoldersEditor } from "../dialogs";
 import { changePost } from "../records/change_post";
 import { posts, type Post } from "../records/posts";
 import type { FolderTagChange } from "./manage_tagged_folders_controller";
 
 const idsOf = (folders: readonly ClassFolder[]) => folders.map(({ tag_id }) => tag_id);
 
+/** `onRemoved` hears of the folders that the post has left. */
+export function openTaggedFoldersEditor(item: Post, onRemoved?: (folderIds: string[]) => void) {
+  const host = {
+    classId: item.class_id ?? "",
+    item,
+    updateTaggedFolders: (change: FolderTagChange) => fileIntoFolders(item, change, onRemoved),
+  };
+  return openPromptFoldersEditor({ host });
+}
+
 /** False when the post stays where it is. */
-export async function fileIntoFolders(
+async function fileIntoFolders(
   item: Post,
   { addedFolders, removedFolders }: FolderTagChange,
   onRemoved?: (folderIds: string[]) => void,
