@@ -184,9 +184,11 @@ function conversationSeenStatus(
   { service, db, session: { personId } }: GraphqlContext,
 ) {
   const field = "conversationSeenStatus";
-  if (!isMember(db, personId, conversationId)) return refuse(field);
+  // Asked each time, as somebody may be removed while they listen.
+  const isTheirs = () => isMember(db, personId, conversationId);
+  if (!isTheirs()) return refuse(field);
   return subscribeTo(service, field, seenTopic(conversationId), (present) =>
-    (present as (reader: Viewer) => unknown)(new Viewer(service, personId)),
+    isTheirs() ? (present as (reader: Viewer) => unknown)(new Viewer(service, personId)) : undefined,
   );
 }
 

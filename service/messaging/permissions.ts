@@ -36,7 +36,8 @@ export function permissionsIn(viewer: Viewer, row: ConversationRow): Conversatio
         isMember(db, personId, row.conversation_id) &&
         !isShutOut(db, personId, row),
       canEditConversationLabel: canChange,
-      canEditConversationAudiences: canChange,
+      // Nobody else may be let into what two people have written to each other.
+      canEditConversationAudiences: canChange && (Boolean(row.is_closed_to_group) || !isBetweenTwo(db, row)),
       canEditOwnership: canChange,
       canUpdateReadStatus: !isAuditor,
       canViewMessageHistory: isAuditor || (isTheirs && isStaff),
@@ -57,19 +58,20 @@ export function archivedClassOf(db: Database, conversationId: string): string | 
   return isArchived ? classRow(db, classes[0]!.class_id)!.class_name : undefined;
 }
 
+function isBetweenTwo(db: Database, { conversation_id }: ConversationRow): boolean {
+  const named = "SELECT count(*) FROM conversation_person WHERE conversation_id = @conversation_id";
+  const whole = "SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id";
+  return db.count(named, { conversation_id }) === 2 && !db.has(whole, { conversation_id });
+}
+
 /** Somebody who is blocked reads on, but can't answer whoever has blocked them. */
-function isShutOut(
-  db: Database,
-  personId: string | undefined,
-  { conversation_id, author_id }: ConversationRow,
-): boolean {
+function isShutOut(db: Database, personId: string | undefined, row: ConversationRow): boolean {
+  const { conversation_id, author_id } = row;
   return db.has(
-    `SELECT 1 FROM blocked_person WHERE blocked_person_id = @personId AND (
-       person_id = @author_id
-       OR (person_id IN (SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id)
-         AND 2 = (SELECT count(*) FROM conversation_person WHERE conversation_id = @conversation_id)
-         AND NOT EXISTS (SELECT 1 FROM conversation_class WHERE conversation_id = @conversation_id)))`,
-    { personId, author_id, conversation_id },
+    `SELECT 1 FROM blocked_person WHERE blocked_person_id = @personId AND (person_id = @author_id
+       OR (@isBetweenTwo AND person_id IN (
+         SELECT person_id FROM conversation_person WHERE conversation_id = @conversation_id)))`,
+    { personId, author_id, conversation_id, isBetweenTwo: isBetweenTwo(db, row) },
   );
 }
 

@@ -23,11 +23,9 @@ export function presentPost(viewer: Viewer, itemId: string | null) {
   const item = itemId ? itemRow(db, itemId) : undefined;
   if (!item) return undefined;
   const reader = { relation: "reader" as const, personId, isKnown: false, settings: classSettings("{}") };
-  const record = presentItem(service, item, reader);
-  const pages = record.pages?.objects.length
-    ? presentItem(service, item, reader, { isWhole: true }).pages
-    : undefined;
-  const first = pages?.objects[0];
+  const record = presentItem(service, item, reader, { isWhole: true });
+  const pages = record.pages?.objects ?? [];
+  const [first] = pages;
   return {
     id: record.item_id,
     createDate: dateTime(record.create_date),
@@ -48,8 +46,8 @@ export function presentPost(viewer: Viewer, itemId: string | null) {
     firstPageCompositeImageMapJson: first && JSON.stringify(first.composite_image_map),
     audioCaptionUrl: first?.audio_caption_url ?? record.audio_file_url,
     videoUrl: first?.video_url ?? record.video_file_url,
-    pageIds: pages?.objects.map(({ item_page_id }) => item_page_id) ?? [],
-    pages: pages?.objects.map(presentPage) ?? [],
+    pageIds: pages.map(({ item_page_id }) => item_page_id),
+    pages: pages.map(presentPage),
   };
 }
 

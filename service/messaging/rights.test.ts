@@ -204,6 +204,12 @@ test("somebody who is blocked reads on, but can't answer", async () => {
   ).toBe("NotAllowed");
 });
 
+test("nobody else is let into what two people have written to each other", async () => {
+  const conversationId = DEMO_CONVERSATIONS.direct;
+  const add = { conversationId, personRecipients: [DEMO.coteacher] };
+  expect(await outcome(priya, documents.addConversationRecipients, add)).toBe("NotAllowed");
+});
+
 test("a device that a whole class shares opens nobody's messages", async () => {
   const start = { isClosedToGroup: false, initialMessageContent: "Well done!" };
   await ask(priya, documents.startConversation, { ...start, personRecipients: ["person.felix"] });

@@ -3,13 +3,14 @@ import { secondsOf } from "../graphql/dates";
 import { Refusal } from "../graphql/schema";
 import { newId } from "../ids";
 import type { Service } from "../service";
+import { tellOfRemoval } from "./conversation_settings";
 import { isOwner } from "./members";
 import { announceMessage, refuseContent, storeMessage, visibleConversation } from "./messages";
 import { permissionsIn } from "./permissions";
 import { refuseForeignPost } from "./posts";
 import { presentScheduled, type ScheduledRow } from "./present_scheduled";
 import { conversationRow } from "./rows";
-import { createConversation, tellOfConversation, type Recipients } from "./start_conversation";
+import { createConversation, startedAs, tellOfConversation, type Recipients } from "./start_conversation";
 import { Viewer } from "./viewer";
 
 /** Seconds that must lie ahead of a new message, and ahead of one that is still to be taken back. */
@@ -24,54 +25,62 @@ interface ScheduleMessageInput extends Recipients {
   isClosedToGroup?: boolean | null;
 }
 
-/** Into a conversation, or into a new one that begins with it. */
+/** Into a conversation, or into a new one that begins with it. What was sent twice is scheduled once. */
 export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
   const { db, service } = viewer;
-  const { content, itemId } = input;
   const scheduledTime = secondsOf(input.scheduledTime);
-  if (scheduledTime <= service.now()) {
-    const words = "The time for this message has passed.";
-    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeInPast");
+  const { content, itemId, personRecipients, classRecipients } = input;
+  const isClosedToGroup = input.isClosedToGroup ?? false;
+  const tempId = createHash("sha256")
+    .update(
+      JSON.stringify([content, scheduledTime, itemId, isClosedToGroup, personRecipients, classRecipients]),
+    )
+    .digest("hex");
+  const find = (conversationId: string | undefined) =>
+    db.get<ScheduledRow>(
+      `SELECT * FROM scheduled_message WHERE conversation_id = @conversationId AND author_id = @personId
+         AND content = @content AND scheduled_time = @scheduledTime AND item_id IS @itemId`,
+      { conversationId, personId: viewer.personId, content, scheduledTime, itemId },
+    );
+  const target = input.conversationId
+    ? visibleConversation(viewer, input.conversationId)
+    : startedAs(viewer, tempId);
+  let row = find(target?.conversation_id);
+  if (!row) {
+    refuseTime(service, scheduledTime);
+    refuseContent(content, itemId);
+    refuseForeignPost(viewer, itemId);
+    row = db.transaction(() => {
+      const recipients = { personRecipients, classRecipients, isClosedToGroup };
+      const conversation = target ?? createConversation(viewer, { ...recipients, tempId, hasBegun: false });
+      if (!permissionsIn(viewer.anew(), conversation).canScheduleMessage) {
+        throw new Refusal("NotAllowed", "You can't schedule messages here.");
+      }
+      const { conversation_id } = conversation;
+      db.put("scheduled_message", {
+        ...{ scheduled_message_id: newId("smsg"), conversation_id, author_id: viewer.personId },
+        ...{ content, item_id: itemId, scheduled_time: scheduledTime },
+      });
+      return find(conversation_id)!;
+    });
+    tellOfConversation(service, row.conversation_id);
   }
-  if (scheduledTime < service.now() + NOTICE) {
-    const words = `Please choose a time at least ${NOTICE / 60} minutes from now.`;
-    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeTooClose");
-  }
-  refuseContent(content, itemId);
-  refuseForeignPost(viewer, itemId);
-  const row = db.transaction(() => {
-    const conversation = input.conversationId
-      ? visibleConversation(viewer, input.conversationId)
-      : createConversation(viewer, {
-          ...input,
-          isClosedToGroup: input.isClosedToGroup ?? false,
-          // The same message for the same people at the same time is one that was sent twice.
-          tempId: createHash("sha256")
-            .update(JSON.stringify([content, scheduledTime, input.personRecipients, input.classRecipients]))
-            .digest("hex"),
-          hasBegun: false,
-        });
-    if (!permissionsIn(viewer.anew(), conversation).canScheduleMessage) {
-      throw new Refusal("NotAllowed", "You can't schedule messages here.");
-    }
-    const { conversation_id } = conversation;
-    const message = { conversation_id, author_id: viewer.personId!, content, scheduled_time: scheduledTime };
-    const find = () =>
-      db.get<ScheduledRow>(
-        `SELECT * FROM scheduled_message WHERE conversation_id = @conversation_id AND author_id = @author_id
-           AND content = @content AND scheduled_time = @scheduled_time AND item_id IS @itemId`,
-        { ...message, itemId },
-      );
-    if (!find())
-      db.put("scheduled_message", { scheduled_message_id: newId("smsg"), item_id: itemId, ...message });
-    return find()!;
-  });
-  tellOfConversation(service, row.conversation_id);
   return {
     __typename: "ScheduleMessagePayload",
     scheduledMessageId: row.scheduled_message_id,
     scheduledMessage: presentScheduled(viewer, row),
   };
+}
+
+function refuseTime({ now }: Service, scheduledTime: number): void {
+  if (scheduledTime <= now()) {
+    const words = "The time for this message has passed.";
+    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeInPast");
+  }
+  if (scheduledTime < now() + NOTICE) {
+    const words = `Please choose a time at least ${NOTICE / 60} minutes from now.`;
+    throw new Refusal("InvalidArgument", words, "ScheduledMessageScheduledTimeTooClose");
+  }
 }
 
 export function cancelScheduledMessage(viewer: Viewer, id: string) {
@@ -89,12 +98,14 @@ export function cancelScheduledMessage(viewer: Viewer, id: string) {
   }
   db.run("DELETE FROM scheduled_message WHERE scheduled_message_id = @id", { id });
   // A conversation that was to begin with it never does.
-  db.run(
+  const conversation = conversationRow(db, row.conversation_id)!;
+  const isGone = db.run(
     `DELETE FROM conversation WHERE conversation_id = @conversationId AND NOT has_begun
        AND NOT EXISTS (SELECT 1 FROM scheduled_message WHERE conversation_id = @conversationId)`,
     { conversationId: row.conversation_id },
   );
-  tellOfConversation(service, row.conversation_id);
+  if (isGone) tellOfRemoval(service, conversation, [row.author_id]);
+  else tellOfConversation(service, row.conversation_id);
   return { __typename: "CancelScheduledMessagePayload", isCanceled: true };
 }
 

@@ -100,7 +100,10 @@ export function createConversation(viewer: Viewer, wanted: NewConversation): Con
   return conversationRow(db, conversation_id)!;
 }
 
-function startedAs({ db, personId }: Viewer, tempId: string | null | undefined): ConversationRow | undefined {
+export function startedAs(
+  { db, personId }: Viewer,
+  tempId: string | null | undefined,
+): ConversationRow | undefined {
   return db.get<ConversationRow>(
     "SELECT * FROM conversation WHERE author_id = @personId AND first_temp_id = @tempId",
     { personId, tempId },
