@@ -1,6 +1,7 @@
 import react from "@vitejs/plugin-react";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+import { blogInDevelopment } from "./scripts/blog_page.ts";
 import { compressedFiles } from "./scripts/compressed_files.ts";
 import { pictures } from "./scripts/pictures.ts";
 
@@ -53,7 +54,7 @@ function featureOf(id: string): string | null {
 }
 
 export default defineConfig({
-  plugins: [react(), pictures(), compileFirstScriptAtOnce, compressedFiles()],
+  plugins: [react(), pictures(), blogInDevelopment, compileFirstScriptAtOnce, compressedFiles()],
   build: {
     target: "es2022",
     assetsInlineLimit: 0,

@@ -1,12 +1,26 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
+import { cp, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 
-/** Builds the page as people get it, in a process of its own that takes its memory along. */
+/** Builds the page as people get it, with that of the class blogs beside it. */
 export async function buildPage(folder: string): Promise<void> {
   console.log("Building the page …");
-  const options = ["--outDir", folder, "--emptyOutDir", "--logLevel", "warn"];
+  const blog = await mkdtemp(join(tmpdir(), "kivora-blog-"));
+  try {
+    await Promise.all([build("vite.config.ts", folder), build("vite.blog.config.ts", blog)]);
+    await cp(blog, folder, { recursive: true });
+  } finally {
+    await rm(blog, { recursive: true, force: true });
+  }
+}
+
+/** In a process of its own that takes its memory along. */
+async function build(config: string, folder: string): Promise<void> {
+  const options = ["--config", config, "--outDir", folder, "--emptyOutDir", "--logLevel", "warn"];
   // Another build of these sources may be running; each has a folder of its own.
-  const build = spawn(
+  const running = spawn(
     process.execPath,
     ["node_modules/vite/bin/vite.js", "build", "--bypass-lock", ...options],
     {
@@ -14,6 +28,6 @@ export async function buildPage(folder: string): Promise<void> {
       env: { ...process.env, NODE_ENV: "production", VITEST: "" },
     },
   );
-  const [code] = (await once(build, "exit")) as [number | null];
+  const [code] = (await once(running, "exit")) as [number | null];
   if (code !== 0) throw new Error("The page could not be built.");
 }

@@ -1,4 +1,3 @@
-import { autorun, reaction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { accountStore } from "../core/account/account_store";
@@ -10,17 +9,16 @@ import { browserHistory } from "../core/routing/history";
 import { WEBAPP_REFERRER_KEY } from "../core/routing/navigation";
 import { useSearchParameter } from "../core/routing/router";
 import { deleteSearchParam } from "../core/routing/routing_utils";
-import type { RequestState } from "../core/store/request_state";
 import { tabStorage } from "../core/store/tab_storage";
 import { setErrorReportTag } from "../core/tracking/error_reporting";
 import { trackUser } from "../core/tracking/user_tracking";
 import { fetchScriptsWhenIdle } from "../core/utils/load_on_demand";
-import { tellApiError } from "../design/dialogs/tell_api_error";
 import { appTheme } from "../design/theme/theme";
-import { setUseDeviceLanguage, setUserLanguage, useI18nDirection } from "../strings";
+import { useI18nDirection } from "../strings";
 import { zoomPage } from "./accessibility_zoom";
 import type { NativeEntry } from "./entry/native_entry_target";
 import { routeNativeEntry } from "./entry/route_native_entry";
+import { followUserLanguage, tellFailedAccount } from "./follow_account";
 import { keepMessagingConnection } from "./messaging_connection";
 import { fetchMissingPictures } from "./missing_pictures";
 import { watchUnsentMessages } from "./unsent_messages";
@@ -52,23 +50,6 @@ export const AppEffects = observer(function AppEffects() {
 function fetchOtherScripts() {
   const timer = setTimeout(() => void fetchScriptsWhenIdle(), FIRST_SCREEN_MS);
   return () => clearTimeout(timer);
-}
-
-function followUserLanguage() {
-  return autorun(() => {
-    const { authUser } = accountStore;
-    if (authUser) setUserLanguage(authUser.language);
-    else setUseDeviceLanguage();
-  });
-}
-
-/** Until the account is there, or somebody gives it up, the page can only wait. */
-function tellFailedAccount() {
-  const tell = async ({ error, retry }: RequestState) => {
-    const action = error && (await tellApiError(error, { isPageLoad: true, retry }));
-    if (action && action !== "retry") await accountStore.giveUpLoading();
-  };
-  return reaction(() => accountStore.loadAuthRequest, tell, { fireImmediately: true });
 }
 
 /** Tabs with different accounts share what a new tab and a download go by, so it follows the tab in front. */

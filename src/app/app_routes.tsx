@@ -8,7 +8,6 @@ import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
 import { SharedItemRedirect } from "./entry/shared_item_redirect";
 
-const BlogApp = lazyComponent(() => import("../blog/blog_app"));
 const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
@@ -18,7 +17,6 @@ const DebugConversationsScreen = lazyComponent(() => import("./debug_conversatio
  */
 const ROUTES: RouteEntry[] = [
   { path: "/pages/shared_item", screen: <SharedItemRedirect /> },
-  { path: "/blog/:path", exact: true, screen: <BlogApp /> },
   { path: "/debugConversations", screen: <DebugConversationsScreen /> },
   ...(isMobileWebviewApp() ? [{ path: `/${NATIVE_ENTRY_ROUTE}`, screen: <PushNotificationRouter /> }] : []),
   {

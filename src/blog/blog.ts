@@ -1,6 +1,7 @@
 import { autorun, computed, observable, observableRef, runInAction } from "mobx";
 import { createContext, useContext } from "react";
 import { errorWords } from "../console/alerts/or_tell";
+import { startWebAnalytics } from "../console/tracking/web_analytics";
 import { BackendError, OutdatedError } from "../core/api/api_error";
 import { startVisit } from "../core/api/exchange";
 import { get, setRequestPolicy } from "../core/api/request";
@@ -67,6 +68,7 @@ export class Blog {
       this.router.start(),
     ];
     window.addEventListener("online", this.#load);
+    void startWebAnalytics();
     return () => {
       window.removeEventListener("online", this.#load);
       for (const end of ends) end();

@@ -25,6 +25,8 @@ export { CommentForm } from "./card/comment_form";
 export { openVoiceComment } from "./card/open_voice_comment";
 
 export { PostList } from "./feeds/post_list";
+export { PlaceInList } from "./feeds/place_in_list";
+export { useLoadWhileScrolling } from "./feeds/load_while_scrolling";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
 export {

@@ -1,17 +1,22 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { Suspense, useEffect, useState } from "react";
+import { TryAgain } from "../../console/elements/try_again";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { BREAKPOINTS } from "../../design/theme/theme";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
-import { PagedList, PostList, type Post } from "../../journal";
+import { PagedList, PlaceInList, useLoadWhileScrolling, type Post } from "../../journal";
 import { useBlog } from "../blog";
 import { BlogPost } from "../post/blog_post";
 import { askForPosts, type PostFilter } from "../post/blog_posts";
 import { filterOf } from "./blog_filter";
 import { FilterBanner } from "./filter_banner";
-import { SideColumn } from "./side_column";
 import styles from "./feed_page.module.css";
+
+/** Phones have no room for it. */
+const SideColumn = lazyComponent(() => import("./side_column"));
 
 /** The posts of the blog, the newest first. */
 export const FeedPage = observer(function FeedPage() {
@@ -24,13 +29,17 @@ export const FeedPage = observer(function FeedPage() {
         <FilterBanner />
         <Posts key={JSON.stringify(filter)} filter={filter} />
       </main>
-      {hasRoom && <SideColumn />}
+      {hasRoom && (
+        <Suspense fallback={<div className={styles.side} />}>
+          <SideColumn />
+        </Suspense>
+      )}
     </div>
   );
 });
 
-const idOf = (post: Post) => post.item_id;
-const drawPost = (post: Post) => <BlogPost item={post} />;
+/** Windows before the end of the posts at which the next ones are asked for. */
+const DISTANCE = 2;
 
 /** Another filter makes another list: what was on its way for the last one reaches nobody. */
 const Posts = observer(function Posts({ filter }: { filter: PostFilter }) {
@@ -38,7 +47,7 @@ const Posts = observer(function Posts({ filter }: { filter: PostFilter }) {
   const [list] = useState(
     () =>
       new PagedList<Post>({
-        idOf,
+        idOf: ({ item_id }) => item_id,
         isListed: () => true,
         request: (startKey, signal) => askForPosts(subdomain, filter, startKey, signal),
       }),
@@ -47,6 +56,7 @@ const Posts = observer(function Posts({ filter }: { filter: PostFilter }) {
     list.loadMoreItems();
     return () => list.stop();
   }, [list]);
+  useLoadWhileScrolling(list, DISTANCE);
   if (list.isEmpty) {
     return (
       <div className={styles.nothing}>
@@ -60,5 +70,16 @@ const Posts = observer(function Posts({ filter }: { filter: PostFilter }) {
       </div>
     );
   }
-  return <PostList list={list} idOf={idOf} renderEntry={drawPost} spinnerName="blog" />;
+  return (
+    <>
+      {/* A visitor reads a few pages: the browser itself spares what is out of sight. */}
+      {list.items.map((item, index) => (
+        <div key={item.item_id} className={styles.post}>
+          <PlaceInList id={item.item_id} isFirst={!index} render={() => <BlogPost item={item} />} />
+        </div>
+      ))}
+      {list.isLoading && <CircularProgress debugMessage="blog-feed" className={styles.waiting} />}
+      {list.hasFailed && !list.isLoading && <TryAgain onClick={list.loadMoreItems} />}
+    </>
+  );
 });

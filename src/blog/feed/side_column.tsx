@@ -17,7 +17,7 @@ import { DayPicker } from "./day_picker";
 import styles from "./side_column.module.css";
 
 /** What the blog is about, and the ways to a part of its posts. */
-export const SideColumn = observer(function SideColumn() {
+export default observer(function SideColumn() {
   const blog = useBlog();
   const { dashboard, route, router, subdomain } = blog;
   const [calendar, setCalendar] = useState<Loaded<BlogCalendarReply>>();

@@ -1,0 +1,22 @@
+import { autorun, reaction } from "mobx";
+import { accountStore } from "../core/account/account_store";
+import type { RequestState } from "../core/store/request_state";
+import { tellApiError } from "../design/dialogs/tell_api_error";
+import { setUseDeviceLanguage, setUserLanguage } from "../strings";
+
+export function followUserLanguage() {
+  return autorun(() => {
+    const { authUser } = accountStore;
+    if (authUser) setUserLanguage(authUser.language);
+    else setUseDeviceLanguage();
+  });
+}
+
+/** Until the account is there, or somebody gives it up, the page can only wait. */
+export function tellFailedAccount() {
+  const tell = async ({ error, retry }: RequestState) => {
+    const action = error && (await tellApiError(error, { isPageLoad: true, retry }));
+    if (action && action !== "retry") await accountStore.giveUpLoading();
+  };
+  return reaction(() => accountStore.loadAuthRequest, tell, { fireImmediately: true });
+}

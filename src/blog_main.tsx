@@ -1,0 +1,26 @@
+import "./core/storage/storage_in_frames";
+import "./design/theme/base.css";
+import { createRoot } from "react-dom/client";
+import { BlogPage } from "./app/blog_page";
+import { accountStore } from "./core/account/account_store";
+import { postAsUser } from "./core/api/request_as_user";
+import { settingsStore } from "./core/api/settings";
+import { NativeBridge } from "./core/host/native_bridge";
+import { sendLogReportsWith } from "./core/logging/log_reports";
+import { initErrorReporting } from "./core/tracking/error_reporting";
+import { initI18next } from "./strings";
+import { provideWebHost } from "./web_host/web_host";
+
+/** Class blogs are read by people who never see the app, often on a phone: their page loads nothing of it. */
+async function start(): Promise<void> {
+  sendLogReportsWith(postAsUser);
+  provideWebHost();
+  await NativeBridge.fetchSupportedHandlers();
+  settingsStore.initializeSettings();
+  initI18next();
+  initErrorReporting(settingsStore.gqlEnv);
+  void accountStore.initializeFromStorage();
+  createRoot(document.getElementById("root")!).render(<BlogPage />);
+}
+
+void start();

@@ -1,0 +1,14 @@
+import react from "@vitejs/plugin-react";
+import { defineConfig } from "vite";
+import { blogPage } from "./scripts/blog_page.ts";
+import { compressedFiles } from "./scripts/compressed_files.ts";
+
+/**
+ * The page of the class blogs, in a build of its own: together with the app, either would load what only the other one
+ * needs. Its pictures are those of the app.
+ */
+export default defineConfig({
+  plugins: [react(), blogPage, compressedFiles()],
+  publicDir: false,
+  build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 2000 },
+});
