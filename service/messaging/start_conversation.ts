@@ -23,7 +23,8 @@ export interface Recipients {
 }
 
 const MOST_PEOPLE = 300;
-const MOST_CLASSES = 50;
+/** A large school at once. */
+const MOST_CLASSES = 500;
 export const LONGEST_LABEL = 250;
 
 /** Each person once, without the viewer, and each class once with all its roles. */
