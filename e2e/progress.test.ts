@@ -59,3 +59,33 @@ test("a teacher narrows the grid, finds it again by its address, and approves an
   await page.goBack();
   await answerOf(page, "Ben Osei", TITLE).waitFor();
 });
+
+test("a teacher follows a skill to its posts, renames it, writes to a family and exports the grid", async ({
+  kivora: { service },
+  kivora,
+}) => {
+  const now = service.now();
+  service.db.run("UPDATE item SET create_date = @now WHERE class_id = @room12", { now, room12: DEMO.room12 });
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/progress-dashboard/skills`);
+  await page.getByRole("button", { name: "Felix Marchetti's skill feed for 2.SCI.1" }).click();
+  await page.waitForURL(/skills_feed\/skill\.2\.SCI\.1\/person\.felix\/\d/);
+  await page.getByRole("article").filter({ hasText: "First we put the bean" }).waitFor();
+  await page.goBack();
+
+  await page.getByTestId(":open-edit-skill-modal").filter({ hasText: "Observes living things" }).click();
+  await page.getByRole("dialog").getByRole("textbox", { name: "Name" }).fill("Looks closely");
+  await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
+  await page.getByTestId(":open-edit-skill-modal").filter({ hasText: "Looks closely" }).waitFor();
+
+  const download = page.waitForEvent("download");
+  await page.getByTestId(":export-report").click();
+  await page.getByRole("dialog").getByRole("button", { name: "This Week" }).click();
+  expect((await download).suggestedFilename()).toMatch(/^Room 12 skills .*\.csv$/);
+
+  await page.getByTestId(":open-skills-student-report").filter({ hasText: "Felix Marchetti" }).click();
+  await page.getByRole("heading", { name: "2.SCI.1 Looks closely" }).waitFor();
+  await expectAccessible(page, "dialog");
+  await page.getByTestId(":progress-send-to-family").click();
+  await page.getByText("Progress Report - Felix Marchetti").waitFor();
+  await page.getByText("Rosa Marchetti").first().waitFor();
+});
