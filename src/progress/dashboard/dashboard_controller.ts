@@ -116,7 +116,6 @@ export class ProgressDashboardController extends ScreenController {
 
   readonly openResponses = (promptId: string): Promise<void> =>
     this.#open(async () => {
-      runInAction(() => (feedStateService.viewingPromptModalId = promptId));
       const isHere = watchPlace();
       const activity = await withSpinner("", getPromptById(promptId, this.classId));
       return isHere() ? openActivityResponses({ activity }) : undefined;
@@ -132,15 +131,13 @@ export class ProgressDashboardController extends ScreenController {
     );
     runInAction(() => (skillDataService.shouldReload = false));
     try {
-      await (
-        await open()
-      )?.closed;
+      const dialog = await open();
+      await dialog?.closed;
     } catch (error) {
       void tellError(error);
     } finally {
       this.#isOpening = false;
       for (const stop of stops) stop();
-      if (!feedStateService.editingItemId) runInAction(() => (feedStateService.viewingPromptModalId = null));
     }
     if (hasChanged || skillDataService.shouldReload) this.progress.reload();
   }
@@ -151,10 +148,10 @@ export class ProgressDashboardController extends ScreenController {
 
   readonly inviteFamilies = (): void => void inviteFamilies(this.classId);
 
-  /** All grids and boxes take the new name. */
+  /** All grids and boxes take the new name. Teachers only read the skills of their school. */
   readonly editSkill = async (skill: SkillRecord): Promise<void> => {
-    const edited = await openManageSkillsModal({ startPage: "editSkill", skill, isSchools: skill.is_org })
-      .result;
+    const isSchools = skill.is_org && accountService.currentRole === "org_admin";
+    const edited = await openManageSkillsModal({ startPage: "editSkill", skill, isSchools }).result;
     if (edited) this.progress.knownSkills.take([edited]);
   };
 

@@ -1,4 +1,5 @@
 import { Combobox } from "@base-ui/react/combobox";
+import { observer } from "mobx-react-lite";
 import { useContext, useId, useRef, useState, type ReactNode } from "react";
 import { useEventTracking } from "../../core/tracking/tracking_context";
 import { joinClasses } from "../../design/core/palette";
@@ -33,7 +34,7 @@ interface FilterBoxProps {
   testId?: string;
   /** Recorded with each change. */
   event: string;
-  /** What is offered for a text, in groups. What is chosen already is left out here. */
+  /** What is offered for a text, in groups; more may come. What is chosen already is left out here. */
   findOptions: (text: string) => readonly OptionGroup[];
   /** Shown as chips. */
   chosen: readonly FilterOption[];
@@ -45,7 +46,7 @@ interface FilterBoxProps {
 const CHIPS_AT_REST = 2;
 
 /** One field in which one finds several things by name. */
-export function FilterBox(props: FilterBoxProps) {
+export const FilterBox = observer(function FilterBox(props: FilterBoxProps) {
   const { label, placeholder, testId, event, findOptions, chosen, onChange, onType } = props;
   const id = useId();
   const { trackEvent } = useEventTracking();
@@ -152,7 +153,7 @@ export function FilterBox(props: FilterBoxProps) {
       </Combobox.Portal>
     </Combobox.Root>
   );
-}
+});
 
 function Option({ option }: { option: FilterOption }) {
   const { label, picture, isHeading, isTicked } = option;
