@@ -1,7 +1,7 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing. So it only passes on what other files make.
 
-export { openStudentPicker, openStudentSelectorList } from "./dialogs";
+export { openAccountSettingsModal, openStudentPicker, openStudentSelectorList } from "./dialogs";
 export { authService } from "./requests/auth_service";
 export { authCheckService } from "./route_guard/auth_check_service";
 export { signOutOfGoogleToo } from "./sign_out/google_sign_out";

@@ -14,6 +14,7 @@ const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
+const schools = screensOf(() => import("../schools/screens"));
 const messaging = screensOf(() => import("../messaging/console_screens"));
 
 /**
@@ -334,7 +335,12 @@ export const routeTable: RouteTable = Object.assign(
   // OrgUnknownStudentsController
   on("/org/:orgId/unknown_students", { guard: signedInAs("org_admin", "district_admin", "admin") }),
   // OrgController
-  on("/org/:orgId/:view?", { guard: signedInAs("org_admin", "district_admin", "admin") }),
+  on("/org/:orgId/:view?", {
+    screen: schools("dashboard"),
+    guard: signedInAs("org_admin", "district_admin", "admin"),
+    reloadOnSearch: false,
+    ownParams: ["view"],
+  }),
   // AcceptCoadminInvitationController
   on("/org/:orgId/accept_coadmin_invitation/:token", { guard: signedIn }),
   // DistrictController

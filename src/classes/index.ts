@@ -13,6 +13,7 @@ export {
   openNewClassModal,
   openPendingFamiliesModal,
 } from "./dialogs";
+export { archiveOrRestoreClass } from "./settings/archive_class";
 export { inviteFamilies } from "./families/open_invite_screen";
 export { HomeLearningBanner } from "./codes/home_learning/home_learning_banner";
 export { mayAddSkills } from "./skills/may_add_skills";

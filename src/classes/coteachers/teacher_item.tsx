@@ -1,6 +1,5 @@
-import { useState, type ReactNode } from "react";
-import { Link } from "../../design/core/link";
-import { Popover } from "../../design/core/popover";
+import type { ReactNode } from "react";
+import { ShortNames } from "../../console/elements/short_names";
 import type { TeacherRow } from "./class_teachers";
 import styles from "./teachers.module.css";
 
@@ -27,33 +26,10 @@ export function TeacherItem({ teacher, note, emailLabel, children }: TeacherItem
           </span>
         )}
         <span>
-          Classes: <ClassNames names={currentClasses} />
+          Classes: <ShortNames names={currentClasses} most={1} title="Current Classes" />
         </span>
       </div>
       {children}
     </li>
-  );
-}
-
-/** The first one, and the others on request. */
-function ClassNames({ names }: { names: readonly string[] }) {
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
-  if (names.length < 2) return names[0];
-  return (
-    <>
-      {names[0]}{" "}
-      <Link onClick={({ currentTarget }) => setAnchor(currentTarget)}>+ {names.length - 1} more</Link>
-      <Popover
-        open={anchor !== null}
-        anchorEl={anchor}
-        onClose={() => setAnchor(null)}
-        aria-label="Current Classes"
-      >
-        <div className={styles.classes}>
-          <strong>Current Classes</strong>
-          <p>{names.join(", ")}</p>
-        </div>
-      </Popover>
-    </>
   );
 }

@@ -15,9 +15,12 @@ import { DownArrow } from "../../design/icons/down_arrow";
 import { Up } from "../../design/icons/up";
 import styles from "./data_table.module.css";
 import type { PagedTable } from "./paged_table";
+import { TryAgain } from "./try_again";
 
 export interface Column<Row> {
   title: string;
+  /** Stands below the title. */
+  note?: string;
   /** Rows can be sorted by it. */
   sortField?: string;
   align?: TableCellProps["align"];
@@ -30,16 +33,22 @@ interface DataTableProps<Row> {
   idOf: (row: Row) => string;
   /** In place of a table without rows. */
   empty: ReactNode;
+  /** What one can do with a row, at its end. */
+  menuOf?: (row: Row) => ReactNode;
+  /** "student", for the note about those that no page lists. */
+  noun?: readonly [one: string, many: string];
 }
 
 /** A page of a table, with its headings above and the other pages below. */
 export const DataTable = observer(function DataTable<Row>(props: DataTableProps<Row>) {
-  const { table, columns, idOf, empty } = props;
-  const { shown, isLoading, query, pageCount } = table;
+  const { table, columns, idOf, empty, menuOf, noun } = props;
+  const { shown, isLoading, hasFailed, query, pageCount } = table;
+  const isLastPage = query.page === pageCount;
   return (
     <div className={styles.table} aria-busy={isLoading}>
       {isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
-      {shown && !shown.rows.length && empty}
+      {hasFailed && !isLoading && <TryAgain onClick={table.reload} />}
+      {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (
         <Table>
           <TableHead>
@@ -61,8 +70,10 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   ) : (
                     column.title
                   )}
+                  {column.note && <small className={styles.note}>{column.note}</small>}
                 </TableCell>
               ))}
+              {menuOf && <TableCell component="th" scope="col" aria-label="Options" />}
             </TableRow>
           </TableHead>
           <TableBody>
@@ -73,11 +84,20 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                     {draw(row)}
                   </TableCell>
                 ))}
+                {menuOf && <TableCell align="right">{menuOf(row)}</TableCell>}
               </TableRow>
             ))}
           </TableBody>
         </Table>
       )}
+      {noun && isLastPage && !query.searchTerm && shown?.unlisted ? (
+        <p>
+          {shown.unlisted === 1
+            ? `There is 1 more ${noun[0]}`
+            : `There are ${shown.unlisted} more ${noun[1]}`}{" "}
+          not listed here. Please use the search feature to access them.
+        </p>
+      ) : null}
       {pageCount > 1 && (
         <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={table.openPage} />
       )}

@@ -11,16 +11,21 @@ export interface TableQuery {
   sortField: string;
   sortDirection: "asc" | "desc";
   searchTerm?: string;
+  showArchived?: true;
 }
 
 export interface TablePage<Row> {
   rows: readonly Row[];
   /** Of all pages. */
   total: number;
+  /** Beyond what one can page through. */
+  unlisted?: number;
 }
 
 /** As constants and addresses write it: numbers may be texts. `view` names the table where a screen has several. */
-type WrittenQuery = { readonly [Field in keyof TableQuery]: TableQuery[Field] | string } & {
+type WrittenQuery = { readonly [Field in "page" | "count"]: number | string } & {
+  readonly sortField: string;
+  readonly sortDirection: string;
   readonly view?: string;
 };
 
@@ -34,6 +39,8 @@ type WrittenQuery = { readonly [Field in keyof TableQuery]: TableQuery[Field] | 
 export class PagedTable<Row> {
   @observableRef accessor shown: TablePage<Row> | undefined = undefined;
   @observable accessor isLoading = false;
+  /** What is on show isn't what the address asks for. */
+  @observable accessor hasFailed = false;
   readonly #loads = new LatestOnly();
 
   constructor(
@@ -55,16 +62,15 @@ export class PagedTable<Row> {
   }
 
   @computed get query(): TableQuery {
-    const { page, count, sortField, sortDirection, searchTerm } = {
-      ...this.usual,
-      ...router.current?.params,
-    };
+    const { searchTerm, showArchived, ...written } = router.current?.params ?? {};
+    const { page, count, sortField, sortDirection } = { ...this.usual, ...written };
     return {
       page: Math.max(1, Number(page) || 1),
       count: Math.max(1, Number(count) || Number(this.usual.count)),
       sortField: String(sortField),
       sortDirection: sortDirection === "desc" ? "desc" : "asc",
       ...(searchTerm && { searchTerm }),
+      ...(showArchived === "true" && { showArchived: true }),
     };
   }
 
@@ -74,14 +80,21 @@ export class PagedTable<Row> {
 
   /** The rows of before stay until the next ones come, and where these don't. */
   reload = async (): Promise<void> => {
+    const { query } = this;
     const isLatest = this.#loads.start();
     runInAction(() => (this.isLoading = true));
-    const page = await orTell(this.load(this.query));
+    const page = await orTell(this.load(query));
     if (!isLatest()) return;
     runInAction(() => {
       this.isLoading = false;
+      this.hasFailed = !page;
       this.shown = page ?? this.shown;
     });
+    // The last row of the last page has gone.
+    if (page && !page.rows.length && query.page > 1) {
+      this.#write({ page: Math.max(1, this.pageCount) });
+      router.location.replace();
+    }
   };
 
   openPage = (page: number): void => this.#write({ page });
@@ -97,10 +110,19 @@ export class PagedTable<Row> {
   search = (term: string): void => {
     const searchTerm = term.trim() || undefined;
     if (searchTerm === this.query.searchTerm && this.query.page === 1) void this.reload();
-    else router.location.setSearch({ ...router.location.search, ...this.usual, searchTerm });
+    else this.#show({ ...this.usual, searchTerm });
   };
 
-  #write(changes: Partial<TableQuery>): void {
-    router.location.setSearch({ ...router.location.search, ...this.usual, ...this.query, ...changes });
+  /** Neither search nor archived rows, in the usual order. */
+  clear = (): void => this.#show({ ...this.usual, searchTerm: undefined, showArchived: undefined });
+
+  showArchived = (isShown: boolean): void => this.#write({ page: 1, showArchived: isShown || undefined });
+
+  #write(changes: { [Field in keyof TableQuery]?: TableQuery[Field] | undefined }): void {
+    this.#show({ ...this.usual, ...this.query, ...changes });
+  }
+
+  #show(query: Record<string, string | number | boolean | undefined>): void {
+    router.location.setSearch({ ...router.location.search, ...query });
   }
 }

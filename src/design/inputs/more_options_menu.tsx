@@ -1,4 +1,4 @@
-import { useId, useState } from "react";
+import { useId, useState, type ReactNode } from "react";
 import { useText } from "../../strings";
 import { IconButton } from "../core/icon_button";
 import { Menu, type PopoverOrigin } from "../core/menu";
@@ -13,6 +13,8 @@ export interface MoreOptionsMenuAction {
   /** Without it the entry is a line between groups. */
   onClick?: () => void;
   iconName?: IconName;
+  /** For entries of a single menu. */
+  icon?: ReactNode;
   isDangerAction?: boolean;
   testId?: string;
   instrument?: string;
@@ -68,7 +70,7 @@ export function MoreOptionsMenu({
         anchorOrigin={anchorOrigin}
         transformOrigin={transformOrigin}
       >
-        {actions.map(({ title, onClick, iconName: icon, isDangerAction, testId, instrument }) =>
+        {actions.map(({ title, onClick, iconName: name, icon, isDangerAction, testId, instrument }) =>
           onClick ? (
             <MenuItem
               key={title}
@@ -80,7 +82,7 @@ export function MoreOptionsMenu({
                 onClick();
               }}
             >
-              {icon && <IconByName name={icon} size={20} />}
+              {name ? <IconByName name={name} size={20} /> : icon}
               {title}
             </MenuItem>
           ) : (

@@ -18,8 +18,6 @@ type Student = TaughtStudents["students"][number];
 /** Everybody at a school whom the teacher teaches, each with a way to their journal. */
 class TaughtStudentsController extends ScreenController {
   @observable accessor typed = this.route.params.searchTerm ?? "";
-  /** More than the table pages through. */
-  @observable accessor hiddenCount = 0;
   readonly table = new PagedTable<Student>({ ...STUDENT_LIST_PAGING, view: "studentList" }, async (query) => {
     const { page, count, sortDirection, searchTerm } = query;
     const { students, student_count, max_count } = await get<TaughtStudents>(
@@ -29,10 +27,9 @@ class TaughtStudentsController extends ScreenController {
         ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
       },
     );
-    runInAction(() => (this.hiddenCount = Math.max(0, student_count - max_count)));
     // A search is one page long.
     const total = searchTerm ? Math.min(students.length, count) : Math.min(student_count, max_count);
-    return { rows: students, total };
+    return { rows: students, total, unlisted: Math.max(0, student_count - max_count) };
   });
 
   get orgId(): string {
@@ -69,8 +66,8 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
 }: {
   controller: TaughtStudentsController;
 }) {
-  const { table, typed, hiddenCount, orgId } = controller;
-  const { searchTerm, page } = table.query;
+  const { table, typed, orgId } = controller;
+  const { searchTerm } = table.query;
   const columns: Column<Student>[] = [
     {
       ...{ title: "Student Name", sortField: "display_name" },
@@ -107,6 +104,7 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
         table={table}
         columns={columns}
         idOf={({ person_id }) => person_id}
+        noun={["student", "students"]}
         empty={
           <p>
             {searchTerm
@@ -115,12 +113,6 @@ const TaughtStudentsScreen = observer(function TaughtStudentsScreen({
           </p>
         }
       />
-      {!searchTerm && hiddenCount > 0 && page === table.pageCount && (
-        <p>
-          {hiddenCount === 1 ? "There is 1 more student" : `There are ${hiddenCount} more students`} not
-          listed here. Please use the search feature to access them.
-        </p>
-      )}
     </section>
   );
 });

@@ -1,0 +1,35 @@
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+const SCHOOL = "/org/org.willowbrook-primary";
+
+test("an administrator finds students, and Back brings the same rows again", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?count=5`);
+  const names = () => page.locator("tbody tr td:first-child a:first-child").allTextContents();
+  await page.getByRole("button", { name: "Student Name" }).click();
+  await expect.poll(async () => (await names())[0]).toMatch(/^Yusuf/);
+  await page.getByRole("button", { name: "Go to page 2" }).click();
+  await expect.poll(async () => (await names())[0]).not.toMatch(/^Yusuf/);
+  const secondPage = await names();
+
+  await page.getByRole("link", { name: secondPage[0] }).click();
+  await page.waitForURL(/student\/person/);
+  await page.goBack();
+  await expect.poll(names).toEqual(secondPage);
+
+  await expectAccessible(page);
+  await page.getByRole("textbox", { name: "Name or ID or Email" }).fill("hana");
+  await page.getByRole("button", { name: "Search", exact: true }).click();
+  await expect.poll(names).toEqual(["Hana Sato"]);
+});
+
+test("an archived student leaves the table until archived ones show", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=dylan`);
+  await page.getByRole("row", { name: "Dylan" }).getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Archive Student" }).click();
+  await page.getByRole("button", { name: "OK" }).click();
+  await page.getByText("No Students Found").waitFor();
+  await page.getByRole("switch", { name: "Show 1 Archived Students" }).click();
+  await page.getByRole("link", { name: "Dylan Nguyen (archived)" }).waitFor();
+});

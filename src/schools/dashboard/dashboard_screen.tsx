@@ -1,0 +1,37 @@
+import { observer } from "mobx-react-lite";
+import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { defineScreen } from "../../console/screen";
+import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { Tab, Tabs } from "../../design/core/tabs";
+import styles from "./dashboard_screen.module.css";
+import { SchoolDashboard } from "./school_dashboard";
+import { TableView } from "./table_view";
+import { VIEWS } from "./views";
+
+const DashboardScreen = observer(function DashboardScreen({ controller }: { controller: SchoolDashboard }) {
+  const { org, view, views, download, orgId } = controller;
+  if (!org.name) return <FullScreenSpinner />;
+  return (
+    <>
+      <div className={styles.bar}>
+        <Tabs value={view} onChange={(next) => controller.openTab(next)} aria-label={org.name}>
+          {views.map((name) => (
+            <Tab key={name} value={name} label={VIEWS[name].title} />
+          ))}
+        </Tabs>
+      </div>
+      <TableView key={view} dashboard={controller} />
+      {download && (
+        <DownloadFileModal
+          title="Downloading Journal..."
+          downloadUrl="/api/org/download_journal_zip"
+          downloadUrlParams={{ ...download.params, org_id: orgId, classOrStudentName: download.name }}
+          onFileReady={controller.saveJournal}
+          onExit={controller.endDownload}
+        />
+      )}
+    </>
+  );
+});
+
+export default defineScreen(SchoolDashboard, DashboardScreen);

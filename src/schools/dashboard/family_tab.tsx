@@ -1,0 +1,68 @@
+import { FAMILY_LIST_PAGING } from "../../console/constants/school_tables";
+import { studentDisplayName } from "../../console/elements/student_display_name";
+import type { SchoolFamilyMember } from "../../core/records/account_settings";
+import type { SchoolFamilyPage } from "../../core/records/school_tables";
+import { Link } from "../../design/core/link";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { HelpLink } from "./help_link";
+import { PersonCell, wholeName } from "./person_cell";
+import { messagesEntries } from "./row_menu";
+import type { SchoolDashboard } from "./school_dashboard";
+import { loadPage, type TableTab } from "./table_tab";
+
+const openFamily = (dashboard: SchoolDashboard, familyObj: SchoolFamilyMember) =>
+  dashboard.openPerson({ menuType: "adminEditingFamilySettings", familyObj });
+
+export const familyTab: TableTab<SchoolFamilyMember> = {
+  usual: FAMILY_LIST_PAGING,
+  load: (orgId, query) =>
+    loadPage("/api/org/family_list", orgId, query, {
+      sortFields: { first_name: "first_name" },
+      read: ({ families, family_count }: SchoolFamilyPage) => ({ rows: families, total: family_count }),
+    }),
+  idOf: ({ family_info }) => family_info.person_id,
+  searches: "Name or Email",
+  notFound: ["No Family Found", "Sorry, we could not find any family matching your search."],
+  emptyPicture: "families",
+  columns: (dashboard) => [
+    {
+      ...{ title: "Family Member Name", sortField: "first_name" },
+      draw: (row) => (
+        <PersonCell
+          name={wholeName(row.family_info) || (row.family_info.display_name ?? "")}
+          onClick={() => void openFamily(dashboard, row)}
+        >
+          {row.family_info.children?.objects.map(
+            ({ person_id, first_name, last_name, display_name }, place) => (
+              <span key={person_id}>
+                {place > 0 && ", "}
+                <Link
+                  href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(person_id)}`}
+                >
+                  {first_name ? studentDisplayName({ first_name, last_name }) : display_name}
+                </Link>
+              </span>
+            ),
+          )}
+        </PersonCell>
+      ),
+    },
+  ],
+  menuOf: (row, dashboard) => [
+    {
+      ...{ title: "Edit Family Member", icon: <AccountSettings size={20} /> },
+      onClick() {
+        dashboard.track("clicked_edit_family_member");
+        void openFamily(dashboard, row);
+      },
+    },
+    ...messagesEntries(dashboard, "person", row.family_info.person_id),
+  ],
+  empty: () => (
+    <p>
+      Family connections will appear here. Learn how to connect families to student journals{" "}
+      <HelpLink to="connectFamiliesHelpLink">here</HelpLink> and help families connect to their student
+      learning!
+    </p>
+  ),
+};

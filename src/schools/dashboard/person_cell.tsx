@@ -1,0 +1,52 @@
+import type { ReactNode } from "react";
+import { ShortNames } from "../../console/elements/short_names";
+import type { ClassSummary } from "../../core/records/account";
+import { Link } from "../../design/core/link";
+import styles from "./cells.module.css";
+
+interface PersonCellProps {
+  name: string;
+  /** Leads there, or opens something. */
+  href?: string;
+  onClick?: () => void;
+  children?: ReactNode;
+}
+
+export function PersonCell({ name, href, onClick, children }: PersonCellProps) {
+  return (
+    <div className={styles.cell}>
+      <Link href={href} onClick={onClick}>
+        <span dir="auto">{name}</span>
+      </Link>
+      <span className={styles.details}>{children}</span>
+    </div>
+  );
+}
+
+/** The first three, each with a way there. */
+export function ClassLinks({ classes }: { classes: readonly ClassSummary[] }) {
+  return (
+    <ShortNames
+      names={classes.map(({ name = "" }) => name)}
+      most={3}
+      title="Current Classes"
+      draw={(name, place) => (
+        <Link href={`#/class/${encodeURIComponent(classes[place]!.class_id)}`}>{name}</Link>
+      )}
+    />
+  );
+}
+
+export function wholeName({ first_name, last_name }: { first_name?: string; last_name?: string }): string {
+  return [first_name, last_name].filter(Boolean).join(" ");
+}
+
+/** "Ann Lee (Ann L.)": what the school and what the class calls a student. */
+export function studentName(student: {
+  first_name?: string;
+  last_name?: string;
+  display_name: string;
+}): string {
+  const [whole, shown] = [wholeName(student).trim(), student.display_name.trim()];
+  return !whole || whole === shown ? shown : `${whole} (${shown})`;
+}

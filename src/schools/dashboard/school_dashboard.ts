@@ -1,0 +1,164 @@
+import { autorun, computed, observable, observableRef, reaction, runInAction } from "mobx";
+import { openAccountSettingsModal } from "../../accounts";
+import { openManageClassModal } from "../../classes";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { orgDataManager } from "../../console/data/org_data_manager";
+import { PagedTable } from "../../console/elements/paged_table";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { OrgInfo } from "../../core/records/school";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { tell } from "../../design/dialogs/ask";
+import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
+import { tableTabs } from "./table_tabs";
+import type { TableTab } from "./table_tab";
+import { VIEWS, type TableView, type View } from "./views";
+
+const SCREEN = "OrgDashboard";
+
+interface JournalDownload {
+  name: string;
+  params: Record<string, string>;
+}
+
+/** A school as its administrators run it. The address alone says what is on show. */
+export class SchoolDashboard extends ScreenController {
+  readonly orgId = this.route.params.orgId!;
+  /** The one record that all screens share. */
+  readonly org: Partial<OrgInfo> = orgDataManager.orgInfo(this.orgId);
+  /** Of the tab on show, if it has one. */
+  @observableRef accessor table: PagedTable<unknown> | undefined;
+  /** Counts the times that rows may have changed, for what counts them. */
+  @observable accessor changes = 0;
+  /** The journal that is being made. */
+  @observableRef accessor download: JournalDownload | undefined;
+
+  @computed get view(): View {
+    const { view } = this.route.params;
+    return view && Object.hasOwn(VIEWS, view) ? (view as View) : "overview";
+  }
+
+  get tab(): TableTab<unknown> | undefined {
+    return tableTabs[this.view as TableView];
+  }
+
+  /** The tabs that this school has. */
+  get views(): View[] {
+    const showsFamilies = this.flag("SHOW_ORG_FAMILIES_TAB");
+    return (Object.keys(VIEWS) as View[]).filter((view) => view !== "families" || showsFamilies);
+  }
+
+  flag(name: keyof typeof FEATURE_FLAGS): boolean {
+    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[name]));
+  }
+
+  get canAuditMessages(): boolean {
+    return Boolean(this.org.messaging_gc_enabled) && this.flag("ADMIN_VISIBILITY_FOR_MESSAGES");
+  }
+
+  /** "or Clever ID": what else the search boxes find. */
+  get rosterIdName(): string {
+    const names: Partial<Record<string, string>> = { clever: "or Clever ID", classlink: "or ClassLink ID" };
+    return names[this.org.integration_type ?? ""] ?? "";
+  }
+
+  override start(): void {
+    accountService.setLastAccessedOrgId(this.orgId);
+    this.onLeave(introduceOfficeHours());
+    this.onLeave(
+      autorun(() => {
+        const { name } = this.org;
+        updateAppConfig({ showPageTitle: true, whiteBackground: true });
+        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Dashboard` }], windowTitle: name });
+      }),
+    );
+    let stopTable = () => {};
+    this.onLeave(
+      reaction(
+        () => this.view,
+        () => {
+          stopTable();
+          stopTable = this.#showTab();
+        },
+        { fireImmediately: true },
+      ),
+    );
+    this.onLeave(() => stopTable());
+  }
+
+  #showTab(): () => void {
+    const { tab, orgId } = this;
+    // An import may have ended meanwhile, and with it what it forbids.
+    void orTell(orgDataManager.orgInfoAsync(orgId));
+    const table = tab && new PagedTable(tab.usual, (query) => tab.load(orgId, query));
+    runInAction(() => (this.table = table));
+    return table?.start() ?? (() => {});
+  }
+
+  openTab = (view: View, opensBulkUpdate?: boolean): void => {
+    if (view === this.view) return;
+    trackScreenEvent(VIEWS[view].event, SCREEN, { initiatingTab: VIEWS[this.view].title, ...this.#place });
+    const openRosteringModal = opensBulkUpdate && view !== "skills" ? view : undefined;
+    navService
+      .goToPath(`/org/${encodeURIComponent(this.orgId)}/${view}`)
+      .setSearch({ ...tableTabs[view as TableView]?.usual, openRosteringModal });
+  };
+
+  reloadTable = async (): Promise<void> => {
+    runInAction(() => this.changes++);
+    await this.table?.reload();
+  };
+
+  track = (event: string, properties: Record<string, unknown> = {}): void => {
+    trackScreenEvent(event, SCREEN, { tab: VIEWS[this.view].title, ...this.#place, ...properties });
+  };
+
+  get #place() {
+    const { district_id } = this.org;
+    return { orgId: this.orgId, ...(district_id && { districtId: district_id }) };
+  }
+
+  showArchived = (isShown: boolean): void => {
+    this.track(`clicked_${isShown ? "show" : "hide"}_archived_${VIEWS[this.view].title.toLowerCase()}`);
+    this.table?.showArchived(isShown);
+  };
+
+  /* What the rows open */
+
+  /** Whatever happened in its many pages, the row shows it. */
+  openClass = async (classId: string, startPage?: string): Promise<void> => {
+    await openManageClassModal(startPage, classId).closed;
+    await this.reloadTable();
+  };
+
+  openPerson = async (inputs: Parameters<typeof openAccountSettingsModal>[0]): Promise<void> => {
+    if (await openAccountSettingsModal(inputs).result) await this.reloadTable();
+  };
+
+  /** In a window of its own, so that the table stays. */
+  auditMessages = async (kind: "class" | "person", id: string): Promise<void> => {
+    this.track("clicked_view_messages");
+    const range = await openAuditDateRange().result;
+    if (!range) return;
+    const search = new URLSearchParams({
+      ...(kind === "person" && { org: this.orgId }),
+      ...{ start_date: range.startDate, end_date: range.endDate },
+    });
+    window.open(`/v/audit/${kind}/${encodeURIComponent(id)}/?${search}`, "_blank", "noopener");
+  };
+
+  downloadJournal = (download: JournalDownload): void => {
+    runInAction(() => (this.download = download));
+  };
+
+  saveJournal = (url?: string | null): void => {
+    if (url) window.location.assign(url);
+    else void tell({ message: `There are no items to download yet for ${this.download?.name}!` });
+  };
+
+  endDownload = (): void => runInAction(() => (this.download = undefined));
+}

@@ -1,0 +1,87 @@
+import { openManageSkillsModal } from "../../classes";
+import { SKILL_LIST_PAGING } from "../../console/constants/school_tables";
+import type { SchoolSkillPage } from "../../core/records/school_tables";
+import type { SkillRecord } from "../../core/records/skill";
+import { Button } from "../../design/core/button";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { Add } from "../../design/icons/add";
+import { HelpLink } from "./help_link";
+import styles from "./cells.module.css";
+import type { SchoolDashboard } from "./school_dashboard";
+import { loadPage, type TableTab } from "./table_tab";
+
+async function openSkill(dashboard: SchoolDashboard, skill?: SkillRecord): Promise<void> {
+  const startPage = skill ? "editSkill" : "createSkill";
+  await openManageSkillsModal({ startPage, skill, isSchools: true }).closed;
+  await dashboard.reloadTable();
+}
+
+export const skillTab: TableTab<SkillRecord> = {
+  usual: SKILL_LIST_PAGING,
+  load: (orgId, query) =>
+    loadPage("/api/org/skills_list", orgId, query, {
+      sortFields: {
+        ...{ name: "name_sort", codeLowered: "code_lowered", gradeLevel: "grade_level" },
+        ...{ subject: "subject", category: "category" },
+      },
+      params: { include_archived_skills: query.showArchived ? "1" : "0" },
+      read: ({ skill_list, total_count }: SchoolSkillPage) => ({
+        rows: skill_list.objects,
+        total: total_count,
+      }),
+    }),
+  idOf: ({ skill_id }) => skill_id,
+  archived: "skills",
+  searches: "Skill Name or Quick Code",
+  notFound: ["No Skills Found", "Sorry, there are no skills matching your search."],
+  emptyPicture: "progress",
+  columns: () => [
+    {
+      ...{ title: "Skill Name", sortField: "name" },
+      draw: ({ name, is_archived, description }) => (
+        <div className={styles.cell}>
+          <strong dir="auto">
+            {name}
+            {is_archived && " (archived)"}
+          </strong>
+          <span dir="auto" className={styles.details}>
+            {description}
+          </span>
+        </div>
+      ),
+    },
+    { title: "Quick Code", sortField: "codeLowered", draw: ({ code }) => code },
+    { title: "Grade Level", sortField: "gradeLevel", draw: ({ grade_level }) => grade_level },
+    { title: "Subject", sortField: "subject", draw: ({ subject }) => subject },
+    { title: "Category", sortField: "category", draw: ({ category }) => category },
+  ],
+  menuOf: (skill, dashboard) => [
+    {
+      ...{ title: "Edit Skill", icon: <AccountSettings size={20} /> },
+      onClick() {
+        dashboard.track("clicked_edit_skill");
+        void openSkill(dashboard, skill);
+      },
+    },
+  ],
+  empty: () => (
+    <p>
+      Schoolwide Skills will appear here. Add school-defined skills or standards for teachers to tag to
+      student posts. Skills give your administration and teachers instant insight into student progress
+      towards key curriculum objectives. <HelpLink to="addSkillsHelpLink">Watch the video!</HelpLink>
+    </p>
+  ),
+  buttons: (dashboard) => (
+    <Button
+      variant="contained"
+      color="success"
+      startIcon={<Add size={20} />}
+      onClick={() => {
+        dashboard.track("clicked_create_new_skill");
+        void openSkill(dashboard);
+      }}
+    >
+      Create New Skill
+    </Button>
+  ),
+};

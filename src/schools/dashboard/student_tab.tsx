@@ -1,0 +1,95 @@
+import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
+import type { SchoolStudentPage, SchoolStudentRow } from "../../core/records/school_tables";
+import { Folder } from "../../design/icons/folder";
+import { HelpLink } from "./help_link";
+import { monthRange } from "./month";
+import { ClassLinks, PersonCell, studentName } from "./person_cell";
+import { journalEntries, messagesEntries } from "./row_menu";
+import type { SchoolDashboard } from "./school_dashboard";
+import { changeStudentStatus } from "./student_status";
+import { loadPage, type TableTab } from "./table_tab";
+
+const MERGE_NOTES = {
+  in_progress: "(Merge in progress...)",
+  in_queue: "(Merge in progress...)",
+  failed: "(Merge failed.)",
+};
+
+const isActive = ({ student_active_org_ids }: SchoolStudentRow, { orgId }: SchoolDashboard) =>
+  student_active_org_ids.includes(orgId);
+
+export const studentTab: TableTab<SchoolStudentRow> = {
+  usual: STUDENT_LIST_PAGING,
+  load: (orgId, query) =>
+    loadPage("/api/org/student_list_v2", orgId, query, {
+      sortFields: {
+        display_name: "display_name_sort",
+        items_this_month: "approx_28d_items",
+        parent_visits_this_month: "last_28d_parent_visits_len",
+        connected_parents: "parents_len",
+      },
+      params: { hide_archived_students: query.showArchived ? "0" : "1" },
+      read: ({ students, student_count }: SchoolStudentPage) => ({ rows: students, total: student_count }),
+    }),
+  idOf: ({ person_id }) => person_id,
+  noun: ["student", "students"],
+  archived: "students",
+  searches: "Name or ID or Email",
+  findsRosterIds: true,
+  notFound: ["No Students Found", "Sorry, we could not find any students matching your search."],
+  emptyPicture: "student",
+  columns: (dashboard) => [
+    {
+      ...{ title: "Student Name", sortField: "display_name" },
+      draw: (student) => (
+        <PersonCell
+          name={studentName(student) + (isActive(student, dashboard) ? "" : " (archived)")}
+          href={`#/org/${encodeURIComponent(dashboard.orgId)}/student/${encodeURIComponent(student.person_id)}`}
+        >
+          <ClassLinks classes={student.attends.objects} />
+          {student.merge_status && ` ${MERGE_NOTES[student.merge_status]}`}
+        </PersonCell>
+      ),
+    },
+    {
+      ...{ title: "Posts Added", note: monthRange(), sortField: "items_this_month", align: "right" },
+      draw: ({ approx_28d_items }) => approx_28d_items.toLocaleString(),
+    },
+    {
+      ...{
+        title: "Family Visits",
+        note: monthRange(),
+        sortField: "parent_visits_this_month",
+        align: "right",
+      },
+      draw: ({ last_28d_parent_visits_len }) => last_28d_parent_visits_len.toLocaleString(),
+    },
+    {
+      ...{ title: "Connected Family Members", sortField: "connected_parents", align: "right" },
+      draw: ({ parents_len }) => parents_len,
+    },
+  ],
+  menuOf(student, dashboard) {
+    const { person_id } = student;
+    return [
+      ...journalEntries(dashboard, "Student", student.display_name, { student_id: person_id }),
+      ...messagesEntries(dashboard, "person", person_id),
+      {
+        title: isActive(student, dashboard) ? "Archive Student" : "Set Student to Active",
+        ...{ icon: <Folder size={20} />, isDangerAction: true },
+        onClick() {
+          dashboard.track(
+            isActive(student, dashboard) ? "clicked_archive_student" : "clicked_unarchive_student",
+          );
+          void changeStudentStatus(student, dashboard.orgId, () => void dashboard.reloadTable());
+        },
+      },
+    ];
+  },
+  empty: ({ org }) => (
+    <p>
+      Student Accounts will appear here. To add and update students in {org.name}, use the{" "}
+      <HelpLink to="bulkUpdateHelpLink">Bulk Edit</HelpLink> tool.
+    </p>
+  ),
+};

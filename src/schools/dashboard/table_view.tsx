@@ -1,0 +1,106 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { DataTable } from "../../console/elements/data_table";
+import { Button } from "../../design/core/button";
+import { IconButton } from "../../design/core/icon_button";
+import { Link } from "../../design/core/link";
+import { TextField } from "../../design/core/text_field";
+import { Close } from "../../design/icons/close";
+import { Search } from "../../design/icons/search";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { ArchiveSwitch } from "./archive_switch";
+import type { SchoolDashboard } from "./school_dashboard";
+import styles from "./table_view.module.css";
+
+/** One of the school's tables, with what finds and adds rows above it. */
+export const TableView = observer(function TableView({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { tab, table } = dashboard;
+  if (!tab || !table) return null;
+  const { searchTerm = "" } = table.query;
+  return (
+    <section className={styles.view}>
+      <div className={styles.tools}>
+        {/* Another search in the address begins with its own words. */}
+        <SearchBox key={searchTerm} dashboard={dashboard} applied={searchTerm} />
+        {tab.archived && <ArchiveSwitch key={tab.archived} dashboard={dashboard} model={tab.archived} />}
+        <div className={styles.buttons}>{tab.buttons?.(dashboard)}</div>
+      </div>
+      <DataTable
+        table={table}
+        columns={tab.columns(dashboard)}
+        idOf={tab.idOf}
+        noun={tab.noun}
+        menuOf={(row) => <MoreOptionsMenu actions={tab.menuOf(row, dashboard)} />}
+        empty={
+          <div className={styles.empty}>
+            {searchTerm ? (
+              <>
+                <strong>{tab.notFound[0]}</strong>
+                <p>{tab.notFound[1]}</p>
+                <Link onClick={table.clear}>Clear Search</Link>
+              </>
+            ) : (
+              <>
+                <img src={IMAGE_PATHS.EMPTY_STATES[tab.emptyPicture] as string} alt="" />
+                {tab.empty(dashboard)}
+              </>
+            )}
+          </div>
+        }
+      />
+    </section>
+  );
+});
+
+interface SearchBoxProps {
+  dashboard: SchoolDashboard;
+  /** The search on show. */
+  applied: string;
+}
+
+const SearchBox = observer(function SearchBox({ dashboard, applied }: SearchBoxProps) {
+  const { tab, table, rosterIdName } = dashboard;
+  const [typed, setTyped] = useState(applied);
+  const label = [tab!.searches, tab!.findsRosterIds && rosterIdName].filter(Boolean).join(" ");
+  const isIdle = !typed.trim() && !applied;
+  return (
+    <form
+      role="search"
+      className={styles.search}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isIdle) return;
+        dashboard.track("clicked_search");
+        table!.search(typed);
+      }}
+    >
+      <TextField
+        fullWidth
+        autoFocus
+        aria-label={label}
+        placeholder={label}
+        startAdornment={<Search size={20} />}
+        endAdornment={
+          !isIdle && (
+            <IconButton
+              size="small"
+              aria-label="Clear Search"
+              onClick={() => {
+                setTyped("");
+                if (applied) table!.clear();
+              }}
+            >
+              <Close size={16} />
+            </IconButton>
+          )
+        }
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      <Button type="submit" variant="outlined" disabled={isIdle}>
+        Search
+      </Button>
+    </form>
+  );
+});

@@ -1,0 +1,86 @@
+import { TEACHER_LIST_PAGING } from "../../console/constants/school_tables";
+import type { SchoolTeacherPage, SchoolTeacherRow } from "../../core/records/school_tables";
+import { Chip } from "../../design/core/chip";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { Star } from "../../design/icons/star";
+import { dayjs } from "../../strings";
+import { HelpLink } from "./help_link";
+import { ClassLinks, PersonCell, wholeName } from "./person_cell";
+import { messagesEntries } from "./row_menu";
+import type { SchoolDashboard } from "./school_dashboard";
+import { loadPage, type TableTab } from "./table_tab";
+
+interface TeacherRow extends SchoolTeacherRow {
+  requireAdminPassword: boolean;
+}
+
+const openTeacher = (dashboard: SchoolDashboard, { requireAdminPassword, ...teacherObj }: TeacherRow) =>
+  dashboard.openPerson({ menuType: "adminEditingTeacherSettings", teacherObj, requireAdminPassword });
+
+export const teacherTab: TableTab<TeacherRow> = {
+  usual: TEACHER_LIST_PAGING,
+  load: (orgId, query) =>
+    loadPage("/api/org/teacher_list", orgId, query, {
+      sortFields: { first_name: "first_name", last_seen_time: "last_seen_time" },
+      read: (reply: SchoolTeacherPage) => ({
+        rows: reply.teacher_list.map((row) => ({
+          ...row,
+          requireAdminPassword: reply.require_admin_password_to_edit_teacher_account,
+        })),
+        total: reply.total_count,
+      }),
+    }),
+  idOf: ({ teacher_info }) => teacher_info.person_id,
+  searches: "Name or Email",
+  findsRosterIds: true,
+  notFound: ["No Teachers Found", "Sorry, we could not find any teachers matching your search."],
+  emptyPicture: "teacher",
+  columns: (dashboard) => [
+    {
+      ...{ title: "Teacher Name", sortField: "first_name" },
+      draw(row) {
+        const { readable_community_status, teaches, display_name = "" } = row.teacher_info;
+        const classes = teaches?.objects.filter(({ org_id }) => org_id === dashboard.orgId) ?? [];
+        return (
+          <PersonCell
+            name={wholeName(row.teacher_info) || display_name}
+            onClick={() => void openTeacher(dashboard, row)}
+          >
+            {readable_community_status && (
+              <Chip size="small" icon={<Star size={16} />} label={readable_community_status} />
+            )}
+            {classes.length ? <ClassLinks classes={classes} /> : "Not teaching any classes"}
+          </PersonCell>
+        );
+      },
+    },
+    {
+      ...{ title: "Last Sign In Date", sortField: "last_seen_time" },
+      draw: ({ teacher_info: { last_seen_time } }) =>
+        last_seen_time ? dayjs.unix(last_seen_time).fromNow() : "Never",
+    },
+  ],
+  menuOf: (row, dashboard) => [
+    {
+      ...{ title: "Edit Teacher", icon: <AccountSettings size={20} /> },
+      onClick() {
+        dashboard.track("clicked_edit_teacher");
+        void openTeacher(dashboard, row);
+      },
+    },
+    ...messagesEntries(dashboard, "person", row.teacher_info.person_id),
+  ],
+  empty: ({ org }) => (
+    <>
+      <p>
+        Teacher Accounts and Teacher Stats will appear here. To add and update teachers in {org.name}, use the{" "}
+        <HelpLink to="bulkUpdateHelpLink">Bulk Edit</HelpLink> tool.
+      </p>
+      <p>
+        If teachers already have Kivora accounts, you can{" "}
+        <HelpLink to="addExistingTeachersLink">Add Existing Teacher Accounts</HelpLink> to move them to{" "}
+        {org.name}.
+      </p>
+    </>
+  ),
+};

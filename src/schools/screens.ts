@@ -1,0 +1,1 @@
+export { default as dashboard } from "./dashboard/dashboard_screen";
