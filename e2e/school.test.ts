@@ -9,7 +9,7 @@ test("an administrator finds students, and Back brings the same rows again", asy
   const names = () => page.locator("tbody tr td:first-child a:first-child").allTextContents();
   await page.getByRole("button", { name: "Student Name" }).click();
   await expect.poll(async () => (await names())[0]).toMatch(/^Yusuf/);
-  await page.getByRole("button", { name: "Go to page 2" }).click();
+  await page.getByRole("button", { name: "Page 2" }).click();
   await expect.poll(async () => (await names())[0]).not.toMatch(/^Yusuf/);
   const secondPage = await names();
 

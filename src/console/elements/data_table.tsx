@@ -73,7 +73,7 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
                   {column.note && <small className={styles.note}>{column.note}</small>}
                 </TableCell>
               ))}
-              {menuOf && <TableCell component="th" scope="col" aria-label="Options" />}
+              {menuOf && <TableCell />}
             </TableRow>
           </TableHead>
           <TableBody>

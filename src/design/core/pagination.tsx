@@ -18,14 +18,14 @@ export function Pagination({ count, page, onChange, ...props }: PaginationProps)
   const pages = Array.from({ length: count }, (_, index) => index + 1).filter(
     (each) => each === 1 || each === count || Math.abs(each - page) <= 1,
   );
-  const go = (to: number) => ({
+  const go = (to: number, label = `Page ${to}`) => ({
     onClick: () => onChange(to),
     disabled: to < 1 || to > count,
-    "aria-label": String(to),
+    "aria-label": label,
   });
   return (
     <nav {...props} className={styles.pagination}>
-      <ButtonBase {...go(page - 1)} className={styles.arrow}>
+      <ButtonBase {...go(page - 1, "Previous Page")} className={styles.arrow}>
         <Left size={20} />
       </ButtonBase>
       {pages.map((each, index) => (
@@ -40,7 +40,7 @@ export function Pagination({ count, page, onChange, ...props }: PaginationProps)
           </ButtonBase>
         </span>
       ))}
-      <ButtonBase {...go(page + 1)} className={styles.arrow}>
+      <ButtonBase {...go(page + 1, "Next Page")} className={styles.arrow}>
         <Right size={20} />
       </ButtonBase>
     </nav>
