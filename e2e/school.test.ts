@@ -6,7 +6,7 @@ const SCHOOL = "/org/org.willowbrook-primary";
 
 test("an administrator finds students, and Back brings the same rows again", async ({ kivora }) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?count=5`);
-  const names = () => page.locator("tbody tr td:first-child a:first-child").allTextContents();
+  const names = () => page.locator("tbody td:first-child > div > a").allTextContents();
   await page.getByRole("button", { name: "Student Name" }).click();
   await expect.poll(async () => (await names())[0]).toMatch(/^Yusuf/);
   await page.getByRole("button", { name: "Page 2" }).click();

@@ -25,7 +25,7 @@ export interface TableTab<Row> {
   findsRosterIds?: boolean;
   notFound: [title: string, text: string];
   empty(dashboard: SchoolDashboard): ReactNode;
-  emptyPicture: keyof typeof IMAGE_PATHS.EMPTY_STATES & string;
+  emptyPicture: Exclude<keyof typeof IMAGE_PATHS.EMPTY_STATES, "ACTIVITIES_BY_GRADE">;
   /** Ways to add more. */
   buttons?(dashboard: SchoolDashboard): ReactNode;
 }

@@ -42,7 +42,7 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
               </>
             ) : (
               <>
-                <img src={IMAGE_PATHS.EMPTY_STATES[tab.emptyPicture] as string} alt="" />
+                <img src={IMAGE_PATHS.EMPTY_STATES[tab.emptyPicture]} alt="" />
                 {tab.empty(dashboard)}
               </>
             )}
@@ -66,7 +66,6 @@ const SearchBox = observer(function SearchBox({ dashboard, applied }: SearchBoxP
   const isIdle = !typed.trim() && !applied;
   return (
     <form
-      role="search"
       className={styles.search}
       onSubmit={(event) => {
         event.preventDefault();
