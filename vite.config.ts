@@ -37,7 +37,7 @@ const RARE =
 const SCRIPTS = [
   { name: "start", tags: ["$initial" as const] },
   { name: "design", test: /@base-ui|@floating-ui|src.(core|strings|design)/, minShareCount: 2 },
-  { name: "shared", test: /src.(console|lti)/, minShareCount: 2 },
+  { name: "shared", test: /src.(console|lms)/, minShareCount: 2 },
   // Stands in the header of every screen, and must not bring all messages along.
   { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
   { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },

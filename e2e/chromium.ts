@@ -41,7 +41,19 @@ const FEATURES_OFF = [
   "PreconnectToSearch",
 ];
 
-export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
+/** As most people have it: a page that another site frames has storage of its own, and none of that site's cookies. */
+export function launchStrictBrowser(): Promise<Browser> {
+  const featuresOff = FEATURES_OFF.filter((name) => name !== "ThirdPartyStoragePartitioning");
+  return launchBrowser(undefined, [
+    "--test-third-party-cookie-phaseout",
+    `--disable-features=${featuresOff.join(",")}`,
+  ]);
+}
+
+export function launchBrowser(
+  options?: LaunchOptions,
+  further = [`--disable-features=${FEATURES_OFF.join(",")}`],
+): Promise<Browser> {
   return chromium.launch({
     executablePath: findChromium(),
     args: [
@@ -50,7 +62,7 @@ export function launchBrowser(options?: LaunchOptions): Promise<Browser> {
       "--disable-background-networking",
       "--disable-component-update",
       "--disable-quic",
-      `--disable-features=${FEATURES_OFF.join(",")}`,
+      ...further,
       // Playwright asks where in a script each request began, and the browser would read it a second time to know.
       "--js-flags=--no-enable-lazy-source-positions",
     ],

@@ -10,6 +10,7 @@ import type { GraphqlPart } from "./graphql/schema";
 import type { Api, ApiRequest } from "./http/api";
 import { keptAnswers } from "./http/kept_answers";
 import { journal } from "./journal";
+import { lms } from "./lms";
 import { messaging } from "./messaging";
 import { notifications } from "./notifications";
 import { outside } from "./outside";
@@ -43,6 +44,7 @@ export const subsystems: Subsystem[] = [
   canvas,
   journal,
   activities,
+  lms,
   progress,
   notifications,
   blog,

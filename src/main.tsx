@@ -1,3 +1,4 @@
+import "./core/account/launch_message";
 import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";

@@ -25,11 +25,8 @@ const FREE_TYPED_CODES = 10;
 const FREE_JOIN_CODES = 20;
 
 /** The box for codes takes three kinds: of the class, of a student at home, and for joining with an account. */
-export function signInWithTypedCode({
-  service,
-  parameters,
-  context,
-}: ApiRequest): SignedInClass | SignedInPerson | SignInDemand {
+export function signInWithTypedCode(request: ApiRequest): SignedInClass | SignedInPerson | SignInDemand {
+  const { service, parameters, context } = request;
   const subject = `class codes from ${deviceOf(context).address}`;
   const recaptcha = parameters.optionalText("g_recaptcha_response");
   if (countFailures(service, subject) >= FREE_TYPED_CODES && !isRecaptchaToken(service, recaptcha)) {
@@ -38,7 +35,7 @@ export function signInWithTypedCode({
   useRecaptchaToken(recaptcha);
   const typed = parameters.text("class_code");
   const studentAtHome = findHomeCode(service, typed);
-  if (studentAtHome) return signInPerson(service, context, studentAtHome, "home_learning");
+  if (studentAtHome) return signInPerson(request, studentAtHome, "home_learning");
   const code = findClassCode(service, typed, ["text", "join"]);
   if (!code) {
     noteFailure(service, subject);
@@ -51,14 +48,15 @@ export function signInWithTypedCode({
       "Please sign in or create an account first.",
     );
   }
-  return signInClass(service, context, code.class_id);
+  return signInClass(request, code.class_id);
 }
 
 /** Scanned codes are too long to be guessed. */
-export function signInWithScannedCode({ service, parameters, context }: ApiRequest): SignedInClass {
+export function signInWithScannedCode(request: ApiRequest): SignedInClass {
+  const { service, parameters } = request;
   const code = findClassCode(service, parameters.text("qr_code"), ["qr"]);
   if (!code) throw unknownCode();
-  return signInClass(service, context, code.class_id);
+  return signInClass(request, code.class_id);
 }
 
 /** A student with an account of their own becomes a member of the class. */

@@ -18,7 +18,7 @@ const NEW_ROLES: NewRole[] = ["teacher", "parent", "student", "org_admin"];
 
 /** Signs in who has an account, and makes one for who has none, once the consents are there. */
 export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDemand {
-  const { service, db, parameters, context } = request;
+  const { service, db, parameters } = request;
   const token = parameters.text("id_token");
   const claims = [clientId, developmentClientId, iosClientId]
     .map((id) => readIdToken(service, token, id))
@@ -39,9 +39,7 @@ export function signInWithGoogle(request: ApiRequest): SignedInPerson | SignInDe
     return [id, connectOnTheWayIn(request, id, !present)];
   });
   return {
-    ...(present
-      ? signInPerson(service, context, personId, "google")
-      : signInNewPerson(request, personId, "google")),
+    ...(present ? signInPerson(request, personId, "google") : signInNewPerson(request, personId, "google")),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
 }
@@ -76,7 +74,8 @@ function createGoogleAccount(
 /** Clever and ClassLink know only people whom a school has put on its roster. */
 export const signInWithRoster =
   (provider: "clever" | "classlink") =>
-  ({ service, db, parameters, context }: ApiRequest): SignedInPerson => {
+  (request: ApiRequest): SignedInPerson => {
+    const { service, db, parameters } = request;
     // Whoever gives up there comes back without a code.
     const outsideId = takeOutsideCode(service, provider, parameters.optionalText("code") ?? "");
     if (!outsideId) throw new ServiceError(400, "This sign-in has ended", "Please sign in again.");
@@ -95,7 +94,7 @@ export const signInWithRoster =
     const roles = rolesOf(db, known.owner_id);
     const wanted = parameters.optionalText("login_role");
     return {
-      ...signInPerson(service, context, known.owner_id, provider),
+      ...signInPerson(request, known.owner_id, provider),
       user_role: roles.find((role) => role === wanted) ?? roles[0] ?? "student",
     };
   };

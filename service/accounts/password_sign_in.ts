@@ -18,7 +18,7 @@ const FREE_GUESSES = { recaptcha: 3, wait: 10 };
  * signed in. The role that it names is the one that was chosen on the page: it grants nothing.
  */
 export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
-  const { service, db, parameters, context } = request;
+  const { service, db, parameters } = request;
   const email = parameters.text("email").trim();
   const subject = `password ${email.toLowerCase()}`;
   const recaptcha = parameters.optionalText("g_recaptcha_response");
@@ -43,7 +43,7 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   confirmReadMail(request, person!.person_id);
   const needsApproval = connectOnTheWayIn(request, person!.person_id, false);
   return {
-    ...signInPerson(service, context, person!.person_id, "password"),
+    ...signInPerson(request, person!.person_id, "password"),
     ...(needsApproval !== undefined && { need_approval: needsApproval }),
   };
 }

@@ -61,7 +61,8 @@ export function changeForgottenPassword({ service, parameters }: ApiRequest): vo
   endSessionsOf(service, personId);
 }
 
-export function activateAccount({ service, db, parameters, context }: ApiRequest): { user: SignedInPerson } {
+export function activateAccount(request: ApiRequest): { user: SignedInPerson } {
+  const { service, db, parameters } = request;
   const token = parameters.text("password_token");
   const owner = mailedTokenOwner(service, token, "activation");
   if (owner && personRow(db, owner)!.password_hash) {
@@ -82,7 +83,7 @@ export function activateAccount({ service, db, parameters, context }: ApiRequest
   claimAccount(service, personId);
   setPassword(service, personId, password);
   keepConsents(service, personId, consents);
-  return { user: signInPerson(service, context, personId, "activation") };
+  return { user: signInPerson(request, personId, "activation") };
 }
 
 /** Other devices have to sign in again. */

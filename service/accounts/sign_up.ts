@@ -126,13 +126,9 @@ export function createPerson(
 }
 
 /** Once everything about the new account is certain. */
-export function signInNewPerson(
-  { service, context }: ApiRequest,
-  personId: string,
-  method: SignInMethod,
-): SignedInPerson {
-  welcome(service, personId);
-  return signInPerson(service, context, personId, method, true);
+export function signInNewPerson(request: ApiRequest, personId: string, method: SignInMethod): SignedInPerson {
+  welcome(request.service, personId);
+  return signInPerson(request, personId, method, true);
 }
 
 function welcome(service: Service, personId: string): void {

@@ -1,24 +1,31 @@
-import type { Context } from "hono";
 import type { SignedInClass, SignedInPerson } from "../../src/core/records/sign_in";
 import { featureFlags } from "../core/feature_flags";
-import { deviceOf } from "../http/api";
+import { deviceOf, type ApiRequest } from "../http/api";
+import { isInLaunch, joinLaunch } from "../lms/launches";
 import { classRow, presentAuthUser, presentClass } from "../school/presenters";
-import type { Service } from "../service";
 import { findSession, startSession } from "../sessions";
 import { accountSettingsPermissions } from "./settings_permissions";
 
 /** How somebody came in; shown nowhere, but some screens differ for "home_learning". */
-export type SignInMethod = "password" | "google" | "clever" | "classlink" | "home_learning" | "activation";
+export type SignInMethod =
+  | "password"
+  | "google"
+  | "clever"
+  | "classlink"
+  | "home_learning"
+  | "activation"
+  | "lms";
 
 /** Starts a session for the person and tells the page all that it needs of them. */
 export function signInPerson(
-  service: Service,
-  context: Context,
+  request: ApiRequest,
   personId: string,
   method: SignInMethod,
   isNewAccount = false,
 ): SignedInPerson {
-  const user_token = startSession(service, { personId, method, device: deviceOf(context) });
+  const { service, context } = request;
+  const isLti = method === "lms" || joinLaunch(request, personId);
+  const user_token = startSession(service, { personId, method, isLti, device: deviceOf(context) });
   return {
     person: presentAuthUser(service, personId, findSession(service, user_token)!),
     user_token,
@@ -29,8 +36,11 @@ export function signInPerson(
   };
 }
 
-export function signInClass(service: Service, context: Context, classId: string): SignedInClass {
-  const class_token = startSession(service, { classId, method: "class_code", device: deviceOf(context) });
+export function signInClass(request: ApiRequest, classId: string): SignedInClass {
+  const { service, context } = request;
+  const class_token = startSession(service, {
+    ...{ classId, method: "class_code", isLti: isInLaunch(request), device: deviceOf(context) },
+  });
   const session = findSession(service, class_token);
   return { class: presentClass(service, classRow(service.db, classId)!, session), class_token };
 }

@@ -47,7 +47,11 @@ function classScope({ service, db, parameters, session }: ApiRequest<Session>): 
   settleDates(service);
   const viewer = viewerInClass(db, session, class_id);
   allow(viewer !== undefined);
-  const conditions = ["class_id = @classId"];
+  const conditions = [
+    "class_id = @classId",
+    // Their place is in the learning platform.
+    "prompt_id NOT IN (SELECT prompt_id FROM lms_assignment WHERE is_hidden = 1)",
+  ];
   if (viewer.relation !== "manager") conditions.push(IS_SHOWN);
   if (viewer.relation === "student") conditions.push(IS_ASSIGNED);
   const folderId = parameters.optionalText("folder_id") ?? parameters.optionalText("tag_id");

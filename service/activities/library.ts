@@ -41,8 +41,10 @@ export function libraryInfo({ service, db, parameters, session }: ApiRequest<Per
   const ofClass = row && managesClass(db, personId, row.class_id) && classSettings(row.settings).grade_level;
   const grade = ofClass && ofClass !== "other" ? ofClass : "All";
   const { schools, districts } = schoolLibraries(db, personId);
+  const mark = parameters.flag("is_lti") ? "?is_lti=true" : "";
+  const tabs = tabsFor(personId, schools.length > 0, grade);
   return {
-    tabs: list(tabsFor(personId, schools.length > 0, grade)),
+    tabs: list(tabs.map((shelf) => ({ ...shelf, page_path: shelf.page_path + mark }))),
     initial_tab_id: LIBRARY_TABS.community,
     initial_grade_level: grade,
     subjects: list(SUBJECTS),

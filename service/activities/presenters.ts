@@ -80,6 +80,10 @@ export function presentActivities(
      JOIN class_tag USING (tag_id) ORDER BY tag_name COLLATE NOCASE`,
   );
 
+  const fromLms = related.rowsOf<{ prompt_id: string }>(
+    "SELECT prompt_id FROM chosen JOIN lms_assignment USING (prompt_id)",
+  );
+
   return rows.map((row): Activity => {
     const viewer = viewerOf(row);
     const schools = schoolsOf(row.prompt_id);
@@ -106,6 +110,7 @@ export function presentActivities(
       state: row.state as PromptState,
       author_id: row.author_id ?? undefined,
       author: related.authorOf(row),
+      is_from_lms_session: fromLms(row.prompt_id).length > 0,
       lesson_type: (row.lesson_type as Activity["lesson_type"] | null) ?? undefined,
       permissions,
       grade_levels: JSON.parse(row.grade_levels) as string[],

@@ -2,6 +2,7 @@ import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { platformsOf } from "../lms/districts";
 import { allow, type PersonSession } from "../rights";
 import {
   list,
@@ -128,6 +129,7 @@ export function districtInfo({ db, parameters, session }: ApiRequest<PersonSessi
     classlink_tenant_id: settings.classlink_tenant_id ?? null,
     clever_sync_status_code: settings.clever_sync_status_code ?? "empty",
     is_lti_enabled: settings.is_lti_enabled ?? false,
+    lms_issuer_client_ids: platformsOf(db, district_id),
     show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,
     admins: list(
       admins.map(({ person_id, first_name, last_name }) => ({ person_id, first_name, last_name })),

@@ -1,6 +1,9 @@
 import type { FeatureFlagKey } from "../../src/core/flags/feature_flags";
+import { LOCAL_OUTSIDE_SERVICES } from "../../src/core/records/outside_services";
 import type { Service } from "../service";
 import { SCHOOL_LINKS } from "./school_links";
+
+const ARTICLES = `${LOCAL_OUTSIDE_SERVICES.helpCenter}/hc/en-us/articles`;
 
 type FlagValue = boolean | number | string | Record<string, unknown>;
 
@@ -141,7 +144,11 @@ const FLAGS = {
   "zip-download-admin-buttons": true,
 
   "enable-lms-integration": true,
-  "lms-integration-canvas-help-link": "",
+  "lms-integration-canvas-help-link-json": {
+    "help-link": `${ARTICLES}/Kivora-in-your-learning-platform`,
+    "teacher-help-link": `${ARTICLES}/Kivora-activities-in-your-courses`,
+    "admin-help-link": `${ARTICLES}/Connect-your-learning-platform`,
+  },
 
   "support-change-email": false,
   "support-delete-user": false,

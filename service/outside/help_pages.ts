@@ -160,6 +160,21 @@ If you changed the file in a text editor, look for a quotation mark that stands 
     title: "Captions for videos",
     text: "Choose the video, then its captions, and write what is said. They help whoever can't hear it.",
   },
+  "Kivora-in-your-learning-platform": {
+    title: "Kivora in your learning platform",
+    text: `Open the activity in your course, on a computer. The first time you sign in to Kivora, after that you don't have to.
+If it doesn't open, go back to the course and open it again: each visit counts once, and only for a few minutes.`,
+  },
+  "Kivora-activities-in-your-courses": {
+    title: "Kivora activities in your courses",
+    text: `Add an assignment to your course and choose Kivora. The first time you connect the course to one of your classes.
+Then pick an activity and say when students get it. They do it from the course, and you see their work there.`,
+  },
+  "Connect-your-learning-platform": {
+    title: "Connect your district's learning platform",
+    text: `Copy the address of Kivora's set-up, and use it to make a developer key in the platform.
+Then tell Kivora the platform's address and the client ID of that key, and add Kivora in the platform's settings.`,
+  },
   "How-to-add-alt-text": {
     title: "Describe a picture",
     text: "Choose the picture, then its description, and say in a sentence what it shows. Screen readers read it out.",

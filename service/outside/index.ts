@@ -8,6 +8,7 @@ import { newOutsideCode } from "./codes";
 import { addGoogleCourses } from "./google_courses";
 import { addGoogleDrive } from "./google_drive";
 import { addHelpPages } from "./help_pages";
+import { addLmsPlatform } from "./lms_platform";
 import { outsidePage } from "./pages";
 import { addSignInPages } from "./sign_in_pages";
 
@@ -30,6 +31,7 @@ export const outside: Subsystem = {
     addGoogleDrive(app, service);
     addGoogleCourses(app);
     addHelpPages(app);
+    addLmsPlatform(app, service);
 
     for (const [path, file] of Object.entries(SCRIPTS)) {
       const script = readFileSync(new URL(`scripts/${file}`, import.meta.url), "utf8");

@@ -300,7 +300,10 @@ export function presentClass(service: Service, row: ClassRow, session: Session |
       class_id,
     }),
     hide_web_blog_settings: false,
-    connected_lms_names: [],
+    // Whichever platform it is, the page knows them all by this name.
+    connected_lms_names: db.has("SELECT 1 FROM lms_course WHERE class_id = @class_id", { class_id })
+      ? ["canvas"]
+      : [],
     ...(overrides.length && {
       feature_flag_class_overrides: Object.fromEntries(
         overrides.map(({ flag, value }) => [flag, JSON.parse(value)]),

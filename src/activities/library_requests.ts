@@ -16,8 +16,12 @@ import { ACTIVITY_EVENTS } from "./requests";
 // What screens ask about the libraries, about sharing, collections and authors. All reject with an `ApiError`.
 
 /** The shelves of the library. */
-export function getPromptLibraryV2Info(classId?: string, orgId?: string): Promise<LibraryInfo> {
-  return get("/api/prompt/library_v2/info", { class_id: classId, org_id: orgId });
+export function getPromptLibraryV2Info(
+  classId?: string,
+  orgId?: string,
+  isLti?: boolean,
+): Promise<LibraryInfo> {
+  return get("/api/prompt/library_v2/info", { class_id: classId, org_id: orgId, is_lti: isLti });
 }
 
 /* Sharing */

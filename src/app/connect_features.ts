@@ -20,6 +20,7 @@ import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 import { feedStateService, openScannedPost, unfinishedPosts } from "../journal";
+import { LtiErrorPage } from "../lms";
 import { MessagingButton } from "../messaging";
 
 const fetchActivities = scriptOnDemand(() => import("../activities"));
@@ -43,6 +44,7 @@ export function connectAllFeatures(): void {
     openManageClassModal,
     openNewClassModal,
     MessagingButton,
+    LtiErrorPage,
     unfinishedPosts,
     feedStateService,
     openScannedPost,

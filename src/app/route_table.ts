@@ -12,6 +12,7 @@ const staff = signedInAs("admin");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
+const lms = screensOf(() => import("../lms/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
 const schools = screensOf(() => import("../schools/screens"));
@@ -319,17 +320,13 @@ export const routeTable: RouteTable = Object.assign(
   // AdminUploadFileController
   on("/admin/upload_file", { guard: staff }),
 
-  /* LMS integrations */
-  // LTILoginController
-  on("/lti/login", { guard: open }),
-  // LtiPromptController
-  on("/lti/activities/class/:classId/prompt/:promptId", { guard: signedIn }),
-  // LtiPromptResponseController
-  on("/lti/activities/prompt/:promptId/responses", { guard: signedIn }),
-  // LtiAppController
-  on("/lti_app/:subpath*?", { guard: instructors, ownParams: ["subpath"] }),
-  // LtiFeedItemController
-  on("/lti/item/:item_id", { guard: signedIn }),
+  /* Learning platforms */
+  on("/lti/login", { screen: lms("login"), guard: open }),
+  on("/lti/activities/class/:classId/prompt/:promptId", { screen: lms("activity"), guard: signedIn }),
+  on("/lti/activities/prompt/:promptId/responses", { screen: lms("responses"), guard: signedIn }),
+  on("/lti_app/activities/library/launch_id/:ltiLaunchId", { screen: lms("library"), guard: instructors }),
+  on("/lti_app/teacher_setup/launch_id/:ltiLaunchId", { screen: lms("teacherSetup"), guard: instructors }),
+  on("/lti/item/:item_id", { screen: lms("post"), guard: signedIn }),
 
   /* School and district administration */
   // OrgUnknownStudentsController

@@ -4,6 +4,7 @@ import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/sc
 import type { DataProtectionRequirements } from "./account/data_protection";
 import type { Opened } from "./dialogs/not_ready";
 import type { AuthCheckService } from "./route_guards";
+import type { LtiError } from "./start/app_config";
 import type { AuthService } from "./start/provider_sign_in";
 
 /** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */
@@ -50,6 +51,10 @@ export interface Features {
 
   /* Messaging */
   MessagingButton: ComponentType;
+
+  /* Learning platforms */
+  /** Takes the place of the whole page. */
+  LtiErrorPage: ComponentType<{ error: LtiError; onSignIn?: () => void }>;
 
   /* Schools */
   openSchoolSelectionModal(source?: string, currentSchool?: SchoolRecord | null): Opened;

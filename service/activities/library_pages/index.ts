@@ -78,6 +78,7 @@ function showPage(request: ApiRequest<Session | null>): Response | Promise<Respo
   const { service, session, context } = request;
   const path = decodeURIComponent(new URL(context.req.url).pathname).replace("/pages/activity_library/", "");
   const viewer: ActivityViewer = { relation: "reader", personId: session?.personId };
+  const isInLms = request.parameters.flag("is_lti");
   const beginning = Object.keys(PAGES).find((name) => path.startsWith(name))!;
   const cards = new Cards(service, viewer);
   const { title, body } = PAGES[beginning]!(
@@ -88,14 +89,12 @@ function showPage(request: ApiRequest<Session | null>): Response | Promise<Respo
   context.header(
     "content-security-policy",
     `default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; font-src 'self'; form-action 'self';
-     img-src 'self' data: ${service.filesOrigin}; frame-ancestors 'self'; base-uri 'none'`.replace(
-      /\s+/g,
-      " ",
-    ),
+     img-src 'self' data: ${service.filesOrigin}; base-uri 'none';
+     ${isInLms ? "" : "frame-ancestors 'self'"}`.replace(/\s+/g, " "),
   );
   return context.html(
     html`<!doctype html>
-      <html lang="en">
+      <html lang="en" ${isInLms ? "data-lms" : ""}>
         <head>
           <meta charset="utf-8" />
           <meta name="viewport" content="width=device-width, initial-scale=1" />

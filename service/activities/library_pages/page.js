@@ -126,6 +126,18 @@ document.addEventListener("click", (event) => {
   void ACTIONS[control.dataset.action]({ promptId, userPromptId: userPromptId || undefined }, control);
 });
 
+/** Within a learning platform the console does less for the pages, which have to know it from one to the next. */
+if ("lms" in document.documentElement.dataset) {
+  for (const link of document.querySelectorAll('a[href^="/pages/"]')) {
+    const address = new URL(link.href);
+    address.searchParams.set("is_lti", "true");
+    link.href = address.href;
+  }
+  document.querySelector(".toolbar")?.addEventListener("formdata", ({ formData }) => {
+    formData.set("is_lti", "true");
+  });
+}
+
 /** What was chosen holds at once; words are sent with Enter. */
 document.querySelector(".toolbar")?.addEventListener("change", ({ target, currentTarget }) => {
   if (target.matches("select")) currentTarget.requestSubmit();

@@ -8,7 +8,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 import { loggingService } from "../../core/logging/logging_service";
 import type { Role } from "../../core/records/account";
 import { Button } from "../../design/core/button";
-import { LtiRedirectModal } from "../../lti";
+import { LtiRedirectModal } from "../../lms";
 import { useText } from "../../strings";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";

@@ -9,11 +9,11 @@ import { getMostRecentAccount } from "../../core/account/stored_accounts";
 import { buildSettings } from "../../core/build_settings";
 import { isTestEnvironment } from "../../core/environment/environment";
 import { tell } from "../../design/dialogs/ask";
-import { LoginContinueModal } from "../../lti";
+import { LoginContinueModal } from "../../lms";
 import { loadi18nNamespaces, t } from "../../strings";
 import { startState } from "../requests/oauth_state";
 import { openContinuePath, readContinuePath } from "../shared/continue_path";
-import { isInFrame } from "../shared/is_in_frame";
+import { isInFrame } from "../../core/environment/is_in_frame";
 import { PortalWaiting } from "./portal_page";
 
 /** Leaves for ClassLink, which refuses to be shown in the frame of a learning platform: there it gets a window. */

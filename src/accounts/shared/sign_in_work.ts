@@ -5,7 +5,7 @@ import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { authService } from "../requests/auth_service";
 import { loginService } from "../requests/login_service";
 import { showHostError } from "./host_error";
-import { isInFrame } from "./is_in_frame";
+import { isInFrame } from "../../core/environment/is_in_frame";
 
 type Task = "signIn" | "signUp" | "google" | "code" | "join";
 

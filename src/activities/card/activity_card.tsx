@@ -53,6 +53,10 @@ interface ActivityCardProps {
   onOpen?: () => void;
   /** Already on show there. */
   hidesReview?: boolean;
+  /** Elsewhere it says what the teacher has to do. */
+  hidesStatus?: boolean;
+  /** Somebody answers it in another tab now. */
+  onRespondInTab?: () => void;
   /** Without what one could do about it: for those who are answering it already, and for families. */
   isToRead?: boolean;
 }
@@ -63,6 +67,8 @@ export const ActivityCard = observer(function ActivityCard({
   students,
   onOpen,
   hidesReview,
+  hidesStatus,
+  onRespondInTab,
   isToRead,
 }: ActivityCardProps) {
   const { name, text, audio_instructions_url, audio_instructions_duration, prompt_id } = activity;
@@ -70,7 +76,7 @@ export const ActivityCard = observer(function ActivityCard({
   const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
   return (
     <article id={`prompt-${prompt_id}`} aria-label={name} className={styles.card}>
-      <StatusBar activity={activity} onOpen={onOpen} hidesReview={hidesReview} />
+      {!hidesStatus && <StatusBar activity={activity} onOpen={onOpen} hidesReview={hidesReview} />}
       {activity.is_pinned && (
         <div className={styles.pinned}>
           <Pin size={20} /> Pinned
@@ -102,7 +108,7 @@ export const ActivityCard = observer(function ActivityCard({
           )}
         </div>
       </div>
-      {!isToRead && <ResponseBar activity={activity} onOpen={onOpen} />}
+      {!isToRead && <ResponseBar {...{ activity, onOpen, onRespondInTab }} />}
       {(details.length > 0 || menu.length > 0) && (
         <footer className={styles.footer}>
           <ul data-testid=":prompt-view-details" className={styles.details}>
@@ -174,7 +180,7 @@ const Preview = observer(function Preview({ activity }: { activity: Activity }) 
   );
 });
 
-type BarProps = Pick<ActivityCardProps, "activity" | "onOpen" | "hidesReview">;
+type BarProps = Pick<ActivityCardProps, "activity" | "onOpen" | "hidesReview" | "onRespondInTab">;
 
 /** Says the activity's state where it is not simply under way. A press anywhere on it counts. */
 const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }: BarProps) {
@@ -215,7 +221,7 @@ const StatusBar = observer(function StatusBar({ activity, onOpen, hidesReview }:
   );
 });
 
-const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps) {
+const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondInTab }: BarProps) {
   const { state } = activity;
   const isInstructor = accountService.isInstructor();
   const isStudent = accountService.currentRole === "student";
@@ -225,9 +231,9 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps
     ? state === "published" || state === "scheduled"
     : isStudent && (hasBegun || (state === "published" && !isDone));
   const words = responsesText(activity);
-  const respond = () => {
+  const respond = async () => {
     trackScreenEvent("ActivitiesAddResponse", SCREEN, { class_id: activity.class_id });
-    void respondTo(activity);
+    if (await respondTo(activity)) onRespondInTab?.();
   };
   return (
     <div className={joinClasses(styles.responses, !isInstructor && canRespond && styles.toDo)}>
@@ -240,7 +246,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps
         <span className={styles.count}>{words}</span>
       )}
       {isDone && !hasBegun && state === "published" && (
-        <ButtonBase className={styles.again} onClick={respond}>
+        <ButtonBase className={styles.again} onClick={() => void respond()}>
           Respond Again
         </ButtonBase>
       )}
@@ -249,7 +255,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen }: BarProps
           variant={isInstructor ? "outlined" : "contained"}
           color={isInstructor ? undefined : hasBegun ? "warning" : "success"}
           startIcon={hasBegun ? <Drawing size={20} /> : <Add size={20} />}
-          onClick={respond}
+          onClick={() => void respond()}
         >
           {respondTitle(activity)}
         </Button>

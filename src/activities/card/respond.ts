@@ -19,19 +19,20 @@ async function chooseResponder(activity: Activity): Promise<string | undefined> 
   return (await picker.result)?.person_id;
 }
 
-/** Opens the begun answer, else a copy of the template, else an empty post. */
-export async function respondTo(activity: Activity): Promise<void> {
+/**
+ * Opens the begun answer, else a copy of the template, else an empty post. Answers whether that happens in another tab.
+ */
+export async function respondTo(activity: Activity): Promise<boolean> {
   const responder = await chooseResponder(activity);
-  if (!responder) return;
+  if (!responder) return false;
   const { prompt_id, class_id = "", template_item_id, draft_response_item_ids } = activity;
   const launchId = getLtiLaunchId();
   const draftId = draft_response_item_ids?.[0];
   if (draftId) {
     trackScreenEvent("ActivitiesFinishResponse", SCREEN, { class_id });
-    classService.openEditItemPage(draftId, class_id, responder, false, undefined, launchId);
-  } else if (template_item_id) {
-    classService.respondToPromptWithTemplateItem(prompt_id, template_item_id, class_id, responder, launchId);
-  } else {
-    classService.respondToPromptWithNewItem(prompt_id, class_id, responder, launchId);
+    return classService.openEditItemPage(draftId, class_id, responder, false, undefined, launchId);
   }
+  return template_item_id
+    ? classService.respondToPromptWithTemplateItem(prompt_id, template_item_id, class_id, responder, launchId)
+    : classService.respondToPromptWithNewItem(prompt_id, class_id, responder, launchId);
 }

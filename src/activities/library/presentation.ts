@@ -12,7 +12,8 @@ import { t } from "../../strings";
 import { getSharedPrompt } from "../library_requests";
 import type { LibraryController } from "./library_controller";
 import type { Parameters } from "./messages";
-import { loadFromLibrary, share, shareContained, writeLessonCopies } from "./sharing";
+import { writeLessonCopies } from "./lesson_copies";
+import { loadFromLibrary, share, shareContained } from "./sharing";
 
 export interface PresentationButton {
   title: string;

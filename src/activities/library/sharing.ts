@@ -11,7 +11,7 @@ import { openItemPreview } from "../../journal";
 import { openPromptShareMenu } from "../dialogs";
 import { bookmarkPrompt, getSharedPrompt } from "../library_requests";
 import { getPromptById } from "../requests";
-import { libraryFrame } from "./frame";
+import { writeLessonCopies } from "./lesson_copies";
 import type { LibraryController } from "./library_controller";
 import type { Parameters } from "./messages";
 
@@ -47,24 +47,6 @@ export async function saveLesson({ containerId, promptId }: Parameters): Promise
   if (!saved) return undefined;
   const { prompt_id, contained_prompt_ids = [] } = saved.duplicatedPrompt;
   return writeLessonCopies(prompt_id, contained_prompt_ids, promptId);
-}
-
-/** The page learns which copies the teacher has now. Both stand in the order of the lesson. */
-export function writeLessonCopies(
-  lessonCopyId: string,
-  containedCopyIds: readonly string[],
-  promptId: string,
-): string | undefined {
-  const page = libraryFrame.window?.document;
-  page
-    ?.getElementById("st-prompt-library-lesson-container-data")
-    ?.setAttribute("data-user-prompt-id", lessonCopyId);
-  const contained = [...(page?.querySelectorAll(".st-prompt-library-lesson-contained-data") ?? [])];
-  for (const [position, element] of contained.entries()) {
-    element.setAttribute("data-user-prompt-id", containedCopyIds[position] ?? "");
-  }
-  const position = contained.findIndex((element) => element.getAttribute("data-prompt-id") === promptId);
-  return containedCopyIds[position];
 }
 
 /** The work alone, with what one may want to do with it. */

@@ -6,7 +6,18 @@ import { dayjs } from "../../strings";
 import { DATE_PICKER_MAX_DATE } from "../constants/limits";
 import styles from "./select_date.module.css";
 
+const TEXTS = {
+  question: "When will this activity be assigned to students?",
+  now: "Assign Immediately",
+  later: "Assign on a specific date and time",
+  date: "Date:",
+  time: "Time:",
+};
+
 interface SelectDateProps {
+  texts?: typeof TEXTS;
+  /** Until somebody wants to assign it later. */
+  hidesPickers?: boolean;
   /** In seconds, like what it reports. */
   startingUnixTimeStamp?: number | null;
   /** Gets the time to assign the activity at, or "" for at once: also once at the start. */
@@ -16,7 +27,12 @@ interface SelectDateProps {
 const inSeconds = (date: Date) => Math.floor(date.getTime() / 1000);
 
 /** Lets a teacher assign an activity now or later. */
-export function SelectDate({ startingUnixTimeStamp, onUpdateTimestamp }: SelectDateProps) {
+export function SelectDate({
+  texts = TEXTS,
+  hidesPickers,
+  startingUnixTimeStamp,
+  onUpdateTimestamp,
+}: SelectDateProps) {
   const [earliest] = useState(() => new Date());
   const [date, setDate] = useState(() =>
     startingUnixTimeStamp ? new Date(startingUnixTimeStamp * 1000) : earliest,
@@ -40,20 +56,20 @@ export function SelectDate({ startingUnixTimeStamp, onUpdateTimestamp }: SelectD
   };
   return (
     <RadioGroup
-      label="When will this activity be assigned to students?"
+      label={texts.question}
       value={isLater ? "later" : "now"}
       onChange={(choice) => setLater(choice === "later")}
     >
-      <Radio value="now" label="Assign Immediately" />
-      <Radio value="later" label="Assign on a specific date and time" />
+      <Radio value="now" label={texts.now} />
+      <Radio value="later" label={texts.later} />
       {/* eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- whoever opens a picker wants the second choice */}
-      <div className={styles.pickers} onClick={() => setLater(true)}>
+      <div className={styles.pickers} hidden={hidesPickers && !isLater} onClick={() => setLater(true)}>
         <div
           onFocus={() => setTyping(true)}
           onBlur={({ currentTarget, relatedTarget }) => setTyping(currentTarget.contains(relatedTarget))}
         >
           <KeyboardDatePicker
-            label="Date:"
+            label={texts.date}
             value={date}
             // Only who changes it needs the year.
             format={isTyping ? "M/D/YYYY" : "MMM DD"}
@@ -63,7 +79,7 @@ export function SelectDate({ startingUnixTimeStamp, onUpdateTimestamp }: SelectD
           />
         </div>
         <div>
-          <span className={styles.label}>Time:</span>
+          <span className={styles.label}>{texts.time}</span>
           <TimePickerDropdown
             // What is no time gives way to the one that still holds.
             key={unreadTimes}

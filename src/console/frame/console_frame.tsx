@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, type ReactNode } from "react";
 import { joinClasses } from "../../design/core/palette";
+import { features } from "../features";
 import { SideMenu } from "../navigation/side_menu";
 import { router } from "../router/console_router";
-import { appConfig, type LtiError } from "../start/app_config";
+import { appConfig, clearLtiError } from "../start/app_config";
 import { showFamilyHeader, skipNav } from "../start/frame_state";
 import { AccountSwitchingModal } from "./account_switching_modal";
 import styles from "./console_frame.module.css";
@@ -27,7 +28,7 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
       )}
       <SideMenu />
       {ltiError ? (
-        <LtiErrorText {...ltiError} />
+        <features.LtiErrorPage error={ltiError} onSignIn={clearLtiError} />
       ) : (
         // Some screens restyle the whole page, which they find by these ids.
         <div
@@ -50,16 +51,6 @@ export const ConsoleFrame = observer(function ConsoleFrame({ children }: { child
     </>
   );
 });
-
-/** A frame of a learning platform has no room for ours: the error stands alone. */
-function LtiErrorText({ uiTitle, uiMessage }: LtiError) {
-  return (
-    <main className={styles.ltiError} role="alert">
-      <h1>{uiTitle}</h1>
-      <p>{uiMessage}</p>
-    </main>
-  );
-}
 
 function hasRoomForClassNav(): boolean {
   return appConfig.useShortHeader && appConfig.showClassNav;

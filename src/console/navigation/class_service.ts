@@ -7,6 +7,7 @@ import { features } from "../features";
 import { featureFlagsService } from "../flags/feature_flags_service";
 import { router } from "../router/console_router";
 import { navService } from "./nav_service";
+import { openInLaunch } from "./open_in_launch";
 
 type EditOutcome = "saved" | "discard";
 
@@ -37,6 +38,7 @@ export class ClassService {
     if (canMake("add")) navService.goToPath(`/item/new/class/${encode(getClassId())}`, true);
   }
 
+  /** Answers whether another tab has it now. */
   openEditItemPage(
     itemId: string,
     classId: string,
@@ -44,13 +46,10 @@ export class ClassService {
     openInNewTab = false,
     onFinishEditing?: (outcome: EditOutcome) => void,
     ltiLaunchId?: string | null,
-  ): void {
-    if (!canMake("edit")) return;
+  ): boolean {
+    if (!canMake("edit")) return false;
     const path = `/item/${encode(itemId)}/edit/class/${encode(classId)}/user/${encode(userId)}`;
-    if (ltiLaunchId) {
-      openInLaunch(path, ltiLaunchId);
-      return;
-    }
+    if (ltiLaunchId) return openInLaunch(path, ltiLaunchId);
     const hasOwnTab =
       openInNewTab &&
       accountService.isInstructor() &&
@@ -59,6 +58,7 @@ export class ClassService {
     const tab = hasOwnTab && window.open(`#${path}?closeonend`, `KIVORA_${itemId}`);
     if (tab) Object.assign(tab, { onFinishEditing });
     else navService.goToPath(path, true);
+    return Boolean(tab);
   }
 
   async openDuplicateItemPage(itemId: string, classId: string): Promise<void> {
@@ -69,14 +69,15 @@ export class ClassService {
     navService.goToPath(path, true);
   }
 
+  /** Both answer whether another tab has it now. */
   respondToPromptWithNewItem(
     promptId: string,
     classId: string,
     studentId?: string | null,
     ltiLaunchId?: string | null,
-  ): void {
+  ): boolean {
     const student = studentId ? `/${encode(studentId)}` : "";
-    respond(`/item/new/class/${encode(classId)}/prompt/${encode(promptId)}${student}`, ltiLaunchId);
+    return respond(`/item/new/class/${encode(classId)}/prompt/${encode(promptId)}${student}`, ltiLaunchId);
   }
 
   respondToPromptWithTemplateItem(
@@ -85,9 +86,9 @@ export class ClassService {
     classId: string,
     userId: string,
     ltiLaunchId?: string | null,
-  ): void {
+  ): boolean {
     const copy = `/item/${encode(templateItemId)}/duplicate/class/${encode(classId)}/user/${encode(userId)}`;
-    respond(`${copy}/prompt/${encode(promptId)}`, ltiLaunchId);
+    return respond(`${copy}/prompt/${encode(promptId)}`, ltiLaunchId);
   }
 
   openEditPromptPage(promptId: string): void {
@@ -161,27 +162,11 @@ async function chooseStudent(classId: string): Promise<string | undefined> {
   return (await features.openStudentSelectorList(classId).result)?.person_id;
 }
 
-function respond(path: string, ltiLaunchId?: string | null): void {
-  if (!canMake("respond")) return;
-  if (ltiLaunchId) openInLaunch(path, ltiLaunchId);
-  else navService.goToPath(path);
-}
-
-/** A learning platform's frame is too small to draw in. The launch goes along, so that the work finds back there. */
-function openInLaunch(path: string, launchId: string): void {
-  if (isInFrame()) {
-    window.open(`${window.location.pathname}#${path}?lti_launch_id=${encode(launchId)}`, "_blank");
-  } else {
-    router.location.setPath(path).setSearch({ lti_launch_id: launchId });
-  }
-}
-
-function isInFrame(): boolean {
-  try {
-    return window.self !== window.top;
-  } catch {
-    return true;
-  }
+function respond(path: string, ltiLaunchId?: string | null): boolean {
+  if (!canMake("respond")) return false;
+  if (ltiLaunchId) return openInLaunch(path, ltiLaunchId);
+  navService.goToPath(path);
+  return false;
 }
 
 function openLibrary({ view, promptId, shareToken, subject, gradeLevel, replace }: LibraryView): void {

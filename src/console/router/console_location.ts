@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { getLtiLaunchId, setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
 import { readSearch, writeSearch, type SearchParams } from "./search";
 
@@ -42,6 +43,7 @@ export class ConsoleLocation {
 
   constructor(private readonly onMove: (move: Move) => void) {
     this.#set(readHash());
+    this.#carryLaunch();
     this.#shown = this.#text;
     this.#stopListening = browserHistory.listen(() => this.#followBrowser());
   }
@@ -100,6 +102,11 @@ export class ConsoleLocation {
     };
   }
 
+  /** Something on show would be lost. */
+  get isGuarded(): boolean {
+    return this.#leaveGuards.size > 0;
+  }
+
   get #text(): string {
     return this.path + this.#searchText;
   }
@@ -122,6 +129,7 @@ export class ConsoleLocation {
     const move = this.#pending;
     this.#pending = null;
     if (!move || this.#isDisposed) return;
+    this.#carryLaunch();
     const isSame = this.#text === this.#shown;
     if (isSame && !move.isReload) return;
     if (!this.#mayLeave()) {
@@ -146,12 +154,24 @@ export class ConsoleLocation {
     if (text === this.#shown) return;
     this.#set(text);
     if (this.#mayLeave()) {
+      const isLaunchMissing = this.#carryLaunch();
       this.#shown = this.#text;
+      if (isLaunchMissing) this.#write("replace");
       this.#moved(false, false, true);
     } else {
       this.#set(this.#shown);
       this.#write("push");
     }
+  }
+
+  /** Without its launch in the address, the next reload would sign the person out. Answers whether it was missing. */
+  #carryLaunch(): boolean {
+    const { search } = this;
+    if (typeof search.lti_launch_id === "string") setLtiLaunchId(search.lti_launch_id);
+    const lti_launch_id = getLtiLaunchId();
+    if (!lti_launch_id || search.lti_launch_id) return false;
+    runInAction(() => (this.#searchText = writeSearch({ ...search, lti_launch_id })));
+    return true;
   }
 
   #write(how: "push" | "replace"): void {

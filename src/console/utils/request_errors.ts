@@ -2,12 +2,13 @@ import { isLtiSession } from "../../core/account/lti_launch";
 import { isMobileWebviewApp } from "../../core/environment/environment";
 import { INVALID_SESSION_CODES, type ErrorDict } from "../../core/records/errors";
 import { type Choice, choose } from "../../design/dialogs/ask";
+import { dialogStack } from "../../design/dialogs/open_dialog";
 import { tellFailure } from "../../design/dialogs/tell_failure";
 import { serviceText } from "../../design/text/service_text";
 import { isSignInPath } from "../constants/routes";
 import { SERVER_ERROR_CODES } from "../constants/server_error_codes";
 import { router } from "../router/console_router";
-import { appConfig, updateAppConfig } from "../start/app_config";
+import { appConfig, updateAppConfig, type LtiError } from "../start/app_config";
 import { endInvalidSession } from "../start/end_session";
 
 /** The next request would fail alike: one alert a screen is enough. */
@@ -21,7 +22,8 @@ const SCREEN_IS_STALE = 709;
 export async function handleRequestError(error: ErrorDict): Promise<void> {
   // The person is being moved away already.
   if (error.status_code === 403) return;
-  if (isLtiSession()) {
+  // The page would take along what somebody has made: there the usual alert tells it.
+  if (isLtiSession() && !router.location.isGuarded) {
     setLtiError(error);
     return;
   }
@@ -67,6 +69,11 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
 }
 
 /** Within a learning platform the page itself tells what went wrong. */
-export function setLtiError({ error_title, error_message, error_code }: ErrorDict): void {
-  updateAppConfig({ ltiError: { uiTitle: error_title, uiMessage: error_message, code: error_code } });
+export function setLtiError(error: ErrorDict): void {
+  dialogStack.takeAllAway();
+  updateAppConfig({ ltiError: toLtiError(error) });
+}
+
+export function toLtiError({ error_title, error_message, error_code }: ErrorDict): LtiError {
+  return { uiTitle: error_title, uiMessage: error_message, code: error_code };
 }

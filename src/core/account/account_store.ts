@@ -24,6 +24,7 @@ import { EVENTS } from "../store/user_data";
 import { LatestOnly } from "../utils/latest_only";
 import { isLtiSession } from "./lti_launch";
 import { getRoles } from "./roles";
+import { accountOfOpener, shareAccountWithTabs } from "./opener_account";
 import * as storedAccounts from "./stored_accounts";
 
 /** With this message an account switch fails when the account needs a new sign-in. */
@@ -101,6 +102,11 @@ class AccountStore {
   /** Goes on with the account that this tab, or the last one, used. One that was refused lets others sign in. */
   async #loadFromStorage(): Promise<void> {
     try {
+      const shared = accountOfOpener();
+      if (shared) {
+        await this.#loadUserOrClass(shared);
+        return;
+      }
       const account = await storedAccounts.getActiveAccount();
       if (account && account.authToken !== this.#refusedToken) {
         await this.#loadUserOrClass(toLoadOptions(account));
@@ -384,5 +390,12 @@ async function forgetSignIn(ids: AccountIds, forceRemoveAccount: boolean): Promi
 }
 
 export const accountStore = new AccountStore();
+
+shareAccountWithTabs(() => ({
+  authToken: accountStore.authToken,
+  personId: accountStore.authUser?.person_id,
+  classId: accountStore.authClass?.class_id,
+  role: accountStore.authRole,
+}));
 
 identifyRequests(() => ({ authToken: accountStore.authToken, personId: accountStore.authUser?.person_id }));

@@ -1,6 +1,4 @@
-import { callbacksService } from "../callbacks/callbacks_service";
-
-export const LTI_CHANGED = "lti.varChange";
+import { observable, runInAction } from "mobx";
 
 interface Launch {
   id: string | null;
@@ -11,15 +9,16 @@ interface Launch {
 }
 
 /** The launch from a school's learning platform that this page belongs to; it lives as long as the page. */
-const launch: Launch = { id: null, continueUrl: null, role: null };
+const launch: Launch = observable({ id: null, continueUrl: null, role: null });
+
+/** Careless links write down what they don't know. */
+const known = (id: string | null | undefined) => (id && id !== "undefined" ? id : null);
 
 function setLaunch<Field extends keyof Launch>(field: Field, value: Launch[Field]): void {
-  if (launch[field] === value) return;
-  launch[field] = value;
-  callbacksService.notify(LTI_CHANGED);
+  runInAction(() => (launch[field] = value));
 }
 
-export const setLtiLaunchId = (id: string | null) => setLaunch("id", id);
+export const setLtiLaunchId = (id: string | null | undefined) => setLaunch("id", known(id));
 export const setLtiContinueUrl = (url: string | null) => setLaunch("continueUrl", url);
 export const setLtiRole = (role: Launch["role"]) => setLaunch("role", role);
 
@@ -27,7 +26,7 @@ export const setLtiRole = (role: Launch["role"]) => setLaunch("role", role);
 export function getLtiLaunchId(): string | null {
   const address = globalThis.location?.href.replace("/#/", "/") ?? "";
   const query = address.split("#")[0].split("?")[1];
-  return new URLSearchParams(query).getAll("lti_launch_id").at(-1) || launch.id;
+  return known(new URLSearchParams(query).getAll("lti_launch_id").at(-1)) ?? launch.id;
 }
 
 export const getLtiContinueUrl = () => launch.continueUrl;

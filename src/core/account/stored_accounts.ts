@@ -36,7 +36,28 @@ export type StoredAccountChanges = AccountIds & {
 };
 
 /** Each field lies under a key of its own, "person.1-class.1:displayName", and the list of accounts under "accounts". */
-const storage = new NamespacedStorage("accountSwitcherV3", true, !isMobileWebviewApp());
+const deviceStorage = new NamespacedStorage("accountSwitcherV3", true, !isMobileWebviewApp());
+
+/** Accounts of a launch end with the tab: whoever uses the device next finds none of them. */
+const launchStorage = {
+  key: (name: string) => `${LTI_ACCOUNT_TYPE}-${name}`,
+  async getItem(name: string): Promise<unknown> {
+    return JSON.parse(tabStorage.get(this.key(name)) ?? "null");
+  },
+  async setItem(name: string, value: unknown): Promise<void> {
+    tabStorage.set(this.key(name), JSON.stringify(value));
+  },
+  async removeItem(name: string): Promise<void> {
+    tabStorage.remove(this.key(name));
+  },
+};
+
+const storage = {
+  getItem: (name: string) => place().getItem(name),
+  setItem: (name: string, value: unknown) => place().setItem(name, value),
+  removeItem: (name: string) => place().removeItem(name),
+};
+const place = () => (isLtiSession() ? launchStorage : deviceStorage);
 const LIST_KEY = "accounts";
 const fieldKey = (accountKey: string, field: string) => `${accountKey}:${field}`;
 
@@ -149,6 +170,15 @@ export async function removeAuthToken(ids: AccountIds): Promise<void> {
 const changeList = asyncLock(async (change: (keys: string[]) => string[]) => {
   await storage.setItem(LIST_KEY, change(await readAccountKeys()));
 });
+
+/** Another launch begins in this tab: nobody of the last one stays. Answers their tokens, which are to end. */
+export async function forgetLaunchAccounts(): Promise<string[]> {
+  const keys = ((await launchStorage.getItem(LIST_KEY)) ?? []) as string[];
+  const tokens = await Promise.all(keys.map((key) => launchStorage.getItem(fieldKey(key, "authToken"))));
+  const names = keys.flatMap((key) => FIELDS.map((field) => fieldKey(key, field)));
+  await Promise.all([LIST_KEY, ...names].map((name) => launchStorage.removeItem(name)));
+  return tokens.filter((token): token is string => typeof token === "string");
+}
 
 function notifyChange({ authPersonId, authClassId }: AccountIds): void {
   callbacksService.notify(EVENTS.ACCOUNTS_CHANGED, authPersonId, authClassId);

@@ -137,7 +137,7 @@ export const FEATURE_FLAGS = {
   ZIP_DOWNLOAD_ADMIN_BUTTONS: "zip-download-admin-buttons",
   // LMS integration
   ENABLE_LMS_INTEGRATION: "enable-lms-integration",
-  LMS_INTEGRATION_CANVAS_HELP_LINK: "lms-integration-canvas-help-link",
+  LMS_INTEGRATION_CANVAS_HELP_LINK: "lms-integration-canvas-help-link-json",
   // Staff tools
   SUPPORT_CHANGE_EMAIL: "support-change-email",
   SUPPORT_DELETE_USER: "support-delete-user",

@@ -196,6 +196,8 @@ export interface DistrictInfo {
   classlink_tenant_id: string | null;
   clever_sync_status_code: string;
   is_lti_enabled: boolean;
+  /** The learning platforms it is connected to, as "issuer:::client id"; the newest first. */
+  lms_issuer_client_ids?: string[];
   show_zendesk_chat_widget: boolean;
   admins: RecordList<{ person_id: string; first_name: string; last_name: string }>;
   admin_ids: string[];

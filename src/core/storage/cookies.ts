@@ -1,3 +1,5 @@
+import { isInFrame } from "../environment/is_in_frame";
+
 export const COOKIES = {
   /** The token of the tab used last: it lets the browser itself open downloads and printable pages. */
   AUTH_TOKEN: "authToken",
@@ -19,10 +21,19 @@ export interface CookieAttributes {
   path?: string;
   sameSite?: "Strict" | "Lax" | "None";
   secure?: boolean;
+  /** Only for this page within the one that frames it. */
+  partitioned?: boolean;
 }
 
-/** For cookies that must reach the service from inside a frame; browsers drop such cookies unless they are secure. */
-export const LTI_COOKIE_OPTIONS: CookieAttributes = { sameSite: "None", secure: true };
+/**
+ * For cookies that must reach the service from inside a frame. Browsers drop them unless they are secure, and many also
+ * unless they belong to the frame alone; so no other tab of Kivora changes them either.
+ */
+export const LTI_COOKIE_OPTIONS: CookieAttributes = {
+  sameSite: "None",
+  secure: true,
+  partitioned: isInFrame(),
+};
 
 const LIFETIME_DAYS = 3650;
 
@@ -51,6 +62,7 @@ function write(name: string, text: string, attributes: CookieAttributes = {}): v
     path = "/",
     sameSite,
     secure,
+    partitioned,
   } = attributes;
   document.cookie = [
     `${name}=${text}`,
@@ -58,6 +70,7 @@ function write(name: string, text: string, attributes: CookieAttributes = {}): v
     expires && `expires=${expires.toUTCString()}`,
     sameSite && `samesite=${sameSite}`,
     secure && "secure",
+    partitioned && "partitioned",
   ]
     .filter(Boolean)
     .join("; ");

@@ -4,6 +4,7 @@ import { accountService } from "../../console/account/account_service";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { navService } from "../../console/navigation/nav_service";
+import { router } from "../../console/router/console_router";
 import { isLtiSession } from "../../core/account/lti_launch";
 import { useDocumentTitle } from "../../core/routing/document_title";
 import { Button } from "../../design/core/button";
@@ -37,7 +38,8 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
   const goBackOnEscape = (event: KeyboardEvent) => {
     if (!isInLaunch || event.key !== "Escape" || event.defaultPrevented) return;
     event.preventDefault();
-    navService.goBack();
+    // Where the post is the whole page, the way back leads out of Kivora.
+    if (!router.location.path.startsWith("/lti/item/")) navService.goBack();
   };
   return (
     // eslint-disable-next-line jsx-a11y/no-static-element-interactions -- hears what its controls leave

@@ -5,7 +5,7 @@ import { FEED_TYPES } from "../../console/constants/states";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { utilService } from "../../console/utils/util_service";
-import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { isLtiSession } from "../../core/account/lti_launch";
 import { ItemAttachmentTargetType } from "../../core/records/enums";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -114,10 +114,8 @@ export class ItemModalController {
 
   readonly delete = async (post: Post): Promise<void> => {
     if (!(await withSpinnerWhileBusy(post, "Deleting...", deletePost))) return;
-    const lti_launch_id = getLtiLaunchId();
-    if (lti_launch_id) {
-      navService.goToPath(`/item/${encodeURIComponent(post.item_id)}`).setSearch({ lti_launch_id });
-    }
+    // The page of the post alone would have nothing to show.
+    if (isLtiSession()) navService.goToClassFeedForItem({ ...post, class_id: post.class_id ?? "" });
   };
 }
 

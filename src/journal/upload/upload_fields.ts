@@ -91,7 +91,7 @@ export function getUploadParams({
     }),
     ...(isTryItMode && { class_id: classId, prompt_id: promptObj?.prompt_id }),
     // Some platforms write that word when they have no launch.
-    ...(launchId && launchId !== "undefined" && { lti_launch_id: launchId }),
+    ...(launchId && { lti_launch_id: launchId }),
   };
 }
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { LtiRedirectModal } from "../../../lti";
+import { LtiRedirectModal } from "../../../lms";
 import { ExitButton } from "../../../console/elements/exit_button";
 import { PostScreen } from "../post_screen";
 import { StepBar } from "../step_bar";

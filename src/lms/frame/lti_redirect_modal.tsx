@@ -1,9 +1,9 @@
-import { Button } from "../design/core/button";
-import { Dialog, DialogTitle } from "../design/core/dialog";
-import { Draft } from "../design/icons/draft";
-import { GreenCheckCircleFilled } from "../design/icons/green_check_circle_filled";
-import { IMAGE_PATHS } from "../design/pictures/image_paths";
-import { useText } from "../strings";
+import { Button } from "../../design/core/button";
+import { Dialog, DialogTitle } from "../../design/core/dialog";
+import { Draft } from "../../design/icons/draft";
+import { GreenCheckCircleFilled } from "../../design/icons/green_check_circle_filled";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { useText } from "../../strings";
 import styles from "./lti_page.module.css";
 
 interface LtiRedirectModalProps {

@@ -1,4 +1,4 @@
 /** Learning platforms show the page inside their own. */
 export function isInFrame(): boolean {
-  return window.self !== window.top;
+  return typeof window !== "undefined" && window.self !== window.top;
 }

@@ -1,6 +1,6 @@
-import { Button } from "../design/core/button";
-import { IMAGE_PATHS } from "../design/pictures/image_paths";
-import { useText } from "../strings";
+import { Button } from "../../design/core/button";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { useText } from "../../strings";
 import styles from "./lti_page.module.css";
 
 /** Fills the frame of the learning platform while somebody signs in at ClassLink in another window. */

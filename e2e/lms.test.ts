@@ -1,0 +1,92 @@
+import type { BrowserContextOptions, FrameLocator, Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
+import { DEMO_PASSWORD } from "../service/school/demo";
+import { launchStrictBrowser } from "./chromium";
+import { Kivora } from "./kivora";
+import { draw, pressDone } from "./post_page";
+
+/**
+ * A learning platform at one site frames Kivora, which is at another. Browsers that block the cookies of others are the
+ * strictest place for it, so these journeys have such a browser of their own.
+ */
+let kivora: Kivora;
+let close: () => Promise<void>;
+
+beforeAll(async () => {
+  const browser = await launchStrictBrowser();
+  kivora = await Kivora.start(browser);
+  close = async () => {
+    await kivora.stop();
+    await browser.close();
+  };
+});
+afterEach(() => kivora.closeBrowsers());
+afterAll(() => close());
+
+async function openCourse(user: string, course = "garden", options?: BrowserContextOptions): Promise<Page> {
+  const home = `${kivora.service.filesOrigin}/outside/lms/?user=lms-${user}&course=course-${course}`;
+  return kivora.open(home, options);
+}
+
+async function openInCourse(page: Page, name: string): Promise<FrameLocator> {
+  await page.getByRole("link", { name }).click();
+  return page.frameLocator("iframe[title=Kivora]");
+}
+
+const press = (place: Page | FrameLocator, name: string | RegExp) =>
+  place
+    .getByRole("button", { name, exact: typeof name === "string" })
+    .first()
+    .click();
+
+test("a teacher adds an activity to a course, a student answers it, and the teacher sees the answer there", async () => {
+  const teacher = await openCourse("priya");
+  const library = await openInCourse(teacher, "Add a Kivora activity");
+  const shelf = library.frameLocator("iframe[title='Activity Library']");
+  await shelf.getByRole("link", { name: "Build a Kite" }).first().click();
+  await press(library, "Assign");
+  const schedule = library.getByRole("dialog", { name: "Schedule Activity in Kivora" });
+  await schedule.getByRole("radio", { name: "Assign immediately" }).waitFor();
+  await schedule.getByRole("button", { name: "Assign", exact: true }).click();
+  await library.getByRole("link", { name: "Back to the course" }).click();
+  await teacher.getByRole("link", { name: "Build a Kite" }).waitFor();
+
+  const student = await openCourse("felix");
+  const asked = await openInCourse(student, "Build a Kite");
+  const opened = student.waitForEvent("popup");
+  await press(asked, "Add Response");
+  const answer = await opened;
+  await draw(answer);
+  await pressDone(answer);
+  await answer.getByText("Response Submitted!").waitFor();
+  const closed = answer.waitForEvent("close");
+  await answer.getByTestId(":lti-return-to-canvas-btn").click();
+  await closed;
+  await press(asked, "View Activity");
+  await asked.getByRole("button", { name: /Felix Marchetti/ }).waitFor();
+
+  await teacher.reload();
+  const work = await openInCourse(teacher, "Build a Kite");
+  await work.getByRole("button", { name: "Review Felix Marchetti's Response" }).click();
+  await work.getByRole("heading", { name: /Felix/ }).waitFor();
+  await teacher.goBack();
+  const post = await openInCourse(teacher, "Work of Felix Marchetti");
+  await post.getByTestId(":modal-title-1up-view").getByText("Felix").waitFor();
+});
+
+test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
+  const teacher = await openCourse("jonas", "books");
+  const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
+  await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
+  await kivoraPage.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await kivoraPage.getByLabel("Password", { exact: true }).press("Enter");
+  await press(kivoraPage, "Get Started");
+  await kivoraPage.getByText("Room 3").click();
+  await press(kivoraPage, "Connect Kivora and Canvas");
+  await press(kivoraPage, "View Kivora Activities");
+  await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
+
+  await teacher.goto(teacher.url());
+  await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
+  expect(kivora.service.db.has("SELECT 1 FROM lms_course WHERE class_id = 'class.room-3'")).toBe(true);
+});

@@ -1,0 +1,77 @@
+import type { Database } from "../database/database";
+import type { ApiRequest } from "../http/api";
+import { NotFound, ServiceError } from "../http/errors";
+import { allow, type PersonSession } from "../rights";
+import { administersDistrict } from "../school/rights";
+import type { CustomClaims } from "./claims";
+import { publicKey } from "./signed_messages";
+
+/** The platforms of a district, as "issuer:::client id"; the newest first. */
+export function platformsOf(db: Database, districtId: string): string[] {
+  return db
+    .all<{ platform: string }>(
+      `SELECT issuer || ':::' || client_id AS platform FROM lms_registration
+       WHERE district_id = @districtId ORDER BY create_date DESC, rowid DESC`,
+      { districtId },
+    )
+    .map(({ platform }) => platform);
+}
+
+function administeredDistrict({ db, parameters, session }: ApiRequest<PersonSession>): string {
+  const districtId = parameters.text("district_id");
+  allow(administersDistrict(db, session.personId, districtId));
+  return districtId;
+}
+
+export function createConfig(request: ApiRequest<PersonSession>): void {
+  const { service, db } = request;
+  db.put("lms_config", { district_id: administeredDistrict(request), create_date: service.now() });
+}
+
+/** The document with which a platform learns to know Kivora. It reads it without a sign-in, and nothing in it is secret. */
+export function platformConfig({ service, db, parameters, context }: ApiRequest): Response {
+  const district_id = parameters.text("district_id");
+  if (!db.has("SELECT 1 FROM lms_config WHERE district_id = @district_id", { district_id })) {
+    throw new NotFound();
+  }
+  const custom_fields: CustomClaims = { district_id };
+  const launchPage = `${service.pageOrigin}/#/lti/login`;
+  return context.json({
+    title: "Kivora",
+    description: "Students show what they know, and teachers see how they think.",
+    target_link_uri: launchPage,
+    messages: ["LtiResourceLinkRequest", "LtiDeepLinkingRequest"].map((type) => ({
+      ...{ type, target_link_uri: launchPage },
+    })),
+    public_jwk: publicKey(service, "kivora"),
+    custom_fields,
+  });
+}
+
+/** The administrator has set up the platform, and tells which one it is. */
+export function registerPlatform(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters } = request;
+  const district_id = administeredDistrict(request);
+  const client_id = parameters.text("client_id").trim();
+  const address = parameters.text("domain_url").trim();
+  if (!client_id || !URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol)) {
+    throw new ServiceError(400, "This is no address of a learning platform", "It begins with https://");
+  }
+  // People copy the address of the page on which they are.
+  const issuer = new URL(address).origin;
+  db.transaction(() => {
+    const other = db.has(
+      `SELECT 1 FROM lms_registration
+       WHERE issuer = @issuer AND client_id = @client_id AND district_id != @district_id`,
+      { issuer, client_id, district_id },
+    );
+    if (other) {
+      throw new ServiceError(
+        409,
+        "Another district has connected this platform",
+        "Please check the client ID.",
+      );
+    }
+    db.put("lms_registration", { issuer, client_id, district_id, create_date: service.now() });
+  });
+}

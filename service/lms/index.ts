@@ -1,0 +1,30 @@
+import { readFileSync } from "node:fs";
+import { anyone, person } from "../rights";
+import type { Subsystem } from "../subsystems";
+import { assignActivity } from "./assign_activity";
+import { connectClass, launchClass, teacherInfo } from "./courses";
+import { connectDemoPlatform } from "./demo";
+import { createConfig, platformConfig, registerPlatform } from "./districts";
+import { startLaunch } from "./start_launch";
+
+/** Kivora within the learning platforms of schools, which speak LTI 1.3. */
+export const lms: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  makeDemoData: connectDemoPlatform,
+
+  addRoutes(api) {
+    // It tells a repeated request itself: its cookie has to go out again, too.
+    api.repeatable("/api/lti/login", anyone, startLaunch);
+
+    // The course of a teacher's launch
+    api.get("/api/lti/get_class", person, launchClass);
+    api.get("/api/lti/get_teacher_info", person, teacherInfo);
+    api.repeatable("/api/lti/update_class", person, connectClass);
+    api.repeatable("/api/lti/assign_activity", person, assignActivity);
+
+    // The platform of a district
+    api.repeatable("/api/lti/create_config", person, createConfig);
+    api.get("/api/lti/config", anyone, platformConfig);
+    api.repeatable("/api/lti/register_district", person, registerPlatform);
+  },
+};

@@ -1,0 +1,105 @@
+import type { Context } from "hono";
+import { getCookie, setCookie } from "hono/cookie";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import type { PersonSession } from "../rights";
+import { rolesOf } from "../school/presenters";
+import type { Service } from "../service";
+
+export interface LaunchRow {
+  launch_id: string;
+  issuer: string;
+  client_id: string;
+  district_id: string;
+  message_id: string;
+  request_key: string | null;
+  subject: string;
+  role: "teacher" | "student" | null;
+  course_id: string;
+  course_name: string;
+  person_id: string | null;
+  deployment_id: string;
+  return_url: string | null;
+  return_data: string | null;
+  create_date: number;
+}
+
+/** Codes after which the page offers to sign in with another account. */
+const OTHER_ACCOUNT = { isTaken: 1201, lacksRole: 1218 };
+
+/** Seconds in which somebody may find out which account is theirs. */
+const TIME_TO_SIGN_IN = 3600;
+
+/**
+ * The id of a launch stands in addresses, which others may send on. The browser in which it began also has this
+ * cookie, which no link carries.
+ */
+const cookieOf = (launchId: string) => `ltiLaunch-${launchId}`;
+const proofOf = ({ secrets }: Service, launchId: string) => secrets.sign(`launch ${launchId}`);
+
+export function markBrowser(service: Service, context: Context, launchId: string): void {
+  setCookie(context, cookieOf(launchId), proofOf(service, launchId), {
+    ...{ path: "/api/", httpOnly: true, secure: true, sameSite: "None", partitioned: true },
+    maxAge: TIME_TO_SIGN_IN,
+  });
+}
+
+/**
+ * Somebody signs in within a launch: from now on their platform's account and this one belong together. Answers
+ * whether that is so; a refusal leaves them signed out.
+ */
+export function joinLaunch({ service, db, parameters, context }: ApiRequest, personId: string): boolean {
+  const launch = launchRow(service, parameters.optionalText("lti_launch_id"));
+  if (!launch || !isMarked(service, context, launch.launch_id)) return false;
+  const { issuer, subject, role } = launch;
+  if (role && !rolesOf(db, personId).includes(role)) {
+    throw new ServiceError(
+      OTHER_ACCOUNT.lacksRole,
+      `This isn't a ${role}'s account`,
+      `In this course you are a ${role}. Please sign in with the Kivora account that you use as one.`,
+    );
+  }
+  const isTaken = db.has(
+    "SELECT 1 FROM lms_user WHERE issuer = @issuer AND person_id = @personId AND subject != @subject",
+    { issuer, personId, subject },
+  );
+  if (isTaken) {
+    throw new ServiceError(
+      OTHER_ACCOUNT.isTaken,
+      "Somebody else uses this account",
+      "It belongs to another person of your learning platform. Please sign in with your own Kivora account.",
+    );
+  }
+  db.put("lms_user", { issuer, subject, person_id: personId });
+  db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launchId", {
+    ...{ personId, launchId: launch.launch_id },
+  });
+  return true;
+}
+
+/** Whether a class's device signs in within a launch. Nobody there is known, so nothing is kept. */
+export function isInLaunch({ service, parameters, context }: ApiRequest): boolean {
+  const launchId = parameters.optionalText("lti_launch_id");
+  return launchId !== undefined && isMarked(service, context, launchId);
+}
+
+function isMarked(service: Service, context: Context, launchId: string): boolean {
+  return getCookie(context, cookieOf(launchId)) === proofOf(service, launchId);
+}
+
+function launchRow({ db }: Pick<Service, "db">, launchId: string | undefined): LaunchRow | undefined {
+  return db.get<LaunchRow>("SELECT * FROM lms_launch WHERE launch_id = @launchId", { launchId });
+}
+
+/** The launch that a teacher's page names, if it is theirs. */
+export function teachersLaunch({
+  service,
+  parameters,
+  session,
+}: Pick<ApiRequest<PersonSession>, "service" | "parameters" | "session">): LaunchRow {
+  const launch = launchRow(service, parameters.text("launch_id"));
+  if (!launch || launch.person_id !== session.personId || launch.role === "student") {
+    throw new ServiceError(404, "This visit has ended", "Please open Kivora from your course again.");
+  }
+  return launch;
+}

@@ -1,0 +1,262 @@
+import { beforeAll, expect, test } from "vitest";
+import { demoActivityId, demoClassActivityId } from "../activities/demo";
+import { launchClaims } from "../outside/lms_platform";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+import { CLAIMS, LMS_ROLES, type CustomClaims, type LaunchClaims, type LinkingClaims } from "./claims";
+import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS } from "./demo";
+import { readMessage, signMessage } from "./signed_messages";
+
+const { service, url, visitor, as } = await startTestService();
+const [garden, books] = DEMO_COURSES as [(typeof DEMO_COURSES)[0], (typeof DEMO_COURSES)[0]];
+const user = (id: string) => DEMO_USERS.find((one) => one.id === id)!;
+
+interface Launch {
+  who?: string;
+  course?: typeof garden;
+  custom?: CustomClaims;
+  changes?: Partial<LaunchClaims>;
+}
+
+/** Without an activity, to choose one. */
+function claimsOf({ who = "lms-priya", course = garden, custom, changes }: Launch): LaunchClaims {
+  return { ...launchClaims(service, { user: user(who), course }, custom ?? {}, !custom), ...changes };
+}
+
+const launch = (options: Launch = {}) =>
+  visitor.post("/api/lti/login", { id_token: signMessage(service, "platform", claimsOf(options)) });
+
+async function launchOf(options: Launch = {}) {
+  const { response } = await launch(options);
+  return { launch_id: response.launch_id as string, response };
+}
+
+beforeAll(() => {
+  service.db.put("district", { district_id: "district.other", name: "Other", create_date: 0 });
+});
+
+test.each<[string, RegExp, () => string | Promise<string>]>([
+  ["nothing", /doesn't come from a learning platform/, () => ""],
+  [
+    "no signature",
+    /doesn't come from/,
+    () => signMessage(service, "platform", claimsOf({})).replace(/[^.]+$/, ""),
+  ],
+  ["a signature of Kivora's own", /doesn't come from/, () => signMessage(service, "kivora", claimsOf({}))],
+  [
+    "other claims than were signed",
+    /doesn't come from/,
+    () => {
+      const [head, , signature] = signMessage(service, "platform", claimsOf({})).split(".");
+      const claims = Buffer.from(JSON.stringify(claimsOf({ who: "lms-felix" }))).toString("base64url");
+      return [head, claims, signature].join(".");
+    },
+  ],
+  [
+    "a platform that nobody has connected",
+    /isn't connected/,
+    () => signMessage(service, "platform", claimsOf({ changes: { iss: "https://elsewhere.test" } })),
+  ],
+  [
+    "a client id that isn't ours",
+    /isn't connected/,
+    () => signMessage(service, "platform", claimsOf({ changes: { aud: "1" } })),
+  ],
+  [
+    "the set-up of another district",
+    /another district/,
+    () =>
+      signMessage(
+        service,
+        "platform",
+        claimsOf({ changes: { [CLAIMS.custom]: { district_id: "district.other" } } }),
+      ),
+  ],
+  [
+    "an end that has passed",
+    /expired/,
+    () => signMessage(service, "platform", claimsOf({ changes: { exp: 1 } })),
+  ],
+  [
+    "a beginning long ago",
+    /expired/,
+    () => signMessage(service, "platform", claimsOf({ changes: { iat: service.now() - 400 } })),
+  ],
+  [
+    "what was opened before",
+    /opened before/,
+    async () => {
+      const id_token = signMessage(service, "platform", claimsOf({}));
+      expect(await visitor.post("/api/lti/login", { id_token })).toMatchObject({ outcome: "OK" });
+      return id_token;
+    },
+  ],
+])("a launch with %s is refused with words", async (_, words, token) => {
+  const reply = await visitor.post("/api/lti/login", { id_token: await token() });
+  expect(reply.outcome).toBe(400);
+  expect(reply.error!.error_title).toMatch(words);
+  expect(reply.error!.error_message).not.toBe("");
+});
+
+test("whoever is known is signed in, and led to what they came for", async () => {
+  const { response } = await launch();
+  expect(response).toMatchObject({
+    login_role: "teacher",
+    continue_path: `/lti_app/activities/library/launch_id/${response.launch_id}`,
+    login_response: {
+      launch_id: response.launch_id,
+      person: { person_id: DEMO.teacher, org_id: DEMO.school, current_session_type: "session/lti_user" },
+    },
+  });
+  const prompt_id = demoClassActivityId("weather");
+  const student = await launch({ who: "lms-felix", custom: { prompt_id } });
+  expect(student.response).toMatchObject({
+    login_role: "student",
+    continue_path: `/lti/activities/class/${DEMO.room12}/prompt/${prompt_id}`,
+  });
+  const later = await launch({ who: "lms-felix", custom: { prompt_id: demoClassActivityId("number-line") } });
+  expect(later.outcome).toBe(1214);
+});
+
+test("others sign in once, in the browser of the launch alone", async () => {
+  const claims = claimsOf({ who: "lms-jonas" });
+  const id_token = signMessage(service, "platform", claims);
+  const reply = await fetch(`${url}/api/lti/login`, {
+    method: "POST",
+    body: new URLSearchParams({ id_token }),
+  });
+  const [cookie = ""] = reply.headers.getSetCookie();
+  for (const mark of ["HttpOnly", "Secure", "SameSite=None", "Partitioned"]) expect(cookie).toContain(mark);
+  const { response } = (await reply.json()) as { response: { launch_id: string; ordered_roles: string[] } };
+  expect(response).toMatchObject({ ordered_roles: ["teacher"] });
+  expect(response).not.toHaveProperty("login_response");
+
+  const signIn = async (email: string, headers: Record<string, string>) => {
+    const body = new URLSearchParams({
+      email,
+      password: "learning-journal",
+      lti_launch_id: response.launch_id,
+    });
+    const answer = await fetch(`${url}/api/auth/login`, { method: "POST", body, headers });
+    return (await answer.json()) as Record<string, any>;
+  };
+  const linked = "SELECT 1 FROM lms_user WHERE subject = 'lms-jonas'";
+  // Somebody was sent a link with the id of this launch.
+  expect(await signIn("coteacher@kivora.test", {})).toMatchObject({
+    response: { person: { current_session_type: "session/user" } },
+  });
+  expect(service.db.has(linked)).toBe(false);
+  const inBrowser = { cookie: cookie.split(";")[0]! };
+  expect(await signIn("teacher@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1201 } });
+  expect(await signIn("family@kivora.test", inBrowser)).toMatchObject({ error_dict: { error_code: 1218 } });
+  expect(await signIn("coteacher@kivora.test", inBrowser)).toMatchObject({
+    response: { person: { current_session_type: "session/lti_user" } },
+  });
+  expect((await launch({ who: "lms-jonas" })).response).toHaveProperty("login_response");
+});
+
+test("a launch serves nobody but the teacher who made it", async () => {
+  const { launch_id } = await launchOf();
+  expect(await as(DEMO.teacher).get("/api/lti/get_class", { launch_id })).toMatchObject({
+    response: { class_id: DEMO.room12, lms_activities_hidden_in_kivora: false },
+  });
+  expect(await as(DEMO.coteacher).get("/api/lti/get_class", { launch_id })).toMatchObject({ outcome: 404 });
+  const { launch_id: student } = await launchOf({ who: "lms-felix", custom: {} });
+  expect(await as("person.felix").get("/api/lti/get_class", { launch_id: student })).toMatchObject({
+    outcome: 404,
+  });
+});
+
+test("an activity is handed back once, for the whole class", async () => {
+  const { launch_id } = await launchOf();
+  const teacher = as(DEMO.teacher);
+  const scheduled_publish_date = service.now() + 3600;
+  const choice = { launch_id, prompt_id: demoActivityId("kite"), scheduled_publish_date };
+  const assign = async () => {
+    const { response } = await teacher.post("/api/lti/assign_activity", choice);
+    expect(response.deep_link_return_url).toBe(`${service.filesOrigin}/outside/lms/return`);
+    return readMessage<LinkingClaims>(service, "kivora", response.jwt as string)!;
+  };
+  const [first, second] = [await assign(), await assign()];
+  expect(second[CLAIMS.links]).toEqual(first[CLAIMS.links]);
+  expect(first).toMatchObject({ iss: DEMO_PLATFORM.clientId, aud: DEMO_PLATFORM.issuer });
+  const { prompt_id } = first[CLAIMS.links][0]!.custom;
+  const { response } = await teacher.get("/api/prompt", { prompt_id });
+  expect(response.prompt).toMatchObject({
+    ...{ class_id: DEMO.room12, state: "scheduled", is_from_lms_session: true },
+    assigned_to_entire_class: true,
+  });
+  const lesson = { launch_id, prompt_id: demoActivityId("garden") };
+  expect(await teacher.post("/api/lti/assign_activity", lesson)).toMatchObject({ outcome: 409 });
+});
+
+test("a district may keep such activities out of Kivora's own feeds", async () => {
+  const settings = (value: boolean) =>
+    service.db.run(
+      "UPDATE district SET settings = json_set(settings, '$.lms_activities_hidden_in_kivora', json(@value))",
+      { value: String(value) },
+    );
+  settings(true);
+  const { launch_id } = await launchOf();
+  const { response } = await as(DEMO.teacher).post("/api/lti/assign_activity", {
+    ...{ launch_id, prompt_id: demoActivityId("snails") },
+  });
+  settings(false);
+  const message = readMessage<LinkingClaims>(service, "kivora", response.jwt as string)!;
+  const { prompt_id } = message[CLAIMS.links][0]!.custom;
+  const feed = await as("person.felix").get("/api/prompt/feed", {
+    ...{ class_id: DEMO.room12, prompt_states: "published" },
+  });
+  const ids = feed.response.prompts.objects.map((prompt: { prompt_id: string }) => prompt.prompt_id);
+  expect(ids).not.toContain(prompt_id);
+  expect(await as("person.felix").get("/api/prompt", { prompt_id })).toMatchObject({ outcome: "OK" });
+});
+
+test("a teacher connects a course to a class of theirs", async () => {
+  const { launch_id } = await launchOf({ course: books });
+  const teacher = as(DEMO.teacher);
+  expect((await teacher.get("/api/lti/get_class", { launch_id })).response).not.toHaveProperty("class_id");
+  const { response } = await teacher.get("/api/lti/get_teacher_info", { launch_id });
+  expect(response).toMatchObject({ lms_info: { lms_name: "canvas", lms_course_name: books.name } });
+  const connect = (class_id: string) => teacher.post("/api/lti/update_class", { launch_id, class_id });
+  expect(await connect(DEMO.room3)).toMatchObject({ outcome: 403 });
+  expect(await connect(DEMO.readingClub)).toMatchObject({ outcome: "OK" });
+  const { response: info } = await teacher.get("/api/class/info_v2", { class_id: DEMO.readingClub });
+  expect(JSON.stringify(info)).toContain('"connected_lms_names":["canvas"]');
+});
+
+test("an administrator connects the platform of their district, and of no other", async () => {
+  const administrator = as(DEMO.districtAdmin);
+  const district_id = DEMO.district;
+  const register = (client_id: string, domain_url = " https://canvas.valley.test/login ") =>
+    administrator.post("/api/lti/register_district", { district_id, client_id, domain_url });
+  expect(await as(DEMO.teacher).post("/api/lti/create_config", { district_id })).toMatchObject({
+    outcome: 403,
+  });
+  expect(await administrator.post("/api/lti/create_config", { district_id })).toMatchObject({
+    outcome: "OK",
+  });
+  const config = await fetch(`${url}/api/lti/config?district_id=${district_id}`);
+  expect(await config.json()).toMatchObject({ custom_fields: { district_id }, public_jwk: { kty: "RSA" } });
+  expect((await fetch(`${url}/api/lti/config?district_id=district.other`)).status).toBe(404);
+
+  service.db.put("lms_registration", {
+    ...{
+      issuer: "https://canvas.valley.test",
+      client_id: "7",
+      district_id: "district.other",
+      create_date: 0,
+    },
+  });
+  expect(await register("7")).toMatchObject({ outcome: 409 });
+  expect(await register("8", "ftp://canvas.valley.test")).toMatchObject({ outcome: 400 });
+  expect(await register(" 8 ")).toMatchObject({ outcome: "OK" });
+  const { response } = await administrator.get("/api/district/info", { district_id });
+  expect(response.lms_issuer_client_ids[0]).toBe("https://canvas.valley.test:::8");
+});
+
+test("the roles of a course decide only where they name one", async () => {
+  const both = { [CLAIMS.roles]: [LMS_ROLES.student, LMS_ROLES.teacher] };
+  const { response } = await launch({ who: "lms-amara", changes: both });
+  expect(response.ordered_roles).toEqual(["student", "teacher"]);
+});

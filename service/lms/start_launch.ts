@@ -1,0 +1,165 @@
+import { randomBytes } from "node:crypto";
+import type { LtiLoginResponse, LtiRole } from "../../src/core/records/lms";
+import { signInPerson } from "../accounts/signed_in";
+import { activityRow } from "../activities/rights";
+import type { ApiRequest } from "../http/api";
+import { ServiceError } from "../http/errors";
+import { rolesOf } from "../school/presenters";
+import type { Service } from "../service";
+import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
+import { markBrowser, type LaunchRow } from "./launches";
+import { readMessage } from "./signed_messages";
+
+/** Seconds that a platform's message holds, and by which its clock may be ahead. */
+const MESSAGE_LIVES = 300;
+const CLOCK_DRIFT = 60;
+/** Seconds after which nobody works in a launch any more. */
+const LAUNCH_LIVES = 7 * 24 * 3600;
+
+/** As whom one can work in a course. */
+const SIGN_IN_ROLES = ["teacher", "student", "org_admin"] as const;
+
+const REFUSED = 400;
+/** For notices rather than failures: the page shows the message alone. */
+const NOTICE = 1214;
+
+const OPEN_AGAIN = "Please go back to your course and open Kivora from there again.";
+
+/** Somebody comes from their learning platform, which says who they are. */
+export function startLaunch(request: ApiRequest): LtiLoginResponse {
+  const { service, db, context } = request;
+  const claims = readLaunch(request);
+  const roles = rolesIn(claims);
+  const [role = null, ...others] = roles.filter((name) => name !== "admin") as ("teacher" | "student")[];
+  const launch = keepLaunch(request, claims, others.length ? null : role);
+  const { launch_id, issuer, subject } = launch;
+  const continue_path = continuePathOf(service, claims, launch);
+  const linked = db.get<{ person_id: string }>(
+    "SELECT person_id FROM lms_user WHERE issuer = @issuer AND subject = @subject",
+    { issuer, subject },
+  );
+  const ownRoles = linked ? rolesOf(db, linked.person_id) : [];
+  const login_role = SIGN_IN_ROLES.find(
+    (name) => ownRoles.includes(name) && (launch.role === null || launch.role === name),
+  );
+  // Whoever no longer is what they are in the course signs in with another account.
+  if (!linked || !login_role) {
+    markBrowser(service, context, launch_id);
+    return { launch_id, ordered_roles: roles, continue_path };
+  }
+  db.run("UPDATE lms_launch SET person_id = @personId WHERE launch_id = @launch_id", {
+    ...{ personId: linked.person_id, launch_id },
+  });
+  const signedIn = signInPerson(request, linked.person_id, "lms");
+  const org_id = db.get<{ org_id: string }>(
+    `SELECT org_id FROM class_member JOIN class USING (class_id) JOIN org USING (org_id)
+     WHERE person_id = @personId AND leave_date IS NULL AND archive_date IS NULL AND district_id = @district_id
+     ORDER BY class.create_date`,
+    { personId: linked.person_id, district_id: launch.district_id },
+  )?.org_id;
+  return {
+    login_response: { ...signedIn, person: { ...signedIn.person, org_id }, launch_id },
+    ...{ login_role, launch_id, continue_path },
+  };
+}
+
+/** The claims of a message that is a registered platform's, for us, of this moment. */
+function readLaunch({ service, db, parameters }: ApiRequest): LaunchClaims {
+  const claims = readMessage<LaunchClaims>(service, "platform", parameters.optionalText("id_token") ?? "");
+  if (!claims) {
+    throw new ServiceError(REFUSED, "This visit doesn't come from a learning platform", OPEN_AGAIN);
+  }
+  const client = [claims.aud].flat();
+  const registered = db.get<{ district_id: string }>(
+    "SELECT district_id FROM lms_registration WHERE issuer = @issuer AND client_id = @client",
+    { issuer: claims.iss, client: client.length === 1 ? client[0] : undefined },
+  );
+  if (!registered) {
+    throw new ServiceError(
+      REFUSED,
+      "Your learning platform isn't connected to Kivora",
+      "Your district's administrator can connect it on Kivora's page for the district.",
+    );
+  }
+  if (claims[CLAIMS.custom]?.district_id !== registered.district_id) {
+    throw new ServiceError(
+      REFUSED,
+      "Your learning platform was set up for another district",
+      "Please ask your district's administrator to set up Kivora there again.",
+    );
+  }
+  const now = service.now();
+  const isCurrent =
+    claims.exp > now && claims.iat > now - MESSAGE_LIVES && claims.iat < now + CLOCK_DRIFT && claims.nonce;
+  if (!isCurrent) throw new ServiceError(REFUSED, "This visit has expired", OPEN_AGAIN);
+  return claims;
+}
+
+/** In the platform's order. */
+function rolesIn(claims: LaunchClaims): LtiRole[] {
+  const names = Object.entries(LMS_ROLES) as [LtiRole, string][];
+  const found = (claims[CLAIMS.roles] ?? []).flatMap(
+    (role) => names.find(([, address]) => address === role)?.[0] ?? [],
+  );
+  return [...new Set(found)];
+}
+
+/** A message counts once. A page that has lost the reply sends the same request again, which others can't. */
+function keepLaunch(
+  { service, db, context }: ApiRequest,
+  claims: LaunchClaims,
+  role: LaunchRow["role"],
+): LaunchRow {
+  const { iss: issuer, nonce: message_id } = claims;
+  const request_key = context.req.header("idempotency-key") ?? null;
+  return db.transaction(() => {
+    const used = db.get<LaunchRow>(
+      "SELECT * FROM lms_launch WHERE issuer = @issuer AND message_id = @message_id",
+      { issuer, message_id },
+    );
+    if (used?.request_key && used.request_key === request_key) return used;
+    if (used) throw new ServiceError(REFUSED, "This visit was opened before", OPEN_AGAIN);
+    const settings = claims[CLAIMS.linkingSettings];
+    const launch: LaunchRow = {
+      launch_id: randomBytes(16).toString("hex"),
+      ...{ issuer, message_id, request_key, role, client_id: [claims.aud].flat()[0]! },
+      district_id: claims[CLAIMS.custom]!.district_id!,
+      subject: claims.sub,
+      course_id: claims[CLAIMS.course].id,
+      course_name: claims[CLAIMS.course].title,
+      person_id: null,
+      deployment_id: claims[CLAIMS.deployment],
+      return_url: settings?.deep_link_return_url ?? null,
+      return_data: settings?.data ?? null,
+      create_date: service.now(),
+    };
+    db.run("DELETE FROM lms_launch WHERE create_date < @date", { date: service.now() - LAUNCH_LIVES });
+    db.put("lms_launch", { ...launch });
+    return launch;
+  });
+}
+
+/** The screen that somebody came for. What they may see there is for its own requests. */
+function continuePathOf(
+  service: Service,
+  claims: LaunchClaims,
+  { launch_id, role }: LaunchRow,
+): string | undefined {
+  if (claims[CLAIMS.messageType] === "LtiDeepLinkingRequest") {
+    return `/lti_app/activities/library/launch_id/${launch_id}`;
+  }
+  const { item_id, prompt_id } = claims[CLAIMS.custom] ?? {};
+  if (item_id) return `/lti/item/${encodeURIComponent(item_id)}`;
+  if (!prompt_id) return undefined;
+  const activity = activityRow(service, prompt_id);
+  if (!activity?.class_id) {
+    throw new ServiceError(404, "This activity no longer exists", "Its teacher may have deleted it.");
+  }
+  if (activity.state === "scheduled" && role !== "teacher") {
+    const day = new Date(activity.publish_date * 1000).toLocaleDateString("en", {
+      ...{ weekday: "long", month: "long", day: "numeric" },
+    });
+    throw new ServiceError(NOTICE, "Not yet", `This activity begins on ${day}. Please come back then.`);
+  }
+  return `/lti/activities/class/${encodeURIComponent(activity.class_id)}/prompt/${encodeURIComponent(prompt_id)}`;
+}

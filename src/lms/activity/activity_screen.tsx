@@ -1,0 +1,108 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { ActivityCard, ActivityResponses, getPromptById, openResponse, ResponseTile } from "../../activities";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { openInLaunch } from "../../console/navigation/open_in_launch";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { isInFrame } from "../../core/environment/is_in_frame";
+import type { Activity } from "../../core/records/activity";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { loadi18nNamespaces } from "../../strings";
+import "../frame/error_page";
+import { LmsBar } from "../frame/lms_bar";
+import { WelcomeBack } from "../frame/welcome_back";
+import styles from "./activity.module.css";
+
+/** An activity as a course shows it: to the student who has to do it, or to the teacher with all answers. */
+class LmsActivityController extends ScreenController {
+  readonly #promptId = this.route.params.promptId!;
+  readonly #classId = this.route.params.classId;
+  readonly isInstructor = accountService.isInstructor();
+  readonly responses = new ActivityResponses({ prompt_id: this.#promptId, class_id: this.#classId });
+  @observableRef accessor activity: Activity | undefined;
+  /** Somebody goes on in another tab. What they do there shows after a reload. */
+  @observable accessor isElsewhere = false;
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    void loadi18nNamespaces();
+    void this.responses.refresh();
+    void this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const launchId = getLtiLaunchId() ?? undefined;
+    const activity = await orTell(getPromptById(this.#promptId, this.#classId, launchId));
+    runInAction(() => (this.activity = activity));
+  }
+
+  goElsewhere = (): void => {
+    runInAction(() => (this.isElsewhere = true));
+  };
+
+  openResponses = (): void => {
+    const path = `/lti/activities/prompt/${encodeURIComponent(this.#promptId)}/responses`;
+    if (openInLaunch(path, getLtiLaunchId() ?? "")) this.goElsewhere();
+  };
+
+  close = (): void => {
+    window.open("/is_ok", "_self");
+    window.close();
+  };
+}
+
+type Props = { controller: LmsActivityController };
+
+export default defineScreen(
+  LmsActivityController,
+  observer(function LmsActivity({ controller }: Props) {
+    const { isInstructor, isElsewhere } = controller;
+    if (isElsewhere) {
+      return (
+        <div className={styles.screen}>
+          <WelcomeBack onView={() => window.location.reload()} />
+        </div>
+      );
+    }
+    const card = <Card key="card" controller={controller} />;
+    const responses = <Responses key="responses" controller={controller} />;
+    return (
+      <div className={styles.screen}>
+        <LmsBar
+          {...(isInFrame() ? { onOpenTab: controller.openResponses } : { onClose: controller.close })}
+        />
+        <main className={styles.column}>{isInstructor ? [card, responses] : [responses, card]}</main>
+      </div>
+    );
+  }),
+);
+
+const Card = observer(function Card({ controller }: Props) {
+  const { activity } = controller;
+  // Until then the answers wait for both.
+  return activity && <ActivityCard activity={activity} hidesStatus onRespondInTab={controller.goElsewhere} />;
+});
+
+const Responses = observer(function Responses({ controller }: Props) {
+  const { responses, activity } = controller;
+  const { students } = responses;
+  if (!students || !activity)
+    return <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />;
+  return (
+    students.length > 0 && (
+      <ul className={styles.tiles}>
+        {students.map((student) => (
+          <li key={student.id}>
+            <ResponseTile
+              student={student}
+              onOpen={() => openResponse({ model: responses, studentId: student.id })}
+            />
+          </li>
+        ))}
+      </ul>
+    )
+  );
+});

@@ -1,0 +1,24 @@
+import { getPromptById, openActivityResponses } from "../../activities";
+import { orTell } from "../../console/alerts/or_tell";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { CircularProgress } from "../../design/core/circular_progress";
+import "../frame/error_page";
+import styles from "./activity.module.css";
+
+/** The answers to an activity, in a tab with more room than the frame. */
+class LmsResponsesController extends ScreenController {
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    void this.#open();
+  }
+
+  async #open(): Promise<void> {
+    const activity = await orTell(getPromptById(this.route.params.promptId!));
+    if (activity) openActivityResponses({ activity });
+  }
+}
+
+export default defineScreen(LmsResponsesController, () => (
+  <CircularProgress size={56} aria-label="Loading" className={styles.waiting} />
+));

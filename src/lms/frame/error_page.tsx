@@ -1,0 +1,118 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { router } from "../../console/router/console_router";
+import type { LtiError } from "../../console/start/app_config";
+import { getLtiContinueUrl, getLtiLaunchId, getLtiRole } from "../../core/account/lti_launch";
+import type { UiText } from "../../core/api/api_error";
+import { isInFrame } from "../../core/environment/is_in_frame";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { Help } from "../../design/icons/help";
+import { ImageAssets } from "../../design/pictures/image_assets";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { serviceText } from "../../design/text/service_text";
+import { StringTrans, useText } from "../../strings";
+import styles from "./error_page.module.css";
+import { lmsHelpLink } from "./help_link";
+
+const WRONG_PASSWORD = 900;
+/** Another account may do better: the password was wrong, somebody else uses it, or it has another role. */
+const NEEDS_OTHER_ACCOUNT = [WRONG_PASSWORD, 1201, 1218];
+/** Nothing failed, as with an activity that begins next week. */
+const NOTICE = 1214;
+
+export interface LtiErrorPageProps {
+  error: LtiError;
+  /** Puts the error away before the person signs in again. */
+  onSignIn?: () => void;
+  onRetry?: () => void;
+}
+
+/** A frame of a learning platform has no room for alerts: what went wrong takes the whole page, with its ways on. */
+export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
+  observer(function LtiErrorPage({ error, onSignIn, onRetry }: LtiErrorPageProps) {
+    const t = useText("ltiIntegration");
+    const code = Number(error.code);
+    const canSignIn =
+      onSignIn && getLtiLaunchId() && getLtiContinueUrl() && NEEDS_OTHER_ACCOUNT.includes(code);
+    const title =
+      code === WRONG_PASSWORD ? t("ltiIntegration:errors.loginErrorTitle") : textOf(error.uiTitle);
+    return (
+      <div className={styles.page}>
+        <header className={styles.bar}>
+          <img src={IMAGE_PATHS.kivora_linear} alt={t("common:kivoraLogoAriaLabel")} height={36} />
+          <Link href={lmsHelpLink()} target="_blank" className={styles.help}>
+            <Help size={20} />
+            {t("ltiIntegration:activityLibrary.helpLinkLabel")}
+          </Link>
+        </header>
+        <main className={styles.content} role="alert">
+          {code !== NOTICE && (
+            <>
+              <img src={ImageAssets.Icons.lti_error_icon} alt="" className={styles.picture} />
+              <h1>{title}</h1>
+            </>
+          )}
+          <p>{textOf(error.uiMessage)}</p>
+          {onRetry && (
+            <Button
+              variant="contained"
+              color="primary"
+              testId=":lms-error-state-page-try-again-cta"
+              instrument="lmsErrorStatePageRetryButtonClicked"
+              onClick={onRetry}
+            >
+              {t("ltiIntegration:errorStatePage.tryAgainCta")}
+            </Button>
+          )}
+          {canSignIn && (
+            <Button
+              variant="contained"
+              color="primary"
+              testId=":attempt-login-with-another-account-btn"
+              instrument="lmsErrorStatePageSignInWithAnotherAccount"
+              onClick={isInFrame() ? () => signInAgain(onSignIn) : () => window.close()}
+            >
+              {t(
+                isInFrame()
+                  ? "ltiIntegration:errorStatePage.signInWithDifferentAccount"
+                  : "ltiIntegration:errorStatePage.closeAndRetry",
+              )}
+            </Button>
+          )}
+          <Button
+            variant="outlined"
+            testId=":lms-error-state-page-admin-faq-btn"
+            instrument="lmsErrorPageHelpLinkClicked"
+            href={lmsHelpLink()}
+            target="_blank"
+          >
+            {t("ltiIntegration:errorStatePage.contactAdminFaqLink")}
+          </Button>
+        </main>
+      </div>
+    );
+  }),
+);
+
+export default LtiErrorPage;
+
+function textOf(text: UiText | undefined): ReactNode {
+  return typeof text === "string" ? serviceText(text) : text && <StringTrans localizationKey={text} />;
+}
+
+function signInAgain(putErrorAway: () => void): void {
+  putErrorAway();
+  const role = getLtiRole();
+  const isStudent = role === "student";
+  router.location
+    .setPath(isStudent ? "/student/login" : "/login")
+    .setSearch({
+      lti_launch_id: getLtiLaunchId(),
+      ...(!isStudent && { role }),
+      continueUrl: getLtiContinueUrl(),
+    })
+    // The same page may have failed before.
+    .reload();
+}

@@ -1,0 +1,111 @@
+import { accountService } from "../../console/account/account_service";
+import { errorWords } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { router } from "../../console/router/console_router";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { setLtiError } from "../../console/utils/request_errors";
+import { takeLaunchMessage } from "../../core/account/launch_message";
+import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
+import { forgetLaunchAccounts } from "../../core/account/stored_accounts";
+import { post } from "../../core/api/request";
+import { deviceInfo } from "../../core/environment/device_info";
+import type { LtiLoginResponse } from "../../core/records/lms";
+import * as cookies from "../../core/storage/cookies";
+import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { loadi18nNamespaces, t } from "../../strings";
+// So that it is there when the network isn't.
+import "../frame/error_page";
+
+const PROBE = { name: "ltiDummyCookieKey", value: "ltiDummyCookieValue" };
+
+type Refusal = "onMobileDevice" | "blockedCookies" | "unexpectedError";
+
+/** The door for all who come from a learning platform: it leads to what they came for, or first to the sign-in. */
+class LtiLoginController extends ScreenController {
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    const refusal = findRefusal();
+    if (refusal) void refuse(refusal);
+    else void this.#signIn();
+  }
+
+  async #signIn(): Promise<void> {
+    localStorage.removeItem("ltiLaunchId");
+    localStorage.removeItem("ltiContinueUrl");
+    // On a shared device the last student must not wait in the list of accounts.
+    for (const token of await forgetLaunchAccounts()) endSession(token);
+    await accountService.logout({ reason: "lti_login" });
+    let reply: LtiLoginResponse;
+    try {
+      reply = await post<LtiLoginResponse>("/api/lti/login", takeLaunchMessage(), { outlivesAccount: true });
+    } catch (error) {
+      setLtiError(errorWords(error));
+      return;
+    }
+    if (reply.login_response) this.#enter(reply, reply.login_response);
+    else this.#leadToSignIn(reply);
+  }
+
+  #enter(reply: LtiLoginResponse, signedIn: NonNullable<LtiLoginResponse["login_response"]>): void {
+    setLtiLaunchId(signedIn.launch_id);
+    const goOn = async () => {
+      accountService.usedLTILogin(true);
+      accountService.setLastAccessedOrgId(signedIn.person.org_id);
+      // They are those of the school, for which somebody has to be signed in.
+      await featureFlagsService.refresh(true, true).catch(() => {});
+      const { continue_path, launch_id } = reply;
+      if (!continue_path) {
+        await refuse("unexpectedError");
+        return;
+      }
+      // The way back must not repeat a launch that counts once.
+      router.location.setPath(continue_path).setSearch({ lti_launch_id: launch_id }).replace();
+    };
+    accountService
+      .login(signedIn, reply.login_role!, () => void goOn())
+      .catch(() => refuse("unexpectedError"));
+  }
+
+  /** Kivora doesn't know them yet, or no longer as what they are in the course. */
+  #leadToSignIn({ launch_id, ordered_roles = [], continue_path }: LtiLoginResponse): void {
+    setLtiLaunchId(launch_id);
+    const roles = ordered_roles.filter((role) => role !== "admin");
+    const role = roles.length === 1 ? roles[0]! : null;
+    setLtiRole(role);
+    router.location
+      .setPath(role === "student" ? "/student/login" : "/login")
+      .setSearch({
+        lti_launch_id: launch_id,
+        ...(role === "teacher" && { role }),
+        continueUrl: continue_path && encodeURIComponent(continue_path),
+      })
+      .replace();
+  }
+}
+
+function findRefusal(): Refusal | undefined {
+  if (deviceInfo.isMobileBrowser) return "onMobileDevice";
+  cookies.set(PROBE.name, PROBE.value, cookies.LTI_COOKIE_OPTIONS);
+  if (cookies.get(PROBE.name) !== PROBE.value) return "blockedCookies";
+  cookies.remove(PROBE.name, cookies.LTI_COOKIE_OPTIONS);
+  return undefined;
+}
+
+/** The page links to help, whose addresses come with the flags. */
+async function refuse(reason: Refusal): Promise<void> {
+  await Promise.all([featureFlagsService.refresh().catch(() => {}), loadi18nNamespaces().catch(() => {})]);
+  setLtiError({
+    error_title: t(`ltiIntegration:errors.${reason}.title`),
+    error_message: t(`ltiIntegration:errors.${reason}.message`),
+  });
+}
+
+function endSession(token: string): void {
+  const options = { headers: { authorization: `Bearer ${token}` }, outlivesAccount: true, movesNobody: true };
+  post("/api/auth/logout", { reason: "lti_login" }, options).catch(() => {});
+}
+
+export default defineScreen(LtiLoginController, () => (
+  <FullScreenSpinner debugMessage="activities-login-page" />
+));

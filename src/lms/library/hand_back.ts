@@ -1,0 +1,38 @@
+import { orTell } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import type { LtiAssignActivityResult } from "../../core/records/lms";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+
+/**
+ * Gives the activity to the course's class, and the choice back to the learning platform: the frame leaves for it.
+ * False when that came to nothing; the person has been told.
+ */
+export async function handBack(
+  promptId: string,
+  launchId: string,
+  /** In seconds; "" for at once. */
+  time: number | "",
+): Promise<boolean> {
+  const scheduled_publish_date = Math.max(time || 0, Date.now() / 1000);
+  trackScreenEvent("lmsActivityAssigned", "LMSActivityLibrary", {
+    ...{ promptId, launchId, scheduledPublishData: scheduled_publish_date },
+  });
+  const params = { prompt_id: promptId, launch_id: launchId, scheduled_publish_date };
+  const reply = await orTell(post<LtiAssignActivityResult>("/api/lti/assign_activity", params));
+  if (reply) submit(reply);
+  return reply !== undefined;
+}
+
+function submit({ deep_link_return_url, jwt }: LtiAssignActivityResult): void {
+  // Any other kind of address could run code here.
+  if (!/^https?:$/.test(new URL(deep_link_return_url).protocol)) {
+    throw new Error("The learning platform has no web address.");
+  }
+  const form = document.createElement("form");
+  Object.assign(form, { method: "post", action: deep_link_return_url, hidden: true });
+  const field = document.createElement("input");
+  Object.assign(field, { type: "hidden", name: "JWT", value: jwt });
+  form.append(field);
+  document.body.append(form);
+  form.submit();
+}

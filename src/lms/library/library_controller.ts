@@ -1,0 +1,188 @@
+import { observable, observableRef, runInAction } from "mobx";
+import {
+  bookmarkPrompt,
+  getPromptById,
+  getPromptLibraryV2Info,
+  getSharedPrompt,
+  libraryFrame,
+  type LibraryMessage,
+} from "../../activities";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { router } from "../../console/router/console_router";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { get } from "../../core/api/request";
+import type { Activity, LibraryTab } from "../../core/records/activity";
+import type { LtiLaunchClass } from "../../core/records/lms";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { loadi18nNamespaces } from "../../strings";
+import { openSchedule } from "../dialogs";
+import { handBack } from "./hand_back";
+import { answerMessage } from "./messages";
+
+export const SCREEN = "LMSActivityLibrary";
+const DETAILS = "lmsPromptDetailsView";
+
+/** An activity by its id in the library, by that of the teacher's own copy, or both. */
+export interface ActivityIds {
+  promptId?: string;
+  userPromptId?: string;
+}
+
+/** A teacher chooses an activity for a course of their learning platform, and hands it back there. */
+export class LmsLibraryController extends ScreenController {
+  readonly #launchId = this.route.params.ltiLaunchId ?? "";
+  /** Nothing can be chosen for a course before its class is known. */
+  @observableRef accessor launchClass: LtiLaunchClass | undefined;
+  @observableRef accessor tabs: readonly LibraryTab[] = [];
+  @observableRef accessor tab: LibraryTab | undefined;
+  /** Another number loads the tab's page anew. */
+  @observable accessor visit = 0;
+  @observable accessor isFrameLoading = true;
+  /** Something is on its way that ends elsewhere; nothing else can be pressed meanwhile. */
+  @observable accessor isBusy = false;
+  @observableRef accessor details: Activity | undefined;
+
+  get classId(): string | undefined {
+    return this.launchClass?.class_id;
+  }
+
+  override start(): void {
+    updateAppConfig({ showHeader: false });
+    window.processPromptLibraryMessage = (message: LibraryMessage) => void answerMessage(this, message);
+    this.onLeave(() => delete window.processPromptLibraryMessage);
+    void this.#open();
+  }
+
+  async #open(): Promise<void> {
+    const launchId = this.#launchId;
+    const [launchClass, info] = await Promise.all([
+      orTell(get<LtiLaunchClass>("/api/lti/get_class", { launch_id: launchId })),
+      orTell(getPromptLibraryV2Info(undefined, undefined, true)),
+      loadi18nNamespaces(),
+    ]);
+    if (!launchClass || !info) return;
+    if (!launchClass.class_id) {
+      router.location.setPath(`/lti_app/teacher_setup/launch_id/${encodeURIComponent(launchId)}`).replace();
+      return;
+    }
+    runInAction(() => Object.assign(this, { launchClass, tabs: info.tabs.objects }));
+    this.goToTab(info.initial_tab_id ?? info.tabs.objects[0]?.id ?? "");
+  }
+
+  /** The current one opens anew. */
+  goToTab = (tabId: string): void => {
+    const tab = this.tabs.find(({ id }) => id === tabId);
+    if (!tab) return;
+    trackScreenEvent("lmsActivityLibraryTabSelected", SCREEN, { tabId });
+    const visit = this.visit + 1;
+    runInAction(() => Object.assign(this, { tab, visit, isFrameLoading: true, details: undefined }));
+  };
+
+  frameLoaded = (): void => {
+    runInAction(() => (this.isFrameLoading = false));
+  };
+
+  respond(messageId: string, answer: unknown): void {
+    libraryFrame.bridge?.respond(messageId, answer);
+  }
+
+  async busyWith<Result>(work: () => Promise<Result>): Promise<Result> {
+    runInAction(() => (this.isBusy = true));
+    try {
+      return await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  /** In a tab of its own, as the frame is small. The new activity shows when the teacher comes back. */
+  createActivity(): void {
+    const showAnew = () => this.goToTab(this.tabs[0]?.id ?? "");
+    const followReturn = () => {
+      if (document.visibilityState !== "visible") return;
+      document.removeEventListener("visibilitychange", followReturn);
+      showAnew();
+    };
+    // From the root: the page of the library, which asks for it, would take a mere "#…" for its own.
+    window.open(`/#/activities/library/create/class?lti_launch_id=${encodeURIComponent(this.#launchId)}`);
+    document.addEventListener("visibilitychange", followReturn);
+    this.onLeave(() => document.removeEventListener("visibilitychange", followReturn));
+    showAnew();
+  }
+
+  async #load({ promptId, userPromptId }: ActivityIds): Promise<Activity | undefined> {
+    if (userPromptId) return orTell(getPromptById(userPromptId, this.classId));
+    return promptId ? orTell(getSharedPrompt(promptId)) : undefined;
+  }
+
+  /* Details */
+
+  async showDetails(ids: ActivityIds): Promise<void> {
+    trackScreenEvent("lmsActivityLibraryPromptDetailsViewed", SCREEN, { ...ids });
+    const details = await this.busyWith(() => this.#load(ids));
+    if (details) runInAction(() => (this.details = details));
+  }
+
+  /** The library still stands where the teacher left it. */
+  closeDetails = (): void => runInAction(() => (this.details = undefined));
+
+  isOwn({ author_id }: Activity): boolean {
+    return author_id === accountService.personId;
+  }
+
+  /** The heart. Where that fails, nothing has changed. */
+  saveDetails = async (activity: Activity): Promise<void> => {
+    if (this.isOwn(activity) || this.isBusy) return;
+    const saved = await this.busyWith(() => bookmarkPrompt(activity.prompt_id, null, this.classId)).catch(
+      () => undefined,
+    );
+    if (!saved || this.details !== activity) return;
+    libraryFrame.bridge?.bookmarkDidSucceed(activity.prompt_id, saved.duplicatedPrompt.prompt_id);
+    runInAction(() => (this.details = saved.duplicatedPrompt));
+  };
+
+  /* Assigning */
+
+  /** The library's activity as it is, or the teacher's copy of it. */
+  async share(ids: ActivityIds): Promise<void> {
+    await this.#assign(async () => {
+      const activity = await this.#load(ids);
+      if (activity)
+        trackScreenEvent("lmsActivityLibraryAssignClicked", SCREEN, { promptId: activity.prompt_id });
+      return activity;
+    });
+  }
+
+  /** What somebody else has written becomes the teacher's own first. */
+  assignDetails = async (activity: Activity): Promise<void> => {
+    const { prompt_id: promptId } = activity;
+    if (!this.#isTimeSettled) {
+      trackScreenEvent("lmsPromptDetailsViewedScheduleAssignmentModal", DETAILS, { promptId });
+    }
+    await this.#assign(async () => {
+      const own = this.isOwn(activity)
+        ? activity
+        : (await orTell(bookmarkPrompt(promptId, null, this.classId)))?.duplicatedPrompt;
+      if (own) trackScreenEvent("lmsPromptDetailsViewAssignClicked", DETAILS, { promptId: own.prompt_id });
+      return own;
+    });
+  };
+
+  /** Where students find such activities in the learning platform alone, that decides when. */
+  get #isTimeSettled(): boolean {
+    return this.launchClass?.lms_activities_hidden_in_kivora ?? false;
+  }
+
+  async #assign(prepare: () => Promise<Activity | undefined>): Promise<void> {
+    if (this.isBusy) return;
+    const time = this.#isTimeSettled ? "" : await openSchedule().result;
+    if (time === undefined) return;
+    runInAction(() => (this.isBusy = true));
+    const activity = await prepare();
+    const isLeaving = activity && (await handBack(activity.prompt_id, this.#launchId, time));
+    // The frame is about to go; until then a second press would assign it again.
+    if (!isLeaving) runInAction(() => (this.isBusy = false));
+  }
+}
