@@ -42,6 +42,12 @@ const press = (place: Page | FrameLocator, name: string | RegExp) =>
 test("a teacher adds an activity to a course, a student answers it, and the teacher sees the answer there", async () => {
   const teacher = await openCourse("priya");
   const library = await openInCourse(teacher, "Add a Kivora activity");
+  // Otherwise the journey would prove nothing.
+  const keepsCookies = await library.locator("body").evaluate(() => {
+    document.cookie = "plain=1; secure; samesite=none";
+    return document.cookie.includes("plain");
+  });
+  expect(keepsCookies).toBe(false);
   const shelf = library.frameLocator("iframe[title='Activity Library']");
   await shelf.getByRole("link", { name: "Build a Kite" }).first().click();
   await press(library, "Assign");
