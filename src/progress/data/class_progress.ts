@@ -58,7 +58,7 @@ export class ClassProgress {
     let isOpen = true;
     const stopReading = autorun(() => this.#readAddress());
     const stopLoading = reaction(
-      () => [this.kind && this.#current, { ...this.filters }] as const,
+      () => [this.kind && this.#current, this.#wanted] as const,
       ([current]) => {
         runInAction(() => (this.isWarningClosed = false));
         void current?.load(() => isOpen && current === this.#current);
@@ -124,6 +124,11 @@ export class ClassProgress {
     this.setFilters({ prompts: [] });
   }
 
+  /** A plain copy: thousands of entries are compared with it. */
+  @computed get #wanted(): ProgressFilters {
+    return { ...this.filters };
+  }
+
   /* What is there */
 
   get classStudents(): readonly StudentRecord[] {
@@ -132,7 +137,7 @@ export class ClassProgress {
 
   /** The rows of both grids. */
   @computedShallow get students(): readonly StudentRecord[] {
-    return filterStudents(this.classStudents, this.groups ?? [], this.filters);
+    return filterStudents(this.classStudents, this.groups ?? [], this.#wanted);
   }
 
   /** Of the range, whatever the filters say. */
@@ -141,7 +146,7 @@ export class ClassProgress {
   }
 
   @computedShallow get activities(): readonly ActivityColumn[] {
-    return filterActivities(this.allActivities, this.students, this.filters);
+    return filterActivities(this.allActivities, this.students, this.#wanted);
   }
 
   /** What has become of all activities on show with one student. */
@@ -155,7 +160,7 @@ export class ClassProgress {
       skill: this.knownSkills.find(skill.id) ?? skill,
       cells,
     }));
-    return filterSkills(columns, this.students, this.filters);
+    return filterSkills(columns, this.students, this.#wanted);
   }
 
   /** More is on its way; what has come already can be shown. */
