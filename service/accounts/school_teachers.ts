@@ -6,6 +6,7 @@ import { allow, type PersonSession } from "../rights";
 import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } from "../school/presenters";
 import { administersDistrict, administersSchool, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
+import type { Service } from "../service";
 import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./email_address";
 import { presentAccount, saveSettings } from "./settings";
@@ -35,10 +36,20 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   return presentAccount(service, teacherId);
 }
 
-/** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
 export function removeTeacher(request: ApiRequest<PersonSession>) {
-  const { service, db, parameters, session } = request;
+  const { service, parameters, session } = request;
   const [orgId, teacherId] = [parameters.text("org_id"), schoolTeacher(request)];
+  const { classes, orphans } = takeTeacherOut(service, { orgId, teacherId, adminId: session.personId });
+  const present = (rows: ClassRow[]) => rows.map((row) => presentClassSummary(service, row));
+  return { classes: list(present(classes)), admin_classes: present(orphans) };
+}
+
+/** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
+export function takeTeacherOut(
+  service: Service,
+  { orgId, teacherId, adminId }: Record<"orgId" | "teacherId" | "adminId", string>,
+): { classes: ClassRow[]; orphans: ClassRow[] } {
+  const { db } = service;
   return db.transaction(() => {
     const classes = db.all<ClassRow>(
       `SELECT class.* FROM class_member JOIN class USING (class_id)
@@ -63,7 +74,7 @@ export function removeTeacher(request: ApiRequest<PersonSession>) {
       db.put("class_member", {
         ...{
           class_id,
-          person_id: session.personId,
+          person_id: adminId,
           role: "teacher",
           join_date: service.now(),
           leave_date: null,
@@ -79,13 +90,12 @@ export function removeTeacher(request: ApiRequest<PersonSession>) {
     );
     // They stay a teacher, only not of this school.
     db.put("person_role", { person_id: teacherId, role: "teacher" });
-    const present = (rows: ClassRow[]) => rows.map((row) => presentClassSummary(service, row));
-    return { classes: list(present(classes)), admin_classes: present(orphans) };
+    return { classes, orphans };
   });
 }
 
 /** Some teachers also administer other schools, or a whole district: their accounts must not bring that along. */
-function hasRightsOf(db: Database, adminId: string, personId: string): boolean {
+export function hasRightsOf(db: Database, adminId: string, personId: string): boolean {
   const rights = db.all<{ role: string; scope_id: string }>(
     `SELECT role, scope_id FROM person_role WHERE person_id = @personId
      AND (role IN ('admin', 'support') OR role IN ('org_admin', 'district_admin') AND scope_id != '')`,

@@ -1,5 +1,6 @@
 import { folded, type Values } from "../database/database";
 import type { Service } from "../service";
+import { taughtSchools } from "../school/presenters";
 import { libraryScopes, type ActivityRow } from "./rights";
 
 const PAGE_LENGTH = 24;
@@ -39,6 +40,13 @@ export function findInLibrary(
   if (shelf === "school") {
     const scopes = personId ? libraryScopes(db, personId) : [];
     values.scopes = JSON.stringify(school ? scopes.filter((id) => id === school) : scopes);
+  }
+  if (shelf === "kivora" && personId) {
+    // Who teaches at two schools finds what one of them shows.
+    conditions.push(`prompt_id NOT IN (
+      SELECT prompt_id FROM hidden_lesson JOIN json_each(@schools) ON org_id = value
+      GROUP BY prompt_id HAVING count(*) = json_array_length(@schools))`);
+    values.schools = JSON.stringify(taughtSchools(db, personId).map(({ org_id }) => org_id));
   }
   if (grade && grade !== "All") {
     conditions.push("EXISTS (SELECT 1 FROM json_each(grade_levels) WHERE value = @grade)");

@@ -101,6 +101,14 @@ CREATE TABLE IF NOT EXISTS activity_school (
 );
 CREATE INDEX IF NOT EXISTS activity_school_activity ON activity_school (prompt_id);
 
+-- Kivora's lessons that a school doesn't show its teachers.
+CREATE TABLE IF NOT EXISTS hidden_lesson (
+  org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
+  prompt_id TEXT NOT NULL REFERENCES activity ON DELETE CASCADE,
+  PRIMARY KEY (org_id, prompt_id)
+);
+CREATE INDEX IF NOT EXISTS hidden_lesson_activity ON hidden_lesson (prompt_id);
+
 -- Stored files that an activity, a collection or a profile shows. Copies share them.
 CREATE TABLE IF NOT EXISTS activity_file (
   held_by TEXT NOT NULL,

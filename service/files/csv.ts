@@ -9,3 +9,8 @@ export function csvLine(cells: string[]): string {
   });
   return `${quoted.join(",")}\r\n`;
 }
+
+/** A cell that comes back as people see it. */
+export function withoutFormulaMark(cell: string): string {
+  return /^'[=+\-@\t\r\n]/.test(cell) ? cell.slice(1) : cell;
+}

@@ -40,6 +40,8 @@ export const SKILL_COLORS: Record<string, string[]> = {
   plain: ["#AEB2BA", "#8E96A6", "#7A8494", "#5E6676", "#4A5568", "#333333", "#1F1F1F"],
 };
 
+export const GRADE_LEVELS: readonly string[] = SETTINGS.grade_level;
+
 /** From the youngest to the oldest, then those without a grade. */
 export function gradeOrder(grade: string): number {
   const place = SETTINGS.grade_level.indexOf(grade);

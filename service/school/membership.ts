@@ -4,7 +4,7 @@ import { newId } from "../ids";
 import type { Service } from "../service";
 import { isStudentOf, isTeacherOf } from "./rights";
 
-const MOST_STUDENTS = 150;
+export const MOST_STUDENTS = 150;
 
 export function addStudent(service: Service, classId: string, personId: string): void {
   if (isStudentOf(service.db, personId, classId)) {

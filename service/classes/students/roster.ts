@@ -16,6 +16,7 @@ import {
 } from "../../school/presenters";
 import { managedClass, visibleClass } from "../../school/requested_class";
 import { managesClass, managesStudent, schoolsOfStudent } from "../../school/rights";
+import type { Service } from "../../service";
 import { findSchoolStudent } from "./directory";
 import { nameParts, namesIn, newStudent } from "./new_students";
 
@@ -70,13 +71,17 @@ function checkedStudents({ db, session }: TeacherRequest, { org_id }: ClassRow, 
 
 /** Their work stays in the class. */
 export function removeStudent(request: TeacherRequest): void {
-  const { service, db, parameters } = request;
-  const values = { classId: managedClass(request).class_id, personId: parameters.text("student_id") };
+  const { class_id } = managedClass(request);
+  takeStudentOut(request.service, class_id, request.parameters.text("student_id"));
+}
+
+export function takeStudentOut({ db, now }: Service, classId: string, personId: string): void {
+  const values = { classId, personId };
   db.transaction(() => {
     db.run(
       `UPDATE class_member SET leave_date = @now
        WHERE class_id = @classId AND person_id = @personId AND role = 'student' AND leave_date IS NULL`,
-      { ...values, now: service.now() },
+      { ...values, now: now() },
     );
     db.run(
       `DELETE FROM student_group_member WHERE person_id = @personId

@@ -1,18 +1,71 @@
+import { Readable } from "node:stream";
+import { setImmediate } from "node:timers/promises";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
+import type { TaskInfo } from "../../../src/core/records/tasks";
+import { startTask } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
-import { COLUMNS, templateColumns } from "./columns";
+import { offerFile } from "../../journal/item_files";
+import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../tables/table_page";
+import { COLUMNS, KIVORA_ID, templateColumns } from "./columns";
+import { MODELS } from "./models";
+import type { SchoolWork } from "./models/model";
 
 /** The first character tells spreadsheets that names may hold any letter. */
 const BYTE_ORDER_MARK = "\uFEFF";
+const LINES_AT_ONCE = 100;
+
+/** As the page names the files when it asks for them back. */
+const FILE_NAMES: Record<BulkUpdateModelType, string> = {
+  ...{ class: "Classes", family: "Families", lesson_restrictions: "Lesson restrictions" },
+  ...{ skill: "Skills", student: "Students", teacher: "Teachers" },
+};
+
+/** All that the school has now, to be edited and sent back. */
+export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
+  const { service, parameters, session } = request;
+  const school: SchoolWork = { service, orgId: administeredSchool(request), adminId: session.personId };
+  const type = modelType(parameters.text("model_type"));
+  const withArchived = parameters.flag("include_archived");
+  return startTask(service, {
+    ...{ personId: session.personId, pollingInterval: 1000 },
+    work: async () => {
+      const address = await offerFile(
+        service,
+        session,
+        "csv",
+        Readable.from(write(school, type, withArchived)),
+      );
+      return { download_url: `${address}?save_as=${encodeURIComponent(FILE_NAMES[type])}` };
+    },
+  });
+}
+
+async function* write(school: SchoolWork, type: BulkUpdateModelType, withArchived: boolean) {
+  const columns = COLUMNS[type];
+  const ids = MODELS[type].ids(school, withArchived);
+  yield BYTE_ORDER_MARK + csvLine([...columns]);
+  for (let start = 0; start < ids.length; start += LINES_AT_ONCE) {
+    await setImmediate();
+    const lines = ids.slice(start, start + LINES_AT_ONCE).map((id) => {
+      // Some may have left the school meanwhile.
+      const cells = MODELS[type].cells(school, id);
+      return cells
+        ? csvLine(columns.map((column) => (column === KIVORA_ID ? id : (cells[column] ?? ""))))
+        : "";
+    });
+    yield lines.join("");
+  }
+}
 
 /** For new records. Spreadsheets open it, whoever made them. */
 export function blankFile({ parameters, context }: ApiRequest): Response {
   const type = modelType(parameters.text("model_type"));
   return context.body(BYTE_ORDER_MARK + csvLine(templateColumns(type)), 200, {
     "content-type": "text/csv; charset=utf-8",
-    "content-disposition": `attachment; filename="New ${type}.csv"`,
+    "content-disposition": `attachment; filename="New ${FILE_NAMES[type].toLowerCase()}.csv"`,
   });
 }
 

@@ -1,12 +1,27 @@
-import { anyone } from "../../rights";
+import { readFileSync } from "node:fs";
+import { anyone, person } from "../../rights";
+import { DEMO } from "../../school/demo";
 import type { Subsystem } from "../../subsystems";
-import { blankFile } from "./download";
+import { blankFile, downloadData } from "./download";
+import { importFile } from "./imports";
+import { uploadFile } from "./uploads";
 
 /** A school's classes, people, skills and lesson settings, changed many at a time by file. */
 export const bulkUpdate: Subsystem = {
-  schema: "",
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
 
   addRoutes(api) {
     api.open("/api/org/blank_bulk_data_csv", anyone, blankFile);
+    api.get("/api/org/download_bulk_data_csv", person, downloadData);
+    api.post("/api/org/upload_bulk_updater_csv", person, uploadFile);
+    api.post("/api/org/import_bulk_updater_csv", person, importFile);
+  },
+
+  makeDemoData({ db }) {
+    db.run(
+      `UPDATE org SET settings = json_set(settings, '$.lesson_restriction_controls_enabled', json('true'))
+       WHERE org_id = @orgId`,
+      { orgId: DEMO.school },
+    );
   },
 };

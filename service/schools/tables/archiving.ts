@@ -1,7 +1,9 @@
 import type { ArchivedModel } from "../../../src/core/records/school_tables";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import type { Service } from "../../service";
 import { administeredSchool } from "./table_page";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
@@ -17,28 +19,38 @@ export function archivedCount(request: ApiRequest<PersonSession>): { archived_co
   return { archived_count: request.db.count(ARCHIVED[model as ArchivedModel], { orgId }) };
 }
 
-/** Who is archived attends no class of the school; the work stays. */
 export function archiveStudent(request: ApiRequest<PersonSession>): void {
-  const { service, db } = request;
-  const values = schoolStudent(request);
+  const { orgId, studentId } = schoolStudent(request);
+  archiveSchoolStudent(request.service, orgId, studentId);
+}
+
+/** Who is archived attends no class of the school; the work stays. */
+export function archiveSchoolStudent({ db, now }: Service, orgId: string, studentId: string): void {
+  const values = { orgId, studentId, now: now() };
   db.transaction(() => {
     db.run(
       `UPDATE class_member SET leave_date = @now
        WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL
          AND class_id IN (SELECT class_id FROM class WHERE org_id = @orgId)`,
-      { ...values, now: service.now() },
+      values,
     );
-    db.run("UPDATE org_student SET archive_date = @now WHERE org_id = @orgId AND person_id = @studentId", {
-      ...{ ...values, now: service.now() },
-    });
+    db.run(
+      "UPDATE org_student SET archive_date = @now WHERE org_id = @orgId AND person_id = @studentId",
+      values,
+    );
   });
 }
 
 export function activateStudent(request: ApiRequest<PersonSession>): void {
-  request.db.run(
-    "UPDATE org_student SET archive_date = NULL WHERE org_id = @orgId AND person_id = @studentId",
-    schoolStudent(request),
-  );
+  const { orgId, studentId } = schoolStudent(request);
+  activateSchoolStudent(request.db, orgId, studentId);
+}
+
+export function activateSchoolStudent(db: Database, orgId: string, studentId: string): void {
+  db.run("UPDATE org_student SET archive_date = NULL WHERE org_id = @orgId AND person_id = @studentId", {
+    orgId,
+    studentId,
+  });
 }
 
 function schoolStudent(request: ApiRequest<PersonSession>) {

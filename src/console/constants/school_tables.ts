@@ -20,6 +20,7 @@ export const UPLOAD_MODEL_TYPES = {
   org_teachers_upload: "teacher",
   org_families_upload: "family",
   org_classes_upload: "class",
+  lesson_restrictions_upload: "lesson_restrictions",
 } as const;
 
 /** By the table on show. */

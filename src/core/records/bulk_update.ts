@@ -52,6 +52,9 @@ export interface BulkUpdateArtifact {
   };
 }
 
+/** The code of a refusal because another import changes the school just now. */
+export const IMPORT_RUNS = 1020;
+
 /** The message of an error with this beginning speaks of the whole file. */
 export const UNREADABLE_CSV = "Unable to read CSV";
 

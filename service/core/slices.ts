@@ -1,0 +1,27 @@
+import { setImmediate } from "node:timers/promises";
+
+/** A request waits for several slices: when it arrives, and again for each part of its answer. */
+const SLICE_MS = 10;
+
+/** Goes through many things, a few milliseconds at a time, so that others are answered in between. */
+export async function inSlices<Item>(
+  items: Iterable<Item>,
+  each: (item: Item) => void,
+  /** Runs a slice: `(slice) => db.transaction(slice)` writes it in one go, which is much faster. */
+  run = (slice: () => void): void => slice(),
+): Promise<void> {
+  const iterator = items[Symbol.iterator]();
+  let isDone = false;
+  const slice = () => {
+    const end = performance.now() + SLICE_MS;
+    while (!isDone && performance.now() < end) {
+      const next = iterator.next();
+      if (next.done) isDone = true;
+      else each(next.value);
+    }
+  };
+  while (!isDone) {
+    run(slice);
+    await setImmediate();
+  }
+}

@@ -1,0 +1,231 @@
+import { expect, test, vi } from "vitest";
+import type {
+  BulkUpdateArtifact,
+  BulkUpdateDetail,
+  BulkUpdateModelType,
+} from "../../../src/core/records/bulk_update";
+import { settleBrokenTasks } from "../../core/tasks";
+import { DEMO } from "../../school/demo";
+import { startTestService } from "../../test_service";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const { db } = service;
+const admin = kivora.as(DEMO.schoolAdmin);
+const district = kivora.as(DEMO.districtAdmin);
+const org_id = DEMO.school;
+
+async function ended(task_info_id: string, caller = admin) {
+  await Promise.all(service.running);
+  return (await caller.get("/api/task_info/poll", { task_info_id })).response;
+}
+
+/** The lines of a file as people see it. */
+async function download(model_type: BulkUpdateModelType, include_archived = false): Promise<string[]> {
+  const params = { org_id, model_type, include_archived };
+  const { response } = await admin.get("/api/org/download_bulk_data_csv", params);
+  const { download_url } = (await ended(response.task_info_id)).result;
+  const text = await (await fetch(download_url)).text();
+  return text.replace("\uFEFF", "").split("\r\n").filter(Boolean);
+}
+
+async function upload(model_type: BulkUpdateModelType, file: string | Uint8Array, caller = admin) {
+  const body = new FormData();
+  body.set("file", new Blob([file as BlobPart]), "data.csv");
+  const path = `/api/org/upload_bulk_updater_csv?org_id=${org_id}&model_type=${model_type}`;
+  const { response, error_dict } = await (await caller.fetch(path, { method: "POST", body })).json();
+  if (error_dict) throw new Error(error_dict.error_title);
+  const { csv_s3_id, task_info_id } = response.result;
+  const { artifact_data } = await ended(task_info_id, caller);
+  const [preview] = Object.values(artifact_data) as [BulkUpdateArtifact];
+  return { preview, task_info_id, file: { org_id, model_type, csv_s3_id } };
+}
+
+async function change(model_type: BulkUpdateModelType, file: string) {
+  const { file: params } = await upload(model_type, file);
+  const reply = await admin.post("/api/org/import_bulk_updater_csv", params);
+  expect(reply.outcome).toBe("OK");
+  await Promise.all(service.running);
+}
+
+const lines = (details: BulkUpdateDetail[] = []) =>
+  details.map(({ row, object_name, field, message }) => [row, object_name ?? field, message].join(" | "));
+
+test("a class is renamed by file, once, and a mail tells when it is done", async () => {
+  const [header, ...classes] = await download("class");
+  const room12 = classes.find((line) => line.includes("Room 12"))!;
+  const { preview, file } = await upload("class", [header, room12.replace("Room 12", "Room 14")].join("\n"));
+  expect(preview.counts).toMatchObject({ error: 0, created: 0, updated: 1, deleted: 0 });
+  expect(lines(preview.updates!.details)).toEqual(["2 | Room 14 | Class Name changed to Room 14"]);
+  const name = () => db.get("SELECT class_name FROM class WHERE class_id = @id", { id: DEMO.room12 });
+  expect(name()).toEqual({ class_name: "Room 12" });
+
+  const { response } = await admin.post("/api/org/import_bulk_updater_csv", file);
+  expect(response.org.import_status_code).toBe("csv_updating_classes");
+  await Promise.all(service.running);
+  expect(name()).toEqual({ class_name: "Room 14" });
+  expect(service.outbox.to("schooladmin@kivora.test")).toMatchObject({
+    subject: "Your class import is complete",
+    text: "Updated: 1. Created: 0. Archived: 0.",
+  });
+  const mails = service.outbox.mails.length;
+  const again = await admin.post("/api/org/import_bulk_updater_csv", file);
+  expect(again.response.org.import_status_code).toBe("activated");
+  expect(service.outbox.mails).toHaveLength(mails);
+});
+
+test("what comes back as it was downloaded changes nothing", async () => {
+  db.run("UPDATE person SET org_person_id = '00420', last_name = '=1+1' WHERE person_id = 'person.felix'");
+  for (const type of ["class", "teacher", "student", "family", "skill", "lesson_restrictions"] as const) {
+    const data = await download(type, true);
+    expect(data.length).toBeGreaterThan(1);
+    const edited = data
+      .join("\r\n")
+      .replace("00420", "420")
+      .replace(/TRUE|FALSE/g, (word) => word.toLowerCase());
+    const { preview } = await upload(type, edited);
+    expect([type, preview.errors.details, preview.updates!.details]).toEqual([type, [], []]);
+  }
+  expect((await download("student")).join()).toContain("'=1+1");
+});
+
+test("semicolons, letters of Windows, blank rows and new people", async () => {
+  const text =
+    "First Name;Last Name;Student ID;Email\r\n\r\nJos\xe9;O\x92Neill;77;\r\n;;;\r\nHana;Sato;;\r\n";
+  const { preview } = await upload("student", Buffer.from(text, "latin1"));
+  expect(lines(preview.updates!.details)).toEqual([
+    "3 | José O’Neill | New student",
+    "5 | Hana Sato | New student",
+  ]);
+  expect(lines(preview.warnings.details)).toEqual([
+    "5 |  | Hana Sato is at your school already. Check that this is somebody else.",
+  ]);
+});
+
+test.each<[BulkUpdateModelType, string, string[]]>([
+  [
+    "student",
+    `Kivora ID,First Name,Student ID,Email,Archived
+person.felix,,,,
+person.felix,Felix,,,
+person.priya,Priya,,,
+,Ann,501,teacher@kivora.test,
+,Bob,501,,
+,Cem,501,,perhaps,x`,
+    [
+      "2 | First Name | Please enter a name.",
+      "3 | Kivora ID | Row 2 has the same.",
+      "4 | Kivora ID | No student of your school has this ID.",
+      "5 | Email | This address belongs to somebody else.",
+      "6 | Student ID | Row 5 has the same.",
+      "7 |  | This row has more cells than the first one. Does a name with a comma lack its quotes?",
+    ],
+  ],
+  [
+    "teacher",
+    "Kivora ID,First Name,Last Name,Email\n,Ann,Lee,\n,Rosa,M,family@kivora.test\nperson.aiko,Aiko,Tanaka,no address",
+    [
+      "2 | Email | A teacher needs an email address.",
+      '3 | Email | This address has a Kivora account. To bring a teacher to your school, use "Add Existing Teacher Accounts".',
+      "4 | Email | Please enter a valid email address.",
+    ],
+  ],
+  [
+    "class",
+    `Kivora ID,Class Name,Grade Level,Teachers,Students\n${DEMO.harbour},Mine,,,\n,New,13,,Nobody <person.nobody>`,
+    [
+      "2 | Kivora ID | No class of your school has this ID.",
+      "3 | Grade Level | Please write one of these: other, Pre-K, K, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12.",
+      '3 | Students | Your school has nobody called "Nobody <person.nobody>". Please add them first.',
+      "3 | Teachers | A class needs a teacher.",
+    ],
+  ],
+  ["skill", "Name,Quick Code\n,\n,A\n,a", ["4 | Quick Code | Row 3 has the same."]],
+  [
+    "student",
+    'First Name\nAnn "Annie"',
+    [" |  | Unable to read CSV: CSVDataError: Illegal Quote [Row:2][Col:1]"],
+  ],
+  ["student", "PK\x03\x04", [" |  | Unable to read CSV: Its first row doesn't name the columns."]],
+])("each fault of a file of type %s is named with its row", async (type, text, faults) => {
+  const { preview } = await upload(type, text);
+  expect(lines(preview.errors.details)).toEqual(faults);
+});
+
+test("students move, families connect and teachers leave", async () => {
+  const [header, ...classes] = await download("class");
+  const moved = classes.map((line) =>
+    line.startsWith(DEMO.room3) ? line.replace(/(Yusuf)/, "Dylan Nguyen; $1") : line,
+  );
+  const { preview } = await upload("class", [header, ...moved].join("\n"));
+  expect(preview.updates).toMatchObject({ reassigned_students: ["person.dylan"], reassigned_teachers: [] });
+  await change("class", [header, ...moved, ",Choir,K,coteacher@kivora.test,Dylan Nguyen,"].join("\n"));
+  const classesOfDylan = () =>
+    db.all(
+      `SELECT class_name FROM class JOIN class_member USING (class_id)
+       WHERE person_id = 'person.dylan' AND leave_date IS NULL ORDER BY class_name`,
+    );
+  expect(classesOfDylan()).toEqual([
+    { class_name: "Choir" },
+    { class_name: "Room 14" },
+    { class_name: "Room 3" },
+  ]);
+
+  await change("family", "First Name,Last Name,Email,Students\nMai,Nguyen,mai@kivora.test,Dylan Nguyen");
+  expect(service.outbox.to("mai@kivora.test")?.subject).toBe("Activate your Kivora account");
+  expect((await download("family")).join()).toContain("Dylan Nguyen <person.dylan>");
+
+  await change("student", "Kivora ID,Archived\nperson.dylan,TRUE");
+  expect(classesOfDylan()).toEqual([]);
+  await change("teacher", `Kivora ID,Archived\n${DEMO.coteacher},TRUE`);
+  expect((await download("teacher")).join()).not.toContain(DEMO.coteacher);
+});
+
+test("hidden lessons aren't found by the school's teachers", async () => {
+  const find = async () =>
+    (await kivora.as(DEMO.teacher).fetch("/pages/activity_library/kivora")).text();
+  const [header, ...lessons] = await download("lesson_restrictions");
+  expect(await find()).toContain(lessons[0]!.split(",")[1]);
+  await change(
+    "lesson_restrictions",
+    [header, ...lessons.map((line) => line.replace("TRUE", "False"))].join("\n"),
+  );
+  expect((await download("lesson_restrictions"))[1]).toContain("FALSE");
+  expect(await find()).not.toContain(lessons[0]!.split(",")[1]);
+});
+
+test("only its owner imports a file, and only with a preview", async () => {
+  const { file, task_info_id } = await upload("skill", "Name\nCounting");
+  const refusal = async (caller: typeof admin, params: Record<string, string>) =>
+    (await caller.post("/api/org/import_bulk_updater_csv", params)).outcome;
+  expect(await refusal(district, file)).toBe(404);
+  expect(await refusal(admin, { ...file, model_type: "class" })).toBe(404);
+  expect(await refusal(kivora.as(DEMO.teacher), file)).toBe(403);
+  expect(await refusal(admin, (await upload("skill", "Nonsense\n1")).file)).toBe(409);
+
+  const leave = { task_info_id, task_mode: "EMAIL_RESULTS" };
+  await admin.post("/api/task_info/update_task_info_mode", leave);
+  expect(service.outbox.to("schooladmin@kivora.test")?.subject).toBe(
+    "Your skill bulk update preview is ready",
+  );
+  const waiting = { associated_obj_id: org_id, task_mode: "EMAIL_RESULTS" };
+  const tasks = async () =>
+    (await district.get("/api/task_info/get_associated_tasks", waiting)).response.task_infos;
+  expect(await tasks()).toMatchObject([{ id: task_info_id, status: "SUCCEED" }]);
+  expect(await refusal(admin, file)).toBe("OK");
+  expect(await tasks()).toEqual([]);
+});
+
+test("an import that was cut off goes on with the next start, and adds nobody twice", async () => {
+  const rows = Array.from({ length: 3000 }, (_, index) => `Pupil,Number ${index},${9000 + index}`);
+  const { file } = await upload("student", ["First Name,Last Name,Student ID", ...rows].join("\n"));
+  const count = () => db.count("SELECT count(*) FROM org_student WHERE display_name LIKE 'Pupil Number %'");
+  await admin.post("/api/org/import_bulk_updater_csv", file);
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(0), { interval: 1 });
+  expect(count()).toBeLessThan(3000);
+  // What is still at work stands for the service that was stopped.
+  settleBrokenTasks(service);
+  await Promise.all(service.running);
+  expect(count()).toBe(3000);
+  expect((await admin.get("/api/org/info", { org_id })).response.import_status_code).toBe("activated");
+});

@@ -1,0 +1,86 @@
+import { createHash } from "node:crypto";
+import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
+import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/csv/read_csv";
+import { withoutFormulaMark } from "../../files/csv";
+import { COLUMNS, KIVORA_ID } from "./columns";
+import { FileRow, tidyCell } from "./file_row";
+import { MODELS } from "./models";
+import type { SchoolWork } from "./models/model";
+
+/** The whole file is no use. The message says why. */
+export class UnreadableFile extends Error {}
+
+/**
+ * Compares a file with the school, row by row. Each row is judged by what the earlier ones have changed, if they were
+ * applied; nothing here writes.
+ */
+export function* compareFile(
+  school: SchoolWork,
+  type: BulkUpdateModelType,
+  fileId: string,
+  text: string,
+): Generator<FileRow> {
+  const model = MODELS[type];
+  const rows = readRows(text);
+  const header = rows.next().value as CsvRow | undefined;
+  if (!header) throw new UnreadableFile("It is empty.");
+  const columns = header.cells.map((name) => columnCalled(type, name));
+  const named = columns.filter((column) => column !== undefined);
+  const repeated = named.find((column, index) => named.indexOf(column) !== index);
+  if (repeated) throw new UnreadableFile(`The column "${repeated}" appears more than once.`);
+  if (!named.some((column) => column !== KIVORA_ID)) {
+    throw new UnreadableFile("Its first row doesn't name the columns.");
+  }
+  const claims = new Map<string, number>();
+  const top = new FileRow(header.row, "", undefined, {}, claims);
+  for (const [index, name] of header.cells.entries()) {
+    if (!columns[index] && name.trim()) top.warn(name.trim(), "Unknown column.", "It changes nothing.");
+  }
+  if (top.warnings.length) yield top;
+
+  for (const { row, cells } of rows) {
+    if (cells.every((cell) => !cell.trim())) continue;
+    const values: Record<string, string> = {};
+    for (const [index, column] of columns.entries()) {
+      const cell = cells[index];
+      if (column && cell !== undefined) values[column] = tidyCell(withoutFormulaMark(cell));
+    }
+    const givenId = values[KIVORA_ID];
+    const id = givenId || idOfNew(model.idKind, fileId, row);
+    const before = model.cells(school, id);
+    // An import that broke off has added it.
+    if (!givenId && before) continue;
+    const fileRow = new FileRow(row, id, before, values, claims);
+    if (cells.slice(columns.length).some((cell) => cell.trim())) {
+      fileRow.refuse(
+        "",
+        "This row has more cells than the first one. Does a name with a comma lack its quotes?",
+      );
+    } else if (givenId && !before) {
+      fileRow.refuse(KIVORA_ID, `No ${model.noun} of your school has this ID.`);
+    } else {
+      if (givenId) fileRow.claim(KIVORA_ID, givenId);
+      if (!fileRow.errors.length) model.judge(school, fileRow);
+    }
+    yield fileRow;
+  }
+}
+
+function* readRows(text: string): Generator<CsvRow> {
+  try {
+    yield* readCsv(text, separatorOf(text));
+  } catch (error) {
+    if (error instanceof CsvError) throw new UnreadableFile(error.message);
+    throw error;
+  }
+}
+
+function columnCalled(type: BulkUpdateModelType, typed: string): string | undefined {
+  const plain = (name: string) => name.toLowerCase().replaceAll(/\s+/g, " ").trim();
+  return COLUMNS[type].find((column) => plain(column) === plain(typed));
+}
+
+/** The same for the same row, however often a file is read; nobody can guess it before. */
+function idOfNew(kind: string, fileId: string, row: number): string {
+  return `${kind}.${createHash("sha256").update(`${fileId} ${row}`).digest("hex").slice(0, 32)}`;
+}

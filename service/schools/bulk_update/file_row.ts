@@ -1,0 +1,122 @@
+import type { BulkUpdateDetail } from "../../../src/core/records/bulk_update";
+import { ARCHIVED } from "./columns";
+
+/** What stands in a row, by column. */
+export type Cells = Readonly<Record<string, string>>;
+
+/** Spreadsheets translate the words. */
+const FLAGS: Record<string, boolean> = {
+  ...{ true: true, yes: true, "1": true, wahr: true, vrai: true, verdadero: true, vero: true, waar: true },
+  ...{ false: false, no: false, "0": false, falsch: false, faux: false, falso: false, onwaar: false },
+};
+
+/** Long texts would hide the other changes. */
+const LONGEST_SHOWN = 200;
+
+export function flagText(isSet: boolean): string {
+  return isSet ? "TRUE" : "FALSE";
+}
+
+/** Cells as they are compared: spreadsheets change line ends, and blanks at the edge mean nothing. */
+export function tidyCell(text: string): string {
+  return text.replaceAll(/\r\n?/g, "\n").trim();
+}
+
+/** A row of an uploaded file beside the record that it is about. Models note here what it changes, and what is wrong. */
+export class FileRow {
+  readonly errors: BulkUpdateDetail[] = [];
+  readonly warnings: BulkUpdateDetail[] = [];
+  readonly updates: BulkUpdateDetail[] = [];
+  /** What the preview calls the record. */
+  name = "";
+  /** The people whom it brings into a class or takes out of one. */
+  readonly reassigned = { teachers: new Set<string>(), students: new Set<string>() };
+  /** Writes what the row says. */
+  apply = (): void => {};
+
+  constructor(
+    readonly row: number,
+    /** Of the record. A new one has it from its place in the file, so that a second try finds what the first has added. */
+    readonly id: string,
+    /** Nothing for a new record. */
+    readonly before: Cells | undefined,
+    private readonly cells: Cells,
+    /** What earlier rows hold for themselves, with the number of the row. */
+    private readonly claims: Map<string, number>,
+  ) {}
+
+  get outcome(): "created" | "deleted" | "updated" | undefined {
+    if (!this.updates.length) return undefined;
+    if (!this.before) return "created";
+    return this.updates.some(({ message }) => message === ARCHIVED) ? "deleted" : "updated";
+  }
+
+  refuse(field: string, message: string): void {
+    this.errors.push({ row: this.row, field, message });
+  }
+
+  warn(field: string, warning_message: string, message: string): void {
+    this.warnings.push({ row: this.row, field, warning_message, message });
+  }
+
+  note(field: string, message: string): void {
+    this.updates.push({ row: this.row, field, message });
+  }
+
+  /** What will stand in the column. One that the file lacks stays as it is. */
+  value(column: string): string {
+    return this.cells[column] ?? this.before?.[column] ?? "";
+  }
+
+  /** The new text of a cell, or nothing where it stays as it was. */
+  changed(column: string): string | undefined {
+    const text = this.cells[column];
+    const before = tidyCell(this.before?.[column] ?? "");
+    if (text === undefined || text === before) return undefined;
+    // Spreadsheets take numbers for amounts: 00123 comes back as 123, and 123456789012 as 1.23457E+11.
+    if (/^0+\d+$/.test(before) && before.replace(/^0+/, "") === text) return undefined;
+    if (/^\d([.,]\d+)?E\+\d+$/i.test(text)) {
+      this.refuse(
+        column,
+        "Your spreadsheet has shortened this number. Make the column a text column, and enter it again.",
+      );
+      return undefined;
+    }
+    return text;
+  }
+
+  /** The same, told in the preview. */
+  take(column: string): string | undefined {
+    const text = this.changed(column);
+    if (text === undefined || !this.before) return text;
+    const shown = text.length > LONGEST_SHOWN ? `${text.slice(0, LONGEST_SHOWN)}…` : text;
+    this.note(column, text ? `${column} changed to ${shown}` : `${column} removed`);
+    return text;
+  }
+
+  /** The new choice in a column of TRUE and FALSE. An empty cell says nothing. */
+  changedFlag(column: string): boolean | undefined {
+    const text = this.cells[column]?.toLowerCase();
+    if (!text) return undefined;
+    if (!Object.hasOwn(FLAGS, text)) {
+      this.refuse(column, "Please write TRUE or FALSE.");
+      return undefined;
+    }
+    return flagText(FLAGS[text]!) === (this.before?.[column] ?? "FALSE") ? undefined : FLAGS[text];
+  }
+
+  /** For existing records: what is new can't be archived yet. */
+  takeArchived(): boolean | undefined {
+    const isArchived = this.before && this.changedFlag(ARCHIVED);
+    if (isArchived !== undefined) this.note(ARCHIVED, isArchived ? ARCHIVED : "No longer archived");
+    return isArchived;
+  }
+
+  /** No other row of the file may have the same there. */
+  claim(column: string, text: string): void {
+    const key = `${column} ${text.toLowerCase()}`;
+    const earlier = this.claims.get(key);
+    if (earlier === undefined) this.claims.set(key, this.row);
+    else if (earlier !== this.row) this.refuse(column, `Row ${earlier} has the same.`);
+  }
+}

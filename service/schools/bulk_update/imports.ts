@@ -1,0 +1,156 @@
+import type { OrgInfo } from "../../../src/core/records/school";
+import { presentOrg } from "../../console/schools";
+import { inSlices } from "../../core/slices";
+import { startTask, taskKind, WAITS_FOR } from "../../core/tasks";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import type { OrgRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { refuseSecondImport, setImportStatus } from "../import_status";
+import { administeredSchool } from "../tables/table_page";
+import { compareFile } from "./compare";
+import { modelType } from "./download";
+import type { FileRow } from "./file_row";
+import { MODELS } from "./models";
+import { dashboardLink, textOf, uploadRow, type UploadRow } from "./uploads";
+
+const MOST_PROBLEMS = 20;
+
+interface ImportParam {
+  csv_s3_id: string;
+  mails_teachers: boolean;
+}
+
+interface ImportResult {
+  counts: Record<"created" | "updated" | "deleted", number>;
+  /** Rows that were fine in the preview, and no longer. */
+  problems: string[];
+}
+
+/** Makes the changes that the administrator has seen. The same file again changes nothing, and gets the same answer. */
+export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo } {
+  const { service, db, parameters, session } = request;
+  const orgId = administeredSchool(request);
+  const upload = uploadRow(service, parameters.text("csv_s3_id"));
+  const isTheirs =
+    upload?.org_id === orgId &&
+    upload.person_id === session.personId &&
+    upload.model_type === modelType(parameters.text("model_type"));
+  if (!isTheirs) throw new ServiceError(404, "This file isn't there any more.", "Please upload it again.");
+  if (upload.import_date === null) {
+    if (upload.error_rows === null) {
+      throw new ServiceError(409, "There is no preview of this file.", "Please upload it again.");
+    }
+    if (upload.create_date < service.now() - WAITS_FOR) {
+      throw new ServiceError(
+        410,
+        "This preview is too old.",
+        "Your school may have changed. Please upload the file again.",
+      );
+    }
+    begin(service, upload, parameters.flag("send_teacher_activation_emails"));
+  }
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+  return { org: presentOrg(service, session, org) };
+}
+
+function begin(service: Service, upload: UploadRow, mailsTeachers: boolean): void {
+  const { db, now } = service;
+  const { csv_s3_id, org_id, person_id, model_type } = upload;
+  const { status } = MODELS[model_type];
+  db.transaction(() => {
+    if (status) {
+      refuseSecondImport(db, org_id, status.field);
+      setImportStatus(service, org_id, status.field, status.code);
+    }
+    db.run("UPDATE bulk_upload SET import_date = @now WHERE csv_s3_id = @csv_s3_id", {
+      csv_s3_id,
+      now: now(),
+    });
+    db.run(
+      `UPDATE task SET task_mode = 'RESULTS_VIEWED'
+       WHERE org_id = @org_id AND json_extract(param, '$.raw_csv_s3_key') = @csv_s3_id`,
+      { org_id, csv_s3_id },
+    );
+    const param: ImportParam = { csv_s3_id, mails_teachers: mailsTeachers };
+    startTask(service, {
+      ...{
+        personId: person_id,
+        param: { ...param },
+        pollingInterval: 1000,
+        isMailed: true,
+        work: makeChanges,
+      },
+    });
+  });
+}
+
+/**
+ * Writes a few rows at a time, each whole or not at all. After a restart it goes through the file once more: what is
+ * done already is no change any more, so it ends as if nothing had happened.
+ */
+const makeChanges = taskKind({
+  name: "bulk_update_import",
+
+  async work(service, task): Promise<ImportResult> {
+    const { db } = service;
+    const { csv_s3_id, mails_teachers: mailsTeachers } = JSON.parse(task.param) as ImportParam;
+    const upload = uploadRow(service, csv_s3_id)!;
+    const { org_id: orgId, person_id: adminId, model_type } = upload;
+    const { status } = MODELS[model_type];
+    const result: ImportResult = { counts: { created: 0, updated: 0, deleted: 0 }, problems: [] };
+    const refused = new Set(JSON.parse(upload.error_rows!) as number[]);
+    const write = (row: FileRow) => {
+      if (refused.has(row.row)) return;
+      const problem = row.errors[0]?.message ?? problemOf(service, row);
+      if (problem) result.problems.push(`Row ${row.row}: ${problem}`);
+      else if (row.outcome) result.counts[row.outcome] += 1;
+    };
+    try {
+      const school = { service, orgId, adminId, mailsTeachers };
+      const rows = compareFile(school, model_type, csv_s3_id, await textOf(service, upload));
+      await inSlices(rows, write, (slice) => db.transaction(slice));
+    } catch (error) {
+      if (status) setImportStatus(service, orgId, status.field, "error");
+      throw error;
+    }
+    if (status) setImportStatus(service, orgId, status.field, "activated");
+    return result;
+  },
+
+  mail(service, { status, param, result }) {
+    const upload = uploadRow(service, (JSON.parse(param) as ImportParam).csv_s3_id)!;
+    const { noun } = MODELS[upload.model_type];
+    const link = dashboardLink(service, upload);
+    if (status !== "SUCCEED") {
+      return {
+        subject: `Your ${noun} import has failed`,
+        text: "Please upload the same file again: its preview shows what is still to be done.",
+        link,
+      };
+    }
+    const { counts, problems } = JSON.parse(result!) as ImportResult;
+    const shown = problems.slice(0, MOST_PROBLEMS);
+    return {
+      subject: `Your ${noun} import is complete`,
+      text: [
+        `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,
+        ...(problems.length ? [`${problems.length} rows could not be imported:`, ...shown] : []),
+      ].join("\n"),
+      link,
+    };
+  },
+});
+
+/** Somebody may have taken an address since the file was compared. */
+function problemOf({ db }: Service, row: FileRow): string | undefined {
+  if (!row.outcome) return undefined;
+  try {
+    db.transaction(row.apply);
+    return undefined;
+  } catch (error) {
+    if (error instanceof ServiceError) return error.errorDict.error_title;
+    throw error;
+  }
+}

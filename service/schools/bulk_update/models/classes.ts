@@ -1,0 +1,121 @@
+import { signOutDevices } from "../../../classes/settings/sign_out_students";
+import { takeStudentOut } from "../../../classes/students/roster";
+import { classSettings, GRADE_LEVELS, type ClassLook } from "../../../school/class_settings";
+import { ICONS } from "../../../school/icons";
+import { addStudents, MOST_STUDENTS } from "../../../school/membership";
+import type { ClassRow } from "../../../school/presenters";
+import { ARCHIVED } from "../columns";
+import { flagText, type FileRow } from "../file_row";
+import { findStudent, findTeacher, listCell, takeList, type Listed } from "./lists_of_people";
+import { idsOf, type Model, type SchoolWork } from "./model";
+
+export const classes: Model = {
+  noun: "class",
+  idKind: "class",
+  csvType: "classes_upload",
+  status: { field: "import_status_code", code: "csv_updating_classes" },
+  view: "classList",
+
+  ids: ({ service: { db }, orgId }, withArchived) =>
+    idsOf(
+      db.all(
+        `SELECT class_id AS id FROM class WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
+         ORDER BY class_name COLLATE NOCASE, class_id`,
+        { orgId, withArchived },
+      ),
+    ),
+
+  cells(school, id) {
+    const row = classOf(school, id);
+    return (
+      row && {
+        "Class Name": row.class_name,
+        "Grade Level": classSettings(row.settings).grade_level,
+        Teachers: listCell(members(school, id, "teacher")),
+        Students: listCell(members(school, id, "student")),
+        [ARCHIVED]: flagText(row.archive_date !== null),
+      }
+    );
+  },
+
+  judge(school, row) {
+    const { service, orgId } = school;
+    const { db, now } = service;
+    const name = row.take("Class Name")?.slice(0, 200);
+    row.name = row.value("Class Name");
+    if (!row.name) row.refuse("Class Name", "Please enter a name.");
+    const grade = takeGrade(row);
+    const current = (role: "teacher" | "student") => (row.before ? members(school, row.id, role) : []);
+    const [formerTeachers, formerStudents] = [current("teacher"), current("student")];
+    const teachers = takeList(row, "Teachers", formerTeachers, (typed) => {
+      const own = formerTeachers.find(({ id }) => id === typed);
+      return own ? [own] : findTeacher(school, typed);
+    });
+    const students = takeList(row, "Students", formerStudents, (typed) => findStudent(school, typed));
+    if (!row.value("Teachers") && (teachers.removed.length || !row.before)) {
+      row.refuse("Teachers", "A class needs a teacher.");
+    }
+    if (formerStudents.length + students.added.length - students.removed.length > MOST_STUDENTS) {
+      row.refuse("Students", `A class has room for ${MOST_STUDENTS} students.`);
+    }
+    for (const { id } of [...teachers.added, ...teachers.removed]) row.reassigned.teachers.add(id);
+    for (const { id } of [...students.added, ...students.removed]) row.reassigned.students.add(id);
+    const isArchived = row.takeArchived();
+    if (!row.before) row.note("", "New class");
+
+    row.apply = () => {
+      if (!row.before) {
+        const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
+        const settings = JSON.stringify({ ...look, ...(grade && { grade_level: grade }) });
+        db.put("class", {
+          ...{ class_id: row.id, org_id: orgId, class_name: name!, settings, create_date: now() },
+        });
+      } else {
+        db.run(
+          `UPDATE class SET class_name = coalesce(@name, class_name), settings = json_patch(settings, @changes)
+           WHERE class_id = @id`,
+          { id: row.id, name, changes: JSON.stringify(grade ? { grade_level: grade } : {}) },
+        );
+      }
+      for (const { id } of teachers.added) {
+        db.put("class_member", {
+          ...{ class_id: row.id, person_id: id, role: "teacher", join_date: now(), leave_date: null },
+        });
+      }
+      for (const { id } of teachers.removed) {
+        db.run("UPDATE class_member SET leave_date = @now WHERE class_id = @classId AND person_id = @id", {
+          ...{ classId: row.id, id, now: now() },
+        });
+      }
+      for (const { id } of students.removed) takeStudentOut(service, row.id, id);
+      if (students.added.length) addStudents(service, row.id, idsOf(students.added));
+      if (isArchived === undefined) return;
+      if (isArchived) signOutDevices(service, row.id);
+      db.run("UPDATE class SET archive_date = @date WHERE class_id = @id", {
+        ...{ id: row.id, date: isArchived ? now() : null },
+      });
+    };
+  },
+};
+
+function takeGrade(row: FileRow): string | undefined {
+  const typed = row.take("Grade Level");
+  if (!typed) return undefined;
+  const grade = GRADE_LEVELS.find((level) => level.toLowerCase() === typed.toLowerCase());
+  if (!grade) row.refuse("Grade Level", `Please write one of these: ${GRADE_LEVELS.join(", ")}.`);
+  return grade;
+}
+
+function classOf({ service: { db }, orgId }: SchoolWork, id: string): ClassRow | undefined {
+  return db.get<ClassRow>("SELECT * FROM class WHERE class_id = @id AND org_id = @orgId", { id, orgId });
+}
+
+/** Without the made-up student. */
+function members({ service: { db } }: SchoolWork, classId: string, role: "teacher" | "student"): Listed[] {
+  return db.all<Listed>(
+    `SELECT person_id AS id, display_name FROM class_member JOIN person USING (person_id)
+     WHERE class_id = @classId AND role = @role AND leave_date IS NULL AND NOT is_sample
+     ORDER BY display_name COLLATE NOCASE, person_id`,
+    { classId, role },
+  );
+}

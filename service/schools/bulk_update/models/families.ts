@@ -1,0 +1,78 @@
+import { FamilyInviteStatus } from "../../../../src/core/records/enums";
+import { mailActivationLink } from "../../../accounts/passwords";
+import { disconnectFamily } from "../../../classes/families/invitations";
+import type { PersonRow } from "../../../school/presenters";
+import { ARCHIVED } from "../columns";
+import { flagText } from "../file_row";
+import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";
+import { idsOf, type Model, type SchoolWork } from "./model";
+import { personCells, savePerson, takeEmail, takeNames } from "./people";
+
+/** Those who see the journal of a student of the school. Archiving one ends that, and leaves them their account. */
+export const families: Model = {
+  noun: "family member",
+  idKind: "person",
+  csvType: "families_upload",
+  status: { field: "import_status_code", code: "csv_updating_families" },
+  view: "families",
+
+  ids: ({ service: { db }, orgId }) =>
+    idsOf(
+      db.all(
+        `SELECT person_id AS id FROM person WHERE person_id IN (
+           SELECT parent_id FROM org_student JOIN family ON child_id = person_id
+           WHERE org_id = @orgId AND archive_date IS NULL AND approved = 1)
+         ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id`,
+        { orgId },
+      ),
+    ),
+
+  cells(school, id) {
+    const children = childrenOf(school, id);
+    if (!children.length) return undefined;
+    const person = school.service.db.get<PersonRow>("SELECT * FROM person WHERE person_id = @id", { id })!;
+    return { ...personCells(person), Students: listCell(children), [ARCHIVED]: flagText(false) };
+  },
+
+  judge(school, row) {
+    const { service } = school;
+    const { db, now } = service;
+    const names = takeNames(school, row);
+    const email = takeEmail(
+      school,
+      row,
+      "This address has a Kivora account. Please invite them to the journal from the student's class.",
+    );
+    if (!row.before && !email) row.refuse("Email", "Family members need an email address.");
+    const children = row.before ? childrenOf(school, row.id) : [];
+    const { added, removed } = takeList(row, "Students", children, (typed) => findStudent(school, typed));
+    if (!row.value("Students")) {
+      row.refuse(
+        "Students",
+        "Please name a student. To end the connection, write TRUE into the column Archived.",
+      );
+    }
+    const leaves = row.takeArchived();
+    if (!row.before) row.note("", "New family member");
+
+    row.apply = () => {
+      savePerson(service, row, names, email);
+      for (const { id } of added) {
+        db.put("family", { parent_id: row.id, child_id: id, approved: true, create_date: now() });
+      }
+      for (const { id } of leaves ? childrenOf(school, row.id) : removed) {
+        disconnectFamily(db, row.id, id, FamilyInviteStatus.REVOKED);
+      }
+      if (!row.before) mailActivationLink(service, row.id);
+    };
+  },
+};
+
+function childrenOf({ service: { db }, orgId }: SchoolWork, parentId: string): Listed[] {
+  return db.all<Listed>(
+    `SELECT child_id AS id, display_name FROM family JOIN org_student ON person_id = child_id
+     WHERE parent_id = @parentId AND approved = 1 AND org_id = @orgId AND archive_date IS NULL
+     ORDER BY family.create_date, display_name`,
+    { parentId, orgId },
+  );
+}

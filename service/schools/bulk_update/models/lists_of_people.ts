@@ -1,0 +1,75 @@
+import type { FileRow } from "../file_row";
+import type { SchoolWork } from "./model";
+
+/** Classes and families name people in one cell: "Felix Marchetti <person.felix>; Amara Okonkwo <person.amara>". */
+
+export interface Listed {
+  id: string;
+  display_name: string;
+}
+
+const MOST_NAMED = 5;
+
+export function listCell(people: Listed[]): string {
+  return people
+    .map(({ id, display_name }) => `${display_name.replaceAll(/[;,<>\s]+/g, " ")} <${id}>`)
+    .join("; ");
+}
+
+/** Who comes and who goes, in the words of the preview. */
+export function takeList(
+  row: FileRow,
+  column: string,
+  before: Listed[],
+  find: (typed: string) => Listed[],
+): { added: Listed[]; removed: Listed[] } {
+  const text = row.changed(column);
+  if (text === undefined) return { added: [], removed: [] };
+  const people = new Map<string, Listed>();
+  for (const entry of text.split(/[;,\n]/)) {
+    const typed = (/<([^>]*)>/.exec(entry)?.[1] ?? entry).trim();
+    if (!typed) continue;
+    const [found, other] = find(typed);
+    if (!found) row.refuse(column, `Your school has nobody called "${entry.trim()}". Please add them first.`);
+    else if (other) row.refuse(column, `"${typed}" means several people. Please write the ID of one.`);
+    else people.set(found.id, found);
+  }
+  const known = new Set(before.map(({ id }) => id));
+  const added = [...people.values()].filter(({ id }) => !known.has(id));
+  const removed = before.filter(({ id }) => !people.has(id));
+  if (row.before && added.length) row.note(column, `${column} added: ${names(added)}`);
+  if (row.before && removed.length) row.note(column, `${column} removed: ${names(removed)}`);
+  return { added, removed };
+}
+
+function names(people: Listed[]): string {
+  const shown = people.slice(0, MOST_NAMED).map(({ display_name }) => display_name);
+  const others = people.length - shown.length;
+  return shown.join(", ") + (others ? ` and ${others} more` : "");
+}
+
+/** By Kivora's or the school's id, by address or by whole name. */
+export function findStudent({ service: { db }, orgId }: SchoolWork, typed: string): Listed[] {
+  const byId = db.all<Listed>(
+    `SELECT org_student.person_id AS id, org_student.display_name FROM org_student
+     WHERE org_id = @orgId AND person_id = @typed`,
+    { orgId, typed },
+  );
+  if (byId.length) return byId;
+  return db.all<Listed>(
+    `SELECT person_id AS id, display_name FROM org_student WHERE org_id = @orgId AND person_id IN (
+       SELECT person_id FROM person WHERE org_person_id = @typed
+       UNION SELECT person_id FROM person WHERE email = @typed)
+     UNION SELECT person_id, display_name FROM org_student WHERE org_id = @orgId AND display_name = @typed LIMIT 2`,
+    { orgId, typed },
+  );
+}
+
+export function findTeacher({ service: { db }, orgId }: SchoolWork, typed: string): Listed[] {
+  return db.all<Listed>(
+    `SELECT person_id AS id, display_name FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @orgId AND role = 'teacher'
+       AND (person_id = @typed OR email = @typed OR display_name = @typed COLLATE NOCASE) LIMIT 2`,
+    { orgId, typed },
+  );
+}

@@ -1,0 +1,35 @@
+import type { Service } from "../../../service";
+import type { StatusField } from "../../import_status";
+import type { Cells, FileRow } from "../file_row";
+
+/** A school, and the administrator in whose name it changes. */
+export interface SchoolWork {
+  service: Service;
+  orgId: string;
+  adminId: string;
+  /** Teachers who are new or have a new address get their activation mail at once. */
+  mailsTeachers?: boolean;
+}
+
+/** One kind of record that schools change by file. */
+export interface Model {
+  /** For messages, and the beginning of its ids. */
+  noun: string;
+  idKind: "person" | "class" | "skill" | "lesson";
+  /** What the task of an upload calls it. */
+  csvType: string;
+  /** Where the school's record says that it is being imported, and with which word. */
+  status?: { field: StatusField; code: string };
+  /** The tab on which its records stand. */
+  view: string;
+  /** All that the file lists, in its order. */
+  ids(school: SchoolWork, withArchived: boolean): string[];
+  /** A record as the file shows it; nothing for what isn't the school's. */
+  cells(school: SchoolWork, id: string): Cells | undefined;
+  /** Notes on the row what it changes and what is wrong with it, and gives it the way to write that. */
+  judge(school: SchoolWork, row: FileRow): void;
+}
+
+export function idsOf(rows: { id: string }[]): string[] {
+  return rows.map(({ id }) => id);
+}

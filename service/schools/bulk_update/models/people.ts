@@ -1,0 +1,115 @@
+import { changeEmail } from "../../../accounts/email_address";
+import { endMailedTokens } from "../../../accounts/mailed_tokens";
+import { hasRightsOf } from "../../../accounts/school_teachers";
+import { checkedEmail } from "../../../accounts/sign_up";
+import { tidyName } from "../../../classes/students/new_students";
+import { ServiceError } from "../../../http/errors";
+import { ICONS } from "../../../school/icons";
+import { outsideIds, personRow, type PersonRow } from "../../../school/presenters";
+import type { Service } from "../../../service";
+import type { Cells, FileRow } from "../file_row";
+import type { SchoolWork } from "./model";
+
+/** What the files of students, teachers and families have in common. */
+
+type Names = Pick<PersonRow, "first_name" | "last_name" | "display_name">;
+
+export function personCells({ first_name, last_name, display_name, email }: PersonRow): Cells {
+  return {
+    // Some have only a whole name.
+    "First Name": first_name || last_name ? first_name : display_name,
+    "Last Name": last_name,
+    Email: email ?? "",
+  };
+}
+
+/** The new names, or nothing where they stay. */
+export function takeNames({ service }: SchoolWork, row: FileRow): Names | undefined {
+  const isChanged = [row.take("First Name"), row.take("Last Name")].some((name) => name !== undefined);
+  const [first_name, last_name] = [tidyName(row.value("First Name")), tidyName(row.value("Last Name"))];
+  const whole = `${first_name} ${last_name}`.trim();
+  row.name = whole;
+  if (!first_name) row.refuse("First Name", "Please enter a name.");
+  if (!row.before) return { first_name, last_name, display_name: whole };
+  if (!isChanged) return undefined;
+  const person = personRow(service.db, row.id)!;
+  if (isRostered(service, person)) {
+    row.refuse("", "This name comes from your school's roster. Please change it in Clever or ClassLink.");
+  }
+  // Who goes by another name in class keeps it.
+  const isOwnName = person.display_name !== `${person.first_name} ${person.last_name}`.trim();
+  return { first_name, last_name, display_name: isOwnName ? person.display_name : whole };
+}
+
+/** The new address, empty where it is taken away, or nothing where it stays. */
+export function takeEmail({ service, adminId }: SchoolWork, row: FileRow, whenTaken: string) {
+  const email = row.take("Email");
+  if (email === undefined) return undefined;
+  const person = row.before && personRow(service.db, row.id)!;
+  if (person && isRostered(service, person)) {
+    row.refuse(
+      "Email",
+      "This address comes from your school's roster. Please change it in Clever or ClassLink.",
+    );
+  } else if (person && !hasRightsOf(service.db, adminId, row.id)) {
+    row.refuse("Email", "This person also administers what you don't. They change the address themselves.");
+  }
+  if (!email) return email;
+  const holder = service.db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", {
+    email,
+  });
+  if (holder && holder.person_id !== row.id) {
+    row.refuse("Email", whenTaken);
+    return undefined;
+  }
+  if (!holder) {
+    try {
+      checkedEmail(service, email);
+    } catch (error) {
+      if (!(error instanceof ServiceError)) throw error;
+      row.refuse("Email", error.errorDict.error_message);
+    }
+  }
+  row.claim("Email", email);
+  return email;
+}
+
+function isRostered({ db }: Pick<Service, "db">, { person_id, account_type }: PersonRow): boolean {
+  return account_type !== null || outsideIds(db, person_id, "clever", "classlink").length > 0;
+}
+
+/** Changes somebody, or adds them. */
+export function savePerson(
+  service: Service,
+  { id, before }: FileRow,
+  names: Names | undefined,
+  email: string | undefined,
+  more: { org_person_id?: string | null } = {},
+): void {
+  const { db, now } = service;
+  const values = { person_id: id, ...names, ...more };
+  if (!before) {
+    const photo = ICONS[Math.floor(Math.random() * ICONS.length)];
+    db.put("person", { ...values, email: email || null, photo, create_date: now() });
+    return;
+  }
+  const changes = Object.keys(values).filter((column) => column !== "person_id");
+  if (changes.length) {
+    const assignments = changes.map((column) => `${column} = @${column}`).join(", ");
+    db.run(`UPDATE person SET ${assignments} WHERE person_id = @person_id`, values);
+  }
+  if (email !== undefined) saveEmail(service, id, email);
+}
+
+function saveEmail(service: Service, person_id: string, email: string): void {
+  // Who has signed in with the former address hears of it there, too.
+  if (email && personRow(service.db, person_id)!.password_hash) {
+    changeEmail(service, person_id, email);
+    return;
+  }
+  service.db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @person_id", {
+    ...{ person_id, email: email || null },
+  });
+  // They went to the former address.
+  endMailedTokens(service, person_id);
+}

@@ -1,0 +1,93 @@
+import { rolesOf, type PersonRow } from "../../../school/presenters";
+import { activateSchoolStudent, archiveSchoolStudent } from "../../tables/archiving";
+import { ARCHIVED } from "../columns";
+import { flagText } from "../file_row";
+import { idsOf, type Model } from "./model";
+import { personCells, savePerson, takeEmail, takeNames } from "./people";
+
+export const students: Model = {
+  noun: "student",
+  idKind: "person",
+  csvType: "students_upload",
+  status: { field: "import_status_code", code: "csv_updating_students" },
+  view: "studentList",
+
+  ids: ({ service: { db }, orgId }, withArchived) =>
+    idsOf(
+      db.all(
+        `SELECT person_id AS id FROM org_student WHERE org_id = @orgId AND (archive_date IS NULL OR @withArchived)
+         ORDER BY display_name, person_id`,
+        { orgId, withArchived },
+      ),
+    ),
+
+  cells({ service: { db }, orgId }, id) {
+    const row = db.get<PersonRow & { archive_date: number | null }>(
+      `SELECT person.*, archive_date FROM org_student JOIN person USING (person_id)
+       WHERE org_id = @orgId AND person_id = @id`,
+      { orgId, id },
+    );
+    return (
+      row && {
+        ...personCells(row),
+        "Student ID": row.org_person_id ?? "",
+        [ARCHIVED]: flagText(row.archive_date !== null),
+      }
+    );
+  },
+
+  judge(school, row) {
+    const { service, orgId } = school;
+    const { db } = service;
+    const names = takeNames(school, row);
+    const studentId = row.take("Student ID");
+    if (studentId) {
+      const holder = db.get<{ display_name: string }>(
+        // In this order: a school has more students than an ID has owners.
+        `SELECT person.display_name FROM person CROSS JOIN org_student USING (person_id)
+         WHERE org_person_id = @studentId AND org_id = @orgId AND person_id != @id`,
+        { studentId, orgId, id: row.id },
+      );
+      if (holder) {
+        row.refuse("Student ID", `${holder.display_name} has this ID already.`);
+      } else {
+        row.claim("Student ID", studentId);
+      }
+      if (row.before?.["Student ID"]) {
+        row.warn("Student ID", "Changed ID.", "Check that it is the same student.");
+      }
+    }
+    const email = takeEmail(school, row, "This address belongs to somebody else.");
+    if (email !== undefined && row.before && rolesOf(db, row.id).some((role) => role !== "student")) {
+      row.refuse("Email", "This account isn't only a student's. Its owner changes the address.");
+    }
+    const isArchived = row.takeArchived();
+    if (!row.before) {
+      row.note("", "New student");
+      const isKnown = db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND display_name = @name", {
+        orgId,
+        name: row.name,
+      });
+      if (isKnown) {
+        row.warn(
+          "",
+          "Same name.",
+          `${row.name} is at your school already. Check that this is somebody else.`,
+        );
+      }
+    }
+
+    row.apply = () => {
+      savePerson(
+        service,
+        row,
+        names,
+        email,
+        studentId === undefined ? {} : { org_person_id: studentId || null },
+      );
+      if (!row.before) db.put("org_student", { org_id: orgId, person_id: row.id, display_name: row.name });
+      if (isArchived === true) archiveSchoolStudent(service, orgId, row.id);
+      if (isArchived === false) activateSchoolStudent(db, orgId, row.id);
+    };
+  },
+};

@@ -1,0 +1,57 @@
+import { mailActivationLink } from "../../../accounts/passwords";
+import { takeTeacherOut } from "../../../accounts/school_teachers";
+import { personRow, type PersonRow } from "../../../school/presenters";
+import { ARCHIVED } from "../columns";
+import { flagText } from "../file_row";
+import { idsOf, type Model } from "./model";
+import { personCells, savePerson, takeEmail, takeNames } from "./people";
+
+/** Those whom the school lists. Archiving one takes them out of it: their account is their own. */
+export const teachers: Model = {
+  noun: "teacher",
+  idKind: "person",
+  csvType: "teachers_upload",
+  status: { field: "import_status_code", code: "csv_updating_teachers" },
+  view: "teachers",
+
+  ids: ({ service: { db }, orgId }) =>
+    idsOf(
+      db.all(
+        `SELECT person_id AS id FROM person_role JOIN person USING (person_id)
+         WHERE scope_id = @orgId AND role = 'teacher'
+         ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE, person_id`,
+        { orgId },
+      ),
+    ),
+
+  cells({ service: { db }, orgId }, id) {
+    const row = db.get<PersonRow>(
+      `SELECT person.* FROM person_role JOIN person USING (person_id)
+       WHERE scope_id = @orgId AND role = 'teacher' AND person_id = @id`,
+      { orgId, id },
+    );
+    return row && { ...personCells(row), [ARCHIVED]: flagText(false) };
+  },
+
+  judge(school, row) {
+    const { service, orgId, adminId, mailsTeachers } = school;
+    const { db } = service;
+    const names = takeNames(school, row);
+    const email = takeEmail(
+      school,
+      row,
+      'This address has a Kivora account. To bring a teacher to your school, use "Add Existing Teacher Accounts".',
+    );
+    if (!row.value("Email")) row.refuse("Email", "A teacher needs an email address.");
+    const leaves = row.takeArchived();
+    if (!row.before) row.note("", "New teacher");
+
+    row.apply = () => {
+      savePerson(service, row, names, email);
+      if (!row.before) db.put("person_role", { person_id: row.id, role: "teacher", scope_id: orgId });
+      if (leaves) takeTeacherOut(service, { orgId, teacherId: row.id, adminId });
+      const isWaiting = personRow(db, row.id)!.password_hash === null;
+      if (mailsTeachers && email && isWaiting && !leaves) mailActivationLink(service, row.id);
+    };
+  },
+};

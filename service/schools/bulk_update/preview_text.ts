@@ -1,0 +1,54 @@
+import {
+  UNREADABLE_CSV,
+  type BulkUpdateArtifact,
+  type BulkUpdateDetail,
+} from "../../../src/core/records/bulk_update";
+import type { FileRow } from "./file_row";
+
+/** What an import would do. Its JSON grows row by row: written at once, that of a large file would hold others up. */
+export class PreviewText {
+  readonly #counts = { error: 0, warnings: 0, created: 0, updated: 0, deleted: 0 };
+  readonly #errors: string[] = [];
+  readonly #warnings: string[] = [];
+  readonly #updates: string[] = [];
+  readonly #reassigned = { teachers: new Set<string>(), students: new Set<string>() };
+  readonly errorRows: number[] = [];
+
+  add(row: FileRow): void {
+    if (row.errors.length) {
+      this.errorRows.push(row.row);
+      this.#counts.error += row.errors.length;
+      this.#errors.push(...row.errors.map(json));
+      return;
+    }
+    this.#counts.warnings += row.warnings.length;
+    this.#warnings.push(...row.warnings.map(json));
+    if (!row.outcome) return;
+    this.#counts[row.outcome] += 1;
+    this.#updates.push(...row.updates.map((update) => json({ ...update, object_name: row.name })));
+    for (const id of row.reassigned.teachers) this.#reassigned.teachers.add(id);
+    for (const id of row.reassigned.students) this.#reassigned.students.add(id);
+  }
+
+  toString(): string {
+    const [errors, warnings, updates] = [this.#errors, this.#warnings, this.#updates].map(
+      (details) => `"details":[${details.join(",")}]`,
+    );
+    const people = JSON.stringify({
+      reassigned_teachers: [...this.#reassigned.teachers],
+      reassigned_students: [...this.#reassigned.students],
+    });
+    return `{"counts":${JSON.stringify(this.#counts)},"errors":{${errors}},"warnings":{${warnings}},"updates":{${updates},${people.slice(1)}}`;
+  }
+}
+
+const json = (detail: BulkUpdateDetail) => JSON.stringify(detail);
+
+export function unreadable(reason: string): string {
+  const artifact: BulkUpdateArtifact = {
+    counts: { error: 1 },
+    errors: { details: [{ message: `${UNREADABLE_CSV}: ${reason}` }] },
+    warnings: {},
+  };
+  return JSON.stringify(artifact);
+}

@@ -1,0 +1,11 @@
+-- The files that schools have sent to change many records at once. Each is imported once.
+CREATE TABLE IF NOT EXISTS bulk_upload (
+  csv_s3_id TEXT PRIMARY KEY,
+  org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  model_type TEXT NOT NULL,
+  create_date REAL NOT NULL,
+  -- Comes with the preview, as JSON: the numbers of the rows that are never imported.
+  error_rows TEXT,
+  import_date REAL
+);
