@@ -107,6 +107,16 @@ export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
   );
 }
 
+/** What all classes of a school show, for its administrators. */
+export function wholeSchoolScope(db: Database, session: PersonSession, orgId: string): Scope {
+  return {
+    condition: `item.class_id IN (SELECT class_id FROM class WHERE org_id = @orgId AND archive_date IS NULL)
+      AND item.approval_status = ${APPROVAL_STATUS.APPROVED} AND ${SEES.manager}`,
+    values: { orgId, viewerId: session.personId },
+    viewerOf: viewerFinder(db, session, ["manager"]),
+  };
+}
+
 /** A student's own work from classes that have ended. */
 export function archivedScope(request: ScopeRequest<PersonSession>): Scope {
   const { db, session } = request;

@@ -1,8 +1,9 @@
 import type { Subsystem } from "../subsystems";
 import { bulkUpdate } from "./bulk_update";
+import { overview } from "./overview";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables, bulkUpdate];
+const parts: Subsystem[] = [tables, bulkUpdate, overview];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {

@@ -6,6 +6,7 @@ export {
   openClassSelectorList,
   openCreateBlogModal,
   openFolderSelector,
+  openHomeLearningStudentCodesModal,
   openManageFamilies,
   openManageClassModal,
   openManageSkillsModal,

@@ -2,6 +2,7 @@ import { NativeBridge, NativeNamespace } from "../../core/host/native_bridge";
 import { loggingService } from "../../core/logging/logging_service";
 import { ItemType } from "../../core/records/enums";
 import type { ItemRecord } from "../../core/records/item";
+import { saveFile } from "../../core/utils/save_file";
 import type { Post } from "./posts";
 
 type PostWithFiles = Pick<ItemRecord, "item_id" | "primary_item_type"> & Partial<Post>;
@@ -73,13 +74,13 @@ export async function downloadItem(item: PostWithFiles): Promise<void> {
   );
   if (!first) return;
   if (!others.length) {
-    save(first.name, first.bytes);
+    saveFile(first.name, first.bytes);
     return;
   }
   const { zipSync } = await import("fflate");
   const files = Object.fromEntries([first, ...others].map(({ name, bytes }) => [name, bytes]));
   // Pictures, sounds and films are packed already.
-  save("collection.zip", zipSync(files, { level: 0 }));
+  saveFile("collection.zip", zipSync(files, { level: 0 }));
 }
 
 async function fetchFile({ name, url }: Asset): Promise<Uint8Array<ArrayBuffer>> {
@@ -89,16 +90,6 @@ async function fetchFile({ name, url }: Asset): Promise<Uint8Array<ArrayBuffer>>
     throw new Error(`The file "${name}" could not be fetched.`);
   }
   return new Uint8Array(await reply.arrayBuffer());
-}
-
-function save(name: string, bytes: BlobPart): void {
-  const url = URL.createObjectURL(new Blob([bytes]));
-  const link = document.createElement("a");
-  link.href = url;
-  link.download = name;
-  link.click();
-  // The browser needs it until it has read it.
-  setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }
 
 export function getShareLink(

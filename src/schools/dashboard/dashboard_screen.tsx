@@ -3,10 +3,14 @@ import { DownloadFileModal } from "../../console/download_file/download_file_mod
 import { defineScreen } from "../../console/screen";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { Tab, Tabs } from "../../design/core/tabs";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import styles from "./dashboard_screen.module.css";
 import { SchoolDashboard } from "./school_dashboard";
 import { TableView } from "./table_view";
 import { VIEWS } from "./views";
+
+const Overview = lazyComponent(() => import("../overview/overview"));
+const Analytics = lazyComponent(() => import("../overview/analytics"));
 
 const DashboardScreen = observer(function DashboardScreen({ controller }: { controller: SchoolDashboard }) {
   const { org, view, views, download, orgId } = controller;
@@ -20,6 +24,8 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
           ))}
         </Tabs>
       </div>
+      {view === "overview" && <Overview dashboard={controller} />}
+      {view === "analytics" && <Analytics dashboard={controller} />}
       <TableView key={view} dashboard={controller} />
       {download && (
         <DownloadFileModal

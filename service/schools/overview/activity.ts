@@ -1,0 +1,123 @@
+import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
+import { presentOrg } from "../../console/schools";
+import { csvLine } from "../../files/csv";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { clockOffset } from "../../journal/calendar";
+import type { ItemRow } from "../../journal/items";
+import { presentItems } from "../../journal/presenters";
+import { wholeSchoolScope } from "../../journal/scopes";
+import type { PersonSession } from "../../rights";
+import { list, type OrgRow } from "../../school/presenters";
+import { administeredSchool } from "../tables/table_page";
+
+const DAY = 24 * 3600;
+const MOST_RECENT = 10;
+const MOST_DAYS = 20 * 366;
+
+/** How much of each kind there is in a school, day by day since 1970. */
+const KINDS = {
+  posts_added: `SELECT floor((item.create_date + @offset) / ${DAY}) AS day, count(*) AS count
+    FROM class JOIN item USING (class_id) WHERE org_id = @orgId AND is_listed = 1 AND is_pinned IN (0, 1)`,
+  comments: `SELECT floor((item_comment.create_date + @offset) / ${DAY}) AS day, count(*) AS count
+    FROM class JOIN item USING (class_id) JOIN item_comment USING (item_id) WHERE org_id = @orgId AND is_listed = 1`,
+  likes: `SELECT floor((like_date + @offset) / ${DAY}) AS day, count(*) AS count
+    FROM class JOIN item USING (class_id) JOIN item_like USING (item_id) WHERE org_id = @orgId AND is_listed = 1`,
+  family_visits: `SELECT day, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
+    WHERE org_id = @orgId`,
+};
+const NAMES = ["posts_added", "comments", "likes", "family_visits"] as const;
+
+type Days = Map<number, number>;
+
+function countDays(request: ApiRequest<PersonSession>, orgId: string, name: keyof typeof KINDS): Days {
+  const rows = request.db.all<{ day: number; count: number }>(`${KINDS[name]} GROUP BY 1`, {
+    ...{ orgId, offset: clockOffset(request) },
+  });
+  return new Map(rows.map(({ day, count }) => [day, count]));
+}
+
+function sum(days: Days, first = 0, last = Infinity): number {
+  let total = 0;
+  for (const [day, count] of days) if (day >= first && day <= last) total += count;
+  return total;
+}
+
+/** The last seven days, today included. */
+export function schoolWeek(request: ApiRequest<PersonSession>): SchoolWeek {
+  const { service, db, session } = request;
+  const orgId = administeredSchool(request);
+  const weekAgo = Math.floor((service.now() + clockOffset(request)) / DAY) - 6;
+  const [items, comments, likes, visits] = NAMES.map((name) => sum(countDays(request, orgId, name), weekAgo));
+  const { condition, values, viewerOf } = wholeSchoolScope(db, session, orgId);
+  const rows = db.all<ItemRow>(
+    `SELECT item.* FROM item WHERE ${condition} ORDER BY item.create_date DESC LIMIT ${MOST_RECENT}`,
+    values,
+  );
+  return {
+    overview: {
+      summary: {
+        num_classes: db.count("SELECT count(*) FROM class WHERE org_id = @orgId AND archive_date IS NULL", {
+          orgId,
+        }),
+      },
+      week_data: {
+        ...{ num_items: items!, num_comments: comments!, num_likes: likes!, num_parent_visits: visits! },
+      },
+      recent_items: list(presentItems(service, rows, viewerOf).map((item) => ({ item }))),
+    },
+    org_obj: schoolRecord(request, orgId),
+  };
+}
+
+export function schoolTotals(request: ApiRequest<PersonSession>): SchoolTotals {
+  const orgId = administeredSchool(request);
+  const [items, comments, likes, visits] = NAMES.map((name) => sum(countDays(request, orgId, name)));
+  return {
+    overview: {
+      ...{ num_total_items: items!, num_total_comments: comments! },
+      ...{ num_total_likes: likes!, num_total_parent_visits: visits! },
+    },
+    org_obj: schoolRecord(request, orgId),
+  };
+}
+
+function schoolRecord({ service, db, session }: ApiRequest<PersonSession>, orgId: string) {
+  return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
+}
+
+export function schoolStats(request: ApiRequest<PersonSession>): SchoolStats {
+  const orgId = administeredSchool(request);
+  const [first, last] = [dayOf(request, "start_date"), dayOf(request, "end_date")];
+  if (last < first || last - first > MOST_DAYS) {
+    throw new ServiceError(400, "These days can't be shown.", "Please choose other dates.");
+  }
+  const counts = NAMES.map((name) => countDays(request, orgId, name));
+  const days = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+  const table = (columns: readonly number[]) =>
+    [
+      csvLine(["Date", ...columns.map((column) => titleOf(NAMES[column]!))]),
+      ...days.map((day) =>
+        csvLine([
+          new Date(day * DAY * 1000).toISOString().slice(0, 10),
+          ...columns.map((column) => String(counts[column]!.get(day) ?? 0)),
+        ]),
+      ),
+    ].join("");
+  return {
+    display_stats: Object.fromEntries(NAMES.map((name, column) => [name, table([column])])),
+    all_stats: table([0, 1, 2, 3]),
+  };
+}
+
+function titleOf(name: string): string {
+  const words = name.replaceAll("_", " ");
+  return words[0]!.toUpperCase() + words.slice(1);
+}
+
+function dayOf({ parameters }: ApiRequest<PersonSession>, name: string): number {
+  const text = parameters.text(name);
+  const time = /^\d{4}-\d{2}-\d{2}$/.test(text) ? Date.parse(text) : NaN;
+  if (Number.isNaN(time)) throw new ServiceError(400, "This date can't be read.");
+  return time / 1000 / DAY;
+}

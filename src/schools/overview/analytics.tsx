@@ -1,0 +1,89 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { get } from "../../core/api/request";
+import type { SchoolTotals } from "../../core/records/school_overview";
+import { saveFile } from "../../core/utils/save_file";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Download } from "../../design/icons/download";
+import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
+import { IMAGE_PATHS } from "../../design/pictures/image_paths";
+import { EmptyState } from "../../journal";
+import { HelpLink } from "../dashboard/help_link";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { Figures } from "./figures";
+import { LineChart } from "./line_chart";
+import styles from "./overview.module.css";
+import { DATE_FORMAT, SchoolChart } from "./school_chart";
+
+/** How much a school has done, altogether and day by day. */
+export default observer(function Analytics({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { orgId, org } = dashboard;
+  const [totals] = useState(
+    () => new Loaded(() => get<SchoolTotals>("/api/org/all_time_stats", { org_id: orgId })),
+  );
+  const [chart] = useState(() => new SchoolChart(dashboard));
+  const { stats, range, first, last, isLoading } = chart;
+  const [start, end] = range.map((date) => date.format(DATE_FORMAT));
+  return (
+    <div className={styles.overview}>
+      <h2>All Time for {org.name}</h2>
+      <Show loaded={totals}>
+        {({ overview }) => (
+          <Figures
+            figures={[
+              [overview.num_total_items, "Post Added", "Posts Added"],
+              [overview.num_total_comments, "Comment Made on Student Work", "Comments Made on Student Work"],
+              [overview.num_total_likes, "Like of Student Work", "Likes of Student Work"],
+              [overview.num_total_parent_visits, "Visit by Family Members", "Visits by Family Members"],
+            ]}
+          />
+        )}
+      </Show>
+      <div className={styles.dates}>
+        {(["Start Date:", "End Date:"] as const).map((label, place) => (
+          <KeyboardDatePicker
+            key={label}
+            label={label}
+            minDate={first.toDate()}
+            maxDate={last.toDate()}
+            value={range[place]!.toDate()}
+            onChange={(date) => date && chart.choose(place as 0 | 1, date)}
+          />
+        ))}
+        {stats && !isLoading && (
+          <Button
+            variant="outlined"
+            startIcon={<Download size={20} />}
+            onClick={() => {
+              dashboard.track("clicked_download_stats", { startDate: start, endDate: end });
+              saveFile(`Kivora_Stats_${start}_${end}.csv`, stats.all_stats);
+            }}
+          >
+            Download Stats
+          </Button>
+        )}
+      </div>
+      {isLoading && <CircularProgress aria-label="Loading Data..." />}
+      {!stats && !isLoading && (
+        <EmptyState picture={IMAGE_PATHS.EMPTY_STATES.progress}>
+          <p>
+            Data about Kivora Use and Family Engagement will appear here. Use the analytics tab to view Kivora
+            usage and family engagement over time.{" "}
+            <HelpLink to="analyticsHelpLink">Watch the video!</HelpLink>
+          </p>
+        </EmptyState>
+      )}
+      {stats &&
+        Object.entries(stats.display_stats).map(([name, csv]) => (
+          <LineChart key={name} title={titleOf(name)} csv={csv} />
+        ))}
+    </div>
+  );
+});
+
+function titleOf(name: string): string {
+  const words = name.replaceAll("_", " ");
+  return words.slice(0, 1).toUpperCase() + words.slice(1);
+}

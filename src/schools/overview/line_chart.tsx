@@ -1,0 +1,70 @@
+import { useId } from "react";
+import { dayjs } from "../../strings";
+import styles from "./line_chart.module.css";
+
+interface LineChartProps {
+  title: string;
+  /** A heading, then for each day its date and whole numbers. */
+  csv: string;
+}
+
+const WIDTH = 1000;
+const HEIGHT = 320;
+const EDGE = { left: 56, right: 16, top: 16, bottom: 44 };
+const MOST_DATES = 6;
+
+/** One line for the numbers of each day. */
+export function LineChart({ title, csv }: LineChartProps) {
+  const id = useId();
+  const [heading = "", ...lines] = csv.trim().split(/\r?\n/);
+  const name = heading.split(",")[1] ?? title;
+  const days = lines.map((line) => {
+    const [date = "", value] = line.split(",");
+    return { date: dayjs(date).format("MM/DD/YYYY"), value: parseInt(value ?? "", 10) || 0 };
+  });
+  const top = niceTop(Math.max(...days.map(({ value }) => value), 1));
+  const x = (place: number) =>
+    EDGE.left + (place / Math.max(1, days.length - 1)) * (WIDTH - EDGE.left - EDGE.right);
+  const y = (value: number) => HEIGHT - EDGE.bottom - (value / top) * (HEIGHT - EDGE.top - EDGE.bottom);
+  const step = Math.ceil((days.length + 1) / MOST_DATES);
+  const total = days.reduce((sum, { value }) => sum + value, 0);
+  return (
+    <figure className={styles.chart}>
+      <figcaption id={id}>{title}</figcaption>
+      <svg viewBox={`0 0 ${WIDTH} ${HEIGHT}`} role="img" aria-labelledby={id}>
+        <desc>
+          {name}: {total} from {days[0]?.date} to {days.at(-1)?.date}
+        </desc>
+        {[0, top / 4, top / 2, (top * 3) / 4, top].map((value) => (
+          <g key={value} className={styles.line}>
+            <path d={`M${EDGE.left} ${y(value)}H${WIDTH - EDGE.right}`} />
+            <text x={EDGE.left - 8} y={y(value) + 5} textAnchor="end">
+              {Number.isInteger(value) ? value.toLocaleString() : ""}
+            </text>
+          </g>
+        ))}
+        {days.map(({ date }, place) =>
+          place % step === 0 ? (
+            <text key={date} x={x(place)} y={HEIGHT - EDGE.bottom + 22} textAnchor="middle">
+              {date}
+            </text>
+          ) : null,
+        )}
+        <text x={WIDTH / 2} y={HEIGHT - 2} textAnchor="middle">
+          Date
+        </text>
+        <polyline
+          className={styles.values}
+          points={days.map(({ value }, place) => `${x(place)},${y(value)}`).join(" ")}
+        />
+        {days.length === 1 && <circle className={styles.values} cx={x(0)} cy={y(days[0]!.value)} r={4} />}
+      </svg>
+    </figure>
+  );
+}
+
+/** 4, 8, 20, 40, 80 …: so that quarters are whole. */
+function niceTop(most: number): number {
+  const size = 10 ** Math.floor(Math.log10(most));
+  return [0.4, 0.8, 2, 4, 8, 20].map((part) => part * size).find((value) => value >= most && value >= 4) ?? 4;
+}

@@ -1,0 +1,55 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { get } from "../../core/api/request";
+import type { SchoolWeek } from "../../core/records/school_overview";
+import { dayjs, t } from "../../strings";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { AdminTools } from "./admin_tools";
+import { Figures } from "./figures";
+import styles from "./overview.module.css";
+import { RecentPosts } from "./recent_posts";
+
+/** The last week of a school, what its administrators should know, and their tools. */
+export default observer(function Overview({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { orgId, org } = dashboard;
+  const [week] = useState(() => new Loaded(() => get<SchoolWeek>("/api/org/overview", { org_id: orgId })));
+  const days = [dayjs().subtract(6, "day"), dayjs()].map((date) =>
+    t("dates:monthAndDay", { date: date.toDate() }),
+  );
+  return (
+    <div className={styles.overview}>
+      {org.bulk_archive_in_progress && <p role="status">Bulk archive in progress</p>}
+      <div className={styles.columns}>
+        <section className={styles.main}>
+          <Show loaded={week}>
+            {({ overview }) => (
+              <>
+                <h2>
+                  {days.join(" - ")} at {org.name}
+                </h2>
+                <Figures
+                  note="(Last 7 days)"
+                  figures={[
+                    [overview.week_data.num_items, "Post Added", "Posts Added"],
+                    [overview.week_data.num_comments, "Comment", "Comments"],
+                    [overview.week_data.num_likes, "Like of Student Work", "Likes of Student Work"],
+                    [
+                      overview.week_data.num_parent_visits,
+                      "Visit by Family Members",
+                      "Visits by Family Members",
+                    ],
+                  ]}
+                />
+                <RecentPosts records={overview.recent_items.objects.map(({ item }) => item)} />
+              </>
+            )}
+          </Show>
+        </section>
+        <aside className={styles.side}>
+          <AdminTools dashboard={dashboard} />
+        </aside>
+      </div>
+    </div>
+  );
+});
