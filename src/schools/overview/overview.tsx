@@ -19,7 +19,7 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
   );
   return (
     <div className={styles.overview}>
-      {org.bulk_archive_in_progress && <p role="status">Bulk archive in progress</p>}
+      {org.bulk_archive_in_progress && <output>Bulk archive in progress</output>}
       <div className={styles.columns}>
         <section className={styles.main}>
           <Show loaded={week}>
