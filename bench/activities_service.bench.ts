@@ -1,11 +1,10 @@
-import { insertActivity } from "../service/activities/activities";
 import { demoActivityId } from "../service/activities/demo";
 import { DEMO } from "../service/school/demo";
 import { startSession } from "../service/sessions";
 import { median, type Bench } from "./bench";
+import { ACTIVITIES, fillActivities } from "./busy_activities";
 
 const RUNS = 20;
-const ACTIVITIES = 1000;
 const CLASSES = 20;
 const STUDENTS = 30;
 
@@ -15,12 +14,8 @@ export default {
   async run({ service, url }) {
     const { db } = service;
     const token = startSession(service, { personId: DEMO.teacher, method: "password" });
+    fillActivities(service);
     const classIds = db.transaction(() => {
-      for (let index = 0; index < ACTIVITIES; index++) {
-        const publish_date = service.now() - index * 3600;
-        const fields = { name: `Activity ${index}`, class_id: DEMO.room12, author_id: DEMO.teacher };
-        insertActivity(service, { ...fields, state: "published", publish_date });
-      }
       return Array.from({ length: CLASSES }, (_, index) => {
         const class_id = `class.bench-${index}`;
         const date = service.now();
