@@ -6,6 +6,7 @@ import type {
 } from "../../src/core/records/enums";
 import { APPROVAL_STATUS, PromptResponseStatus } from "../../src/core/records/enums";
 import type { ItemRecord } from "../../src/core/records/item";
+import { featureFlags } from "../core/feature_flags";
 import { grouped } from "../database/grouped";
 import { fileUrl } from "../files/stored_files";
 import type { ItemRow } from "../journal/items";
@@ -138,7 +139,9 @@ export function presentActivities(
             shared_district_names: schools.filter((one) => one.is_district).map(({ name }) => name),
             community_submission_status: row.submission_status as PromptLibrarySubmissionStatus,
             can_show_contribute_banner: Boolean(
-              permissions.can_submit_to_community_library && (example ?? template),
+              permissions.can_submit_to_community_library &&
+              (example ?? template) &&
+              featureFlags(service, viewer.personId)["enable-contribute-banner"],
             ),
             received_from_person: related.receivedFrom(row),
             duplicate_prompts_approximate_count: copiesOf(row.prompt_id)[0]?.count ?? 0,

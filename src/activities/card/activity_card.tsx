@@ -11,6 +11,7 @@ import { trackScreenEvent } from "../../core/tracking/analytics";
 import { openURLInNewWindow } from "../../core/utils/open_url";
 import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
+import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/palette";
 import { Activities } from "../../design/icons/activities";
 import { Add } from "../../design/icons/add";
@@ -72,6 +73,8 @@ export const ActivityCard = observer(function ActivityCard({
   isToRead,
 }: ActivityCardProps) {
   const { name, text, audio_instructions_url, audio_instructions_duration, prompt_id } = activity;
+  const { source_lesson_prompt_id: lessonId = "", author_id } = activity;
+  const isOwnLesson = lessonId && author_id === accountService.personId && !isLtiSession();
   const menu = isToRead ? [] : menuOf(activity);
   const details = isLtiSession() || activity.is_from_lms_session ? [] : detailsOf(activity, students);
   return (
@@ -94,6 +97,11 @@ export const ActivityCard = observer(function ActivityCard({
               name
             )}
           </h3>
+          {isOwnLesson && (
+            <Link href={`#/activities/library?premium_activity=${encodeURIComponent(lessonId)}`}>
+              {t("promptFeed:goToLessonLink")}
+            </Link>
+          )}
           {text && (
             <p dir="auto">
               <Linkify>{text}</Linkify>

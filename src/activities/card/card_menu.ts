@@ -10,6 +10,7 @@ import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_men
 import { openPromptFoldersEditor } from "../../journal";
 import { t } from "../../strings";
 import { activities } from "../activity_store";
+import { confirmDeletionFromClass } from "../confirmations";
 import { openActivityLinks } from "../dialogs";
 import {
   archivePrompt,
@@ -35,13 +36,7 @@ export async function editActivity({ prompt_id, class_id }: Activity): Promise<v
 }
 
 async function deleteFromClass(activity: Activity): Promise<void> {
-  const isSure = await ask({
-    title: "Delete Activity from Class?",
-    message: "Deleting will delete this activity from this class. It will not be deleted from your library.",
-    ok: "Delete",
-    tone: "DANGER",
-  });
-  if (isSure) await deletePrompt(activity);
+  if (await confirmDeletionFromClass()) await deletePrompt(activity);
 }
 
 function editFolders(activity: Activity): void {

@@ -5,13 +5,13 @@ import { emptyStateImageForGrade } from "../../console/constants/grades";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";
-import { classService } from "../../console/navigation/class_service";
 import { defineScreen } from "../../console/screen";
 import type { Activity } from "../../core/records/activity";
 import { Button } from "../../design/core/button";
 import { IconButton } from "../../design/core/icon_button";
 import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { useMediaQuery } from "../../design/theme/use_media_query";
 import { EmptyState, PostList, startCampaign } from "../../journal";
 import { t } from "../../strings";
 import { ActivityCalendarView } from "../calendar/activity_calendar_view";
@@ -109,21 +109,19 @@ const NoActivities = observer(function NoActivities({ controller }: Props) {
 });
 
 const Banners = observer(function Banners({ controller }: Props) {
+  const isNarrow = useMediaQuery("(width < 600px)");
   return (
     <>
       {controller.signup.showPromptBanner && (
-        <NotificationBar
-          color="action"
-          buttonText="Go to Activity Library"
-          onClick={() => classService.openPromptsLibraryPage()}
-        >
+        <NotificationBar color="action" buttonText="Go to Activity Library" onClick={controller.openLibrary}>
           View your saved activity
         </NotificationBar>
       )}
       {controller.showsCampaign && (
         <div className={styles.campaign}>
           <NotificationBar color="action" buttonText="Get Started" onClick={startCampaign}>
-            We Zorbel Challenge is live! Motivate students to read and get rewarded along the way.
+            We Zorbel Challenge is live!
+            {!isNarrow && " Motivate students to read and get rewarded along the way."}
           </NotificationBar>
           <IconButton aria-label="Close" onClick={controller.closeCampaign}>
             <Close size={20} />

@@ -4,9 +4,11 @@ import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import { isMobileWebviewApp } from "../../core/environment/environment";
+import { buildSettings } from "../../core/build_settings";
+import { isAndroidWebviewApp, isMobileWebviewApp } from "../../core/environment/environment";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
+import { openURLInNewWindow } from "../../core/utils/open_url";
 import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openItemModal } from "../../journal";
 import { confirmRemovalFromLibrary } from "../confirmations";
@@ -203,5 +205,7 @@ async function askToUpdate(message: LibraryMessage): Promise<void> {
       : "Please refresh your browser and try again.",
     ok: isApp ? "Update" : "Refresh",
   });
-  if (!isApp) window.location.reload();
+  const { appStoreUrl, googlePlayUrl } = buildSettings.phoneApp;
+  if (isApp) openURLInNewWindow(isAndroidWebviewApp() ? googlePlayUrl : appStoreUrl);
+  else window.location.reload();
 }

@@ -38,7 +38,11 @@ export default observer(function ShareDialog({
     <>
       <ModalHeader
         title={
-          isLesson ? t("assignActivity:shareLessonModalTitle") : t("assignActivity:shareActivityModalTitle")
+          isLesson
+            ? t("assignActivity:shareLessonModalTitle")
+            : accountService.currentRole === "org_admin"
+              ? "Share With"
+              : t("assignActivity:shareActivityModalTitle")
         }
       >
         <ExitButton onClick={() => dialog.close(promptObj)} />
