@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { blogPage } from "./scripts/blog_page.ts";
@@ -9,6 +10,10 @@ import { compressedFiles } from "./scripts/compressed_files.ts";
  */
 export default defineConfig({
   plugins: [react(), blogPage, compressedFiles()],
+  // Most texts are for those who use the app.
+  resolve: {
+    alias: [{ find: /^\.\/en$/, replacement: join(import.meta.dirname, "src/strings/en/for_blogs.ts") }],
+  },
   publicDir: false,
   build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 2000 },
 });

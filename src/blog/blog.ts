@@ -1,7 +1,6 @@
 import { autorun, computed, observable, observableRef, runInAction } from "mobx";
 import { createContext, useContext } from "react";
-import { errorWords } from "../console/alerts/or_tell";
-import { startWebAnalytics } from "../console/tracking/web_analytics";
+import { errorWords, tellFailuresWith } from "../console/alerts/or_tell";
 import { BackendError, OutdatedError } from "../core/api/api_error";
 import { startVisit } from "../core/api/exchange";
 import { get, setRequestPolicy } from "../core/api/request";
@@ -9,8 +8,12 @@ import { PageTitle } from "../core/routing/document_title";
 import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
 import { BLOG_ERRORS } from "../core/records/classes";
 import { dialogStack } from "../design/dialogs/open_dialog";
+import { tellFailure } from "../design/dialogs/tell_failure";
+import { PagedList, type Post } from "../journal";
 import { BlogRouter, type BlogRoute } from "./blog_router";
 import { getBlogToken } from "./blog_token";
+import { filterOf } from "./feed/blog_filter";
+import { askForPosts } from "./post/blog_posts";
 import { visitor } from "./visitor";
 
 const TOKEN_HEADER = "blogauthorization";
@@ -22,6 +25,8 @@ export class Blog {
   /** Stands in place of the blog until somebody goes on. */
   @observable accessor siteError: string | undefined;
   @observable accessor isLoading = false;
+  /** Those that the address asks for. Another filter makes another list. */
+  @observableRef accessor posts: PagedList<Post> | undefined;
   /** Grows when the page on show begins anew. */
   @observable accessor round = 0;
   readonly router = new BlogRouter((route, last) => this.#move(route, last));
@@ -63,12 +68,16 @@ export class Blog {
     });
     const title = new PageTitle(true);
     const ends = [
+      // The visitor sees by the page that the blog is locked.
+      tellFailuresWith((error) =>
+        error.error_code === BLOG_ERRORS.passwordChanged ? undefined : tellFailure(error),
+      ),
       autorun(() => title.show(this.dashboard?.blog.name ?? "Kivora Blog")),
       () => title.close(),
       this.router.start(),
     ];
     window.addEventListener("online", this.#load);
-    void startWebAnalytics();
+    startAnalytics().catch(() => {});
     return () => {
       window.removeEventListener("online", this.#load);
       for (const end of ends) end();
@@ -80,6 +89,24 @@ export class Blog {
 
   reload(): void {
     runInAction(() => this.round++);
+    if (this.route.page === "feed") this.#openPosts();
+  }
+
+  #openPosts(): void {
+    const filter = filterOf(this.route);
+    const posts = new PagedList<Post>({
+      idOf: ({ item_id }) => item_id,
+      isListed: () => true,
+      request: (startKey, signal) =>
+        askForPosts(this.subdomain, filter, startKey, signal).catch((error: unknown) => {
+          // Whatever keeps the blog itself from coming is told in its place.
+          throw this.dashboard ? error : new OutdatedError();
+        }),
+    });
+    // What was on its way for the last filter reaches nobody.
+    this.posts?.stop();
+    runInAction(() => (this.posts = posts));
+    posts.loadMoreItems();
   }
 
   #tokenHeader(): Record<string, string> {
@@ -96,6 +123,7 @@ export class Blog {
     dialogStack.leave();
     runInAction(() => (this.siteError = undefined));
     if (page !== "password") void this.#load();
+    if (page === "feed") this.#openPosts();
     // Who only narrows the posts is still on the same visit.
     if (path === "/" && last?.page !== "feed") {
       get("/api/class/blog/public/ping", { blog_subdomain: this.subdomain }).catch(() => {});
@@ -118,6 +146,12 @@ export class Blog {
       runInAction(() => (this.isLoading = false));
     }
   };
+}
+
+/** Nobody waits for them. */
+async function startAnalytics(): Promise<void> {
+  const { startWebAnalytics } = await import("../console/tracking/web_analytics");
+  await startWebAnalytics();
 }
 
 /** The visitor is on the way to the page that asks for the password. */

@@ -1,16 +1,18 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { Suspense, useState } from "react";
 import { ConsoleAppHost } from "../console/start/console_app_host";
 import { useRouteMatch } from "../core/routing/router";
+import { lazyComponent } from "../core/utils/load_on_demand";
 import { FullScreenSpinner } from "../design/core/full_screen_spinner";
 import { I18NProvider } from "../strings";
 import { Blog, BlogContext } from "./blog";
 import styles from "./blog_app.module.css";
 import { FeedPage } from "./feed/feed_page";
-import { PasswordPage } from "./frame/password_page";
 import { SiteError } from "./frame/site_error";
 import { TitleBar } from "./frame/title_bar";
 import { LoadedPost } from "./post/loaded_post";
+
+const PasswordPage = lazyComponent(() => import("./frame/password_page"));
 
 /** The public blog of a class. Its name in the address says which. */
 export default function BlogApp() {
@@ -33,7 +35,13 @@ function OneBlog({ subdomain }: { subdomain: string }) {
 
 const BlogFrame = observer(function BlogFrame({ blog }: { blog: Blog }) {
   const { dashboard, round, route, siteError } = blog;
-  if (route.page === "password") return <PasswordPage />;
+  if (route.page === "password") {
+    return (
+      <Suspense fallback={<FullScreenSpinner debugMessage="blog" />}>
+        <PasswordPage />
+      </Suspense>
+    );
+  }
   if (siteError) return <SiteError text={siteError} />;
   if (!dashboard) return <FullScreenSpinner debugMessage="blog" />;
   return (

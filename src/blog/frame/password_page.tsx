@@ -14,7 +14,7 @@ import { setBlogToken } from "../blog_token";
 import styles from "./password_page.module.css";
 
 /** Opens a blog that isn't for everybody, and leads to where the visitor wanted to go. */
-export const PasswordPage = observer(function PasswordPage() {
+export default observer(function PasswordPage() {
   const { route, router, subdomain } = useBlog();
   const [password, setPassword] = useState("");
   const [isChecking, setChecking] = useState(false);

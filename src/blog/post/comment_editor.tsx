@@ -83,7 +83,10 @@ export default observer(function CommentEditor({
             value={visitorName}
             onChange={({ target }) => setVisitorName(target.value)}
             onKeyDown={(event) => {
-              if (event.key === "Escape") giveUp();
+              if (event.key !== "Escape") return;
+              // Else a dialog around it would close with the same press.
+              event.preventDefault();
+              giveUp();
             }}
           />
           <Link className={styles.signIn} onClick={() => openSignIn()}>
