@@ -1,5 +1,5 @@
 import { demoItemId } from "../service/journal/demo";
-import { DEMO } from "../service/school/demo";
+import { DEMO, DEMO_CODES } from "../service/school/demo";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
 import { openAs } from "./sign_in";
@@ -56,4 +56,17 @@ test("older links to messages lead to the list of conversations, and back to the
   await expect.poll(referrer).toContain(`/#/class/${DEMO.room12}`);
   await page.goBack();
   await page.getByTestId(":class-feed").waitFor();
+});
+
+test("a student reads on the class's device what others say about their work", async ({ kivora }) => {
+  comment(kivora, "Who watered it?");
+  const page = await kivora.open("/#/student/login", PHONE);
+  await page.getByPlaceholder("TEXT CODE").fill(DEMO_CODES.room12);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Felix Marchetti" }).click();
+  await page.getByRole("button", { name: "Sign In" }).click();
+  await page.getByTestId(":notifications-tab-mobile").click();
+  const line = page.getByTestId(":notification-list-item").filter({ hasText: "Who watered it?" });
+  await line.getByText("commented on your post").click();
+  await page.getByRole("dialog").getByText("Who watered it?").waitFor();
 });

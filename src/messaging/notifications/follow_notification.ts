@@ -3,7 +3,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import type { NotificationRecord } from "../../core/records/notifications";
 import { openURLInNewWindow } from "../../core/utils/open_url";
-import { tell } from "../../design/dialogs/ask";
+import { tell, withSpinner } from "../../design/dialogs/ask";
 import { openManageClassModal, openManageFamilies, openPendingFamiliesModal } from "../../classes";
 import { loadItem, openItemModal, openPrivateNotes } from "../../journal";
 
@@ -34,7 +34,7 @@ async function openPlace(path: string): Promise<void> {
       openItemModal(itemId);
       return;
     }
-    const item = await orTell(loadItem(itemId));
+    const item = await orTell(withSpinner("", loadItem(itemId)));
     if (item) openPrivateNotes({ item });
   } else if (path.includes("/unapproved_parents/")) {
     openPendingFamiliesModal();
