@@ -1,0 +1,126 @@
+import { observer } from "mobx-react-lite";
+import { CSV_UPDATE_MODEL_TYPES } from "../../console/constants/school_tables";
+import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { buildSettings } from "../../core/build_settings";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { t } from "../../strings";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import styles from "./bulk_update_notices.module.css";
+import type { WaitingUpdate } from "./waiting_update";
+
+/** What a tab tells about imports and previews, and the download that somebody has asked for. */
+export const BulkUpdateNotices = observer(function BulkUpdateNotices({
+  dashboard,
+}: {
+  dashboard: SchoolDashboard;
+}) {
+  const { bulkUpdates, orgId } = dashboard;
+  return (
+    <>
+      <ImportStatus dashboard={dashboard} />
+      <Banner dashboard={dashboard} />
+      {bulkUpdates.download && (
+        <DownloadFileModal
+          title={t("bulkUpdate:downloadFile")}
+          downloadUrl="/api/org/download_bulk_data_csv"
+          downloadUrlParams={{ org_id: orgId, model_type: bulkUpdates.download, include_archived: false }}
+          onFileReady={(url) => url && window.location.assign(url)}
+          onExit={bulkUpdates.endDownload}
+        />
+      )}
+    </>
+  );
+});
+
+const isBulkUpdate = (code: string): code is keyof typeof CSV_UPDATE_MODEL_TYPES =>
+  Object.hasOwn(CSV_UPDATE_MODEL_TYPES, code);
+
+/** Of the older imports. */
+const ImportStatus = observer(function ImportStatus({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { import_status_code: code = "", skills_import_status_code: skillsCode = "" } = dashboard.org;
+  if (dashboard.view === "skills") {
+    if (skillsCode !== "processing" && skillsCode !== "updating_skills") return null;
+    return <p className={styles.status}>Skills Import Status: {inWords(skillsCode)}</p>;
+  }
+  if (["", "activated", "empty"].includes(code) || isBulkUpdate(code)) return null;
+  return (
+    <p className={styles.status}>
+      Import Status:{" "}
+      {code === "error" ? (
+        <>
+          Sorry, it looks like an error has occurred with your recent CSV Import. Please use the webform to
+          contact Kivora for additional support on your import:{" "}
+          <Link href={buildSettings.supportRequestUrl} target="_blank">
+            {buildSettings.supportRequestUrl}
+          </Link>
+        </>
+      ) : (
+        inWords(code)
+      )}
+    </p>
+  );
+});
+
+/** "updating_skills" → "Updating skills" */
+function inWords(code: string): string {
+  const words = code.replaceAll("_", " ");
+  return words[0]!.toUpperCase() + words.slice(1);
+}
+
+const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { view, org, bulkUpdates } = dashboard;
+  const isSkills = view === "skills";
+  const isTable = view !== "overview" && view !== "analytics";
+  if (
+    !isTable ||
+    !dashboard.flag(isSkills ? "USE_GENERIC_CSV_SKILLS_IMPORT" : "ALLOW_INCREMENTAL_CSV_ROSTERING")
+  ) {
+    return null;
+  }
+  const code = (isSkills ? org.skills_import_status_code : org.import_status_code) ?? "";
+  const update = isSkills ? bulkUpdates.waitingSkills : bulkUpdates.waiting;
+  let words: [main: string, more: string] | undefined;
+  if (isBulkUpdate(code)) {
+    const importStep = t("bulkUpdate:processingUpdates", { modelType: CSV_UPDATE_MODEL_TYPES[code] });
+    words = [t("bulkUpdate:importStatusWithStep", { importStep }), t("bulkUpdate:emailImportStatus")];
+  } else if (update) words = wordsAbout(update);
+  if (!words) return null;
+  const isReady = !isBulkUpdate(code) && update?.isOwn && update.state === "ready";
+  return (
+    <section className={styles.banner} role="status">
+      <div>
+        <strong>{words[0]}</strong>
+        <p>{words[1]}</p>
+      </div>
+      {isReady && (
+        <Button
+          variant="contained"
+          color="primary"
+          testId=":bulk-update-csv-update-button"
+          onClick={() => void bulkUpdates.open(update.type)}
+        >
+          {t("bulkUpdate:viewPreview")}
+        </Button>
+      )}
+    </section>
+  );
+});
+
+function wordsAbout({ isOwn, email, state }: WaitingUpdate): [string, string] {
+  if (!isOwn) {
+    return [
+      t("bulkUpdate:bulkUpdateInProgress"),
+      t("bulkUpdate:anotherAdminUploadingData", { adminEmail: email }),
+    ];
+  }
+  const values = { taskAuthUserEmail: email };
+  switch (state) {
+    case "ready":
+      return [t("bulkUpdate:bulkUpdatePreviewReady"), t("bulkUpdate:emailSentToUser", values)];
+    case "failed":
+      return [t("bulkUpdate:lastUpdateFailed"), t("bulkUpdate:tryAgainIfIssuePersists")];
+    case "busy":
+      return [t("bulkUpdate:uploadingData"), t("bulkUpdate:emailWhenPreviewReadyWithUserInfo", values)];
+  }
+}

@@ -1,0 +1,223 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { CSV_UPDATE_MODEL_TYPES, VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
+import { orgDataManager } from "../../console/data/org_data_manager";
+import { notReady } from "../../console/dialogs/not_ready";
+import { router } from "../../console/router/console_router";
+import { get } from "../../core/api/request";
+import { deviceInfo } from "../../core/environment/device_info";
+import type { BulkUpdateModelType } from "../../core/records/bulk_update";
+import type { OrgInfo } from "../../core/records/school";
+import type { TaskInfo } from "../../core/records/tasks";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { ask, flash, tell, type AlertWords } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { openUpdater } from "./dialogs";
+import { unsupportedBrowser } from "./import_alerts";
+import { capitalized, pluralOf } from "./labels";
+import { Updater } from "./updater";
+import { readWaitingUpdate, type WaitingUpdate } from "./waiting_update";
+
+const NOTICE_MS = 3000;
+
+/** Codes of a school at which no import runs. Any other names the one that does. */
+const AT_REST = ["", "activated", "empty", "error"];
+
+/** The ways in which a school is changed by file. Only one may be under way at a time, skills apart. */
+export class BulkUpdates {
+  /** What waits for an administrator. Skills have a place of their own. */
+  @observableRef accessor waiting: WaitingUpdate | undefined;
+  @observableRef accessor waitingSkills: WaitingUpdate | undefined;
+  /** The current data that is being downloaded. */
+  @observable accessor download: BulkUpdateModelType | undefined;
+  /** The older import opens to add classes to those that are there. */
+  setsUpNewClasses = false;
+
+  readonly #loads = new LatestOnly();
+  #isOpen = false;
+
+  constructor(private readonly dashboard: SchoolDashboard) {}
+
+  /** Call it with every tab. False when the service can't be asked, which has been told then. */
+  loadTasks = async (): Promise<boolean> => {
+    const isLatest = this.#loads.start();
+    const params = { associated_obj_id: this.dashboard.orgId, task_mode: "EMAIL_RESULTS" };
+    const path = "/api/task_info/get_associated_tasks";
+    const reply = await orTell(get<{ task_infos: TaskInfo[] }>(path, params));
+    if (!reply) return false;
+    if (isLatest()) {
+      const updates = reply.task_infos.flatMap((task) => readWaitingUpdate(task) ?? []);
+      runInAction(() => {
+        this.waiting = updates.findLast(({ type }) => type !== "skill");
+        this.waitingSkills = updates.findLast(({ type }) => type === "skill");
+      });
+      this.#openFromAddress();
+    }
+    return true;
+  };
+
+  /** Another tab of the school was opened to go on there. */
+  #openFromAddress(): void {
+    const view = router.current?.params.openRosteringModal;
+    if (!view || this.#isOpen) return;
+    router.location.setSearchParam("openRosteringModal", null).replace();
+    if (Object.hasOwn(VIEW_MODEL_TYPES, view))
+      void this.open(VIEW_MODEL_TYPES[view as keyof typeof VIEW_MODEL_TYPES]);
+  }
+
+  buttonText(type: BulkUpdateModelType): string {
+    if (type === "skill") return "Bulk Update School Skills";
+    const models = capitalized(pluralOf(type));
+    return this.#hasNewSetup ? `Add or Edit ${models} in Bulk` : `Bulk Update ${models}`;
+  }
+
+  get #hasNewSetup(): boolean {
+    return this.dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP");
+  }
+
+  /** A preview that waits comes first, whatever was pressed. */
+  open = async (type: BulkUpdateModelType): Promise<void> => {
+    if (this.#isOpen || !this.#hasNewSetup) return;
+    this.#isOpen = true;
+    const isFree = await this.#isFree(type === "skill").catch(() => false);
+    if (isFree) {
+      const resumed = this.#resumable(type === "skill");
+      await this.#show(resumed?.type ?? type, resumed);
+    }
+    this.#isOpen = false;
+  };
+
+  openSetup = (): Promise<void> => (this.#hasNewSetup ? this.open("class") : this.openRosterImport());
+
+  openLessonSettings = (): Promise<void> => this.open("lesson_restrictions");
+
+  /** The data as it is; what waits for an administrator has no part in it. */
+  downloadCsv = async (type: BulkUpdateModelType): Promise<void> => {
+    this.dashboard.track(`clicked_download_csv_of_${capitalized(pluralOf(type)).toLowerCase()}`);
+    if (!(await this.#refresh())) return;
+    const refusal = refusalWhile(this.dashboard.org.import_status_code);
+    if (refusal) await tell(refusal);
+    else runInAction(() => (this.download = type));
+  };
+
+  endDownload = (): void => runInAction(() => (this.download = undefined));
+
+  openSkillsImport = async (): Promise<void> => {
+    if (deviceInfo.isEdge) await tell({ message: unsupportedBrowser("skills") });
+    else if (await this.#isFree(true, true)) notReady();
+  };
+
+  /** Whole rosters, with their classes, teachers and students. */
+  openRosterImport = async (): Promise<void> => {
+    if (deviceInfo.isEdge) return void tell({ message: unsupportedBrowser("school") });
+    const isSynced = Boolean(this.dashboard.org.clever_ids?.length);
+    const mayOpen = isSynced
+      ? await ask({
+          title: "Warning",
+          message: "Any classes created through a CSV import will not be synced with Clever.",
+        })
+      : await this.#isFree(false, true);
+    if (mayOpen) notReady();
+  };
+
+  async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {
+    const { orgId, org, openTab, view } = this.dashboard;
+    let continueWith = (): unknown => {};
+    const updater = new Updater({
+      ...{ type, orgId, orgName: org.name ?? "", resumed },
+      offersMails: this.dashboard.flag("SEND_TEACHER_ACTIVATION_EMAILS_BULK_DATA_TOOL"),
+      exit: () => dialog.dismiss(),
+      onTask: (task) => this.#replace(type, task),
+      onImport: (info) => {
+        this.#noteImport(info);
+        void flash(<>{t("bulkUpdate:importStarted", { modelType: type })}</>, NOTICE_MS);
+      },
+      setUpClasses: () => {
+        this.setsUpNewClasses = true;
+        continueWith = this.openRosterImport;
+      },
+      openTab: (next) => {
+        continueWith = () => (next === view ? this.open(VIEW_MODEL_TYPES[next]) : openTab(next, true));
+        dialog.dismiss();
+      },
+    });
+    const dialog = openUpdater({ updater });
+    await dialog.closed;
+    this.#isOpen = false;
+    continueWith();
+  }
+
+  #noteImport({ import_status_code, skills_import_status_code }: OrgInfo): void {
+    orgDataManager.updateOrgInfo(this.dashboard.orgId, { import_status_code, skills_import_status_code });
+  }
+
+  #replace(type: BulkUpdateModelType, task: TaskInfo | undefined): void {
+    const update = readWaitingUpdate(task);
+    runInAction(() => {
+      if (type === "skill") this.waitingSkills = update;
+      else this.waiting = update;
+    });
+  }
+
+  #resumable(isSkills: boolean): WaitingUpdate | undefined {
+    const update = isSkills ? this.waitingSkills : this.waiting;
+    return update?.isOwn && update.state === "ready" ? update : undefined;
+  }
+
+  /** Colleagues and earlier imports may have come between. */
+  async #refresh(): Promise<boolean> {
+    const { orgId } = this.dashboard;
+    const [hasTasks, org] = await Promise.all([this.loadTasks(), orTell(orgDataManager.orgInfoAsync(orgId))]);
+    return hasTasks && org !== undefined;
+  }
+
+  /** Whether a change may begin. If not, it has been told why. */
+  async #isFree(isSkills: boolean, tellsToResume = false): Promise<boolean> {
+    if (!(await this.#refresh())) return false;
+    const { import_status_code, skills_import_status_code } = this.dashboard.org;
+    const refusal =
+      refusalWhile(isSkills ? skills_import_status_code : import_status_code) ??
+      refusalBefore(isSkills ? this.waitingSkills : this.waiting, tellsToResume);
+    if (refusal) await tell(refusal);
+    return !refusal;
+  }
+}
+
+function refusalWhile(code = ""): AlertWords | undefined {
+  if (Object.hasOwn(CSV_UPDATE_MODEL_TYPES, code)) {
+    const type = CSV_UPDATE_MODEL_TYPES[code as keyof typeof CSV_UPDATE_MODEL_TYPES];
+    return {
+      title: `Bulk ${type} updates are still processing`,
+      message: "Please wait to make further changes until all currently processing updates are complete.",
+    };
+  }
+  if (AT_REST.includes(code)) return undefined;
+  return {
+    title: "Import in progress",
+    message: "Please wait to make further changes until all current imports are complete.",
+  };
+}
+
+/** What waits may hold others up. A failed update holds up nobody. */
+function refusalBefore(update: WaitingUpdate | undefined, tellsToResume: boolean): AlertWords | undefined {
+  if (!update || update.state === "failed") return undefined;
+  const { type, isOwn, email, state } = update;
+  if (!isOwn) {
+    return {
+      title: "A bulk data import is already in progress",
+      message: `Contact ${email} for more information`,
+    };
+  }
+  if (state === "busy") {
+    return {
+      title: "Generating your preview",
+      message: `We'll send an email to ${email} when the preview is ready`,
+    };
+  }
+  if (!tellsToResume) return undefined;
+  return {
+    title: `Your ${type} preview is ready`,
+    message: `You currently have a ${type} bulk update preview ready. Click on Bulk Update ${capitalized(pluralOf(type))} to resume.`,
+  };
+}

@@ -1,0 +1,205 @@
+import { observer } from "mobx-react-lite";
+import { useMemo, useState, type ReactNode } from "react";
+import { Virtuoso } from "react-virtuoso";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { BulkUpdateArtifact, BulkUpdateDetail, SchoolLinks } from "../../core/records/bulk_update";
+import { Checkbox } from "../../design/core/checkbox";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
+import { joinClasses } from "../../design/core/palette";
+import { Check } from "../../design/icons/check";
+import { ErrorFilled } from "../../design/icons/error_filled";
+import { Info } from "../../design/icons/info";
+import { Warning } from "../../design/icons/warning";
+import { t } from "../../strings";
+import { pluralOf } from "./labels";
+import type { Updater } from "./updater";
+import styles from "./updater.module.css";
+
+/** All that an import would do. Large files have thousands of lines, of which only those in sight are drawn. */
+export const PreviewStep = observer(function PreviewStep({ updater }: { updater: Updater }) {
+  const { preview, isUnreadable } = updater;
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const lines = useMemo(() => (preview ? linesOf(preview, isUnreadable) : []), [preview, isUnreadable]);
+  return (
+    <div className={joinClasses(styles.content, styles.preview)} ref={setScroller}>
+      {preview ? (
+        <>
+          <h3>{t("bulkUpdate:previewChanges")}</h3>
+          <Summary updater={updater} preview={preview} />
+          {scroller && (
+            <Virtuoso
+              customScrollParent={scroller}
+              data={lines}
+              itemContent={(_, line) => line}
+              increaseViewportBy={300}
+            />
+          )}
+          <Confirmation updater={updater} />
+        </>
+      ) : (
+        <CircularProgress />
+      )}
+    </div>
+  );
+});
+
+function Summary({ updater: { type }, preview }: { updater: Updater; preview: BulkUpdateArtifact }) {
+  const { counts, updates } = preview;
+  const label = pluralOf(type);
+  const rows: [icon: "error" | "warning" | "check", text: string, count: number | undefined][] = [
+    ["error", "Data errors", counts.error],
+    // They are listed beside the changes, or not at all.
+    ["warning", "Data warnings", updates?.details?.length ? counts.warnings : 0],
+    ["check", `Updated ${label}`, counts.updated],
+    ["check", `Created ${label}`, counts.created],
+    ["check", `Archived ${label}`, counts.deleted],
+  ];
+  if (type === "class") {
+    rows.push(["check", "Reassigned students", updates?.reassigned_students?.length]);
+    rows.push(["check", "Reassigned teachers", updates?.reassigned_teachers?.length]);
+  }
+  return (
+    <table className={styles.summary}>
+      <tbody>
+        {rows.map(([icon, text, count = 0]) => (
+          <tr key={text}>
+            <th scope="row">
+              <span className={count ? styles[icon] : styles.none}>{ICONS[icon]}</span>
+              {text}
+            </th>
+            <td>{count.toLocaleString()}</td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+const ICONS = {
+  error: <ErrorFilled size={20} />,
+  warning: <Warning size={20} />,
+  check: <Check size={20} />,
+};
+
+function linesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadable: boolean): ReactNode[] {
+  const [faults, changes] = [errors.details ?? [], updates?.details ?? []];
+  const lines: ReactNode[] = [];
+  if (faults.length) {
+    lines.push(
+      <header className={styles.listHeader}>
+        <h4>{t("bulkUpdate:dataErrors")}</h4>
+        <p>{t("bulkUpdate:notUpdatingAffectedAreas")}</p>
+      </header>,
+      ...(isUnreadable ? [<UnreadableFile />] : faults.map((fault) => placed(fault))).map((text, index) => (
+        <Line icon="error" index={index}>
+          {text}
+        </Line>
+      )),
+    );
+  }
+  if (changes.length) {
+    const hints = warnings.details ?? [];
+    lines.push(
+      <h4 className={styles.listHeader}>{t("bulkUpdate:pendingChanges")}</h4>,
+      ...hints.map((hint, index) => (
+        <Line icon="warning" index={index}>
+          {placed(hint)}
+        </Line>
+      )),
+      ...changes.map(({ row, object_name, message }, index) => (
+        <Line icon="check" index={hints.length + index}>
+          [row {row}] {object_name}: {message}
+        </Line>
+      )),
+    );
+  }
+  if (!lines.length) {
+    lines.push(
+      <Line icon="info" index={0}>
+        {t("bulkUpdate:noChangesDetected")}
+      </Line>,
+    );
+  }
+  return lines;
+}
+
+/** A message with the place that it speaks of. */
+function placed({ row, field, warning_message, message }: BulkUpdateDetail): ReactNode {
+  return (
+    <>
+      {row !== undefined && `[row ${row}] `}
+      {field && `${field}: `}
+      {warning_message && <strong>{warning_message} </strong>}
+      {message}
+    </>
+  );
+}
+
+interface LineProps {
+  icon: keyof typeof ICONS | "info";
+  /** Every second one is shaded. */
+  index: number;
+  children: ReactNode;
+}
+
+function Line({ icon, index, children }: LineProps) {
+  return (
+    <div className={joinClasses(styles.line, index % 2 === 0 && styles.shaded)}>
+      <span className={styles[icon]}>{icon === "info" ? <Info size={20} /> : ICONS[icon]}</span>
+      <span dir="auto">{children}</span>
+    </div>
+  );
+}
+
+const UnreadableFile = observer(function UnreadableFile() {
+  const links = featureFlagsService.variation(FEATURE_FLAGS.ORG_DASHBOARD_LINKS) as
+    | Partial<SchoolLinks>
+    | undefined;
+  const { invalidCsvSupportLink, supportEmail } = links ?? {};
+  return (
+    <>
+      {t("bulkUpdate:unableToReadCsv")}{" "}
+      <Link href={invalidCsvSupportLink} target="_blank">
+        {t("bulkUpdate:instructions")}
+      </Link>{" "}
+      {t("bulkUpdate:forHelp")} <Link href={`mailto:${supportEmail}`}>{supportEmail}.</Link>
+    </>
+  );
+});
+
+const Confirmation = observer(function Confirmation({ updater }: { updater: Updater }) {
+  const { type, options, canConfirm, offersMails } = updater;
+  return (
+    <div className={styles.confirmation}>
+      {canConfirm && (
+        <Checkbox
+          checked={updater.isConfirmed}
+          onChange={(_, checked) => (updater.isConfirmed = checked)}
+          label={
+            <strong>
+              {t("bulkUpdate:previewConfirmationText", {
+                modelNamePlural: pluralOf(type),
+                orgName: options.orgName,
+              })}
+            </strong>
+          }
+        />
+      )}
+      {offersMails && (
+        <Checkbox
+          checked={updater.mailsTeachers}
+          onChange={(_, checked) => (updater.mailsTeachers = checked)}
+          label={
+            <span>
+              <strong>{t("bulkUpdate:sendTeachersActivationEmailsPrimary")}</strong>
+              <br />
+              {t("bulkUpdate:sendTeachersActivationEmailsSecondary")}
+            </span>
+          }
+        />
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,276 @@
+import { observable, observableRef, reaction, runInAction } from "mobx";
+import { tellError } from "../../console/alerts/or_tell";
+import { post } from "../../core/api/request";
+import { getAsUser } from "../../core/api/request_as_user";
+import type {
+  BulkUpdateArtifact,
+  BulkUpdateModelType,
+  BulkUpdateUpload,
+} from "../../core/records/bulk_update";
+import { UNREADABLE_CSV } from "../../core/records/bulk_update";
+import type { OrgInfo } from "../../core/records/school";
+import type { TaskInfo } from "../../core/records/tasks";
+import { TaskPolling, TaskProgressPercent } from "../../core/tasks/task_polling";
+import { choose, tell, withSpinner } from "../../design/dialogs/ask";
+import { t } from "../../strings";
+import type { WaitingUpdate } from "./waiting_update";
+
+/** How long the full bar shows before the preview comes. */
+const FULL_BAR_MS = 500;
+
+export const STEP = { download: 0, edit: 1, upload: 2, preview: 3 } as const;
+type Step = (typeof STEP)[keyof typeof STEP];
+
+export interface UpdaterOptions {
+  type: BulkUpdateModelType;
+  orgId: string;
+  orgName: string;
+  /** The preview that the administrator comes back to. */
+  resumed?: WaitingUpdate;
+  /** Teachers may be sent their activation mails. */
+  offersMails: boolean;
+  /** Takes the updater away. */
+  exit(): void;
+  /** What became of the task whose preview waits; nothing once it is dealt with. */
+  onTask(task: TaskInfo | undefined): void;
+  /** The import has begun. */
+  onImport(org: OrgInfo): void;
+  /** New classes are set up with their students and teachers. */
+  setUpClasses(): void;
+  openTab(view: "studentList" | "teachers"): void;
+}
+
+/** The way from a school's data through a file and back: choose, download, edit, upload, look, and let it happen. */
+export class Updater {
+  /** Nothing before the administrator has said it. */
+  @observable accessor purpose: "new" | "edit" | undefined;
+  @observable accessor step: Step = STEP.download;
+  @observable accessor includesArchived = true;
+  @observable accessor isDownloading = false;
+  @observableRef accessor file: File | undefined;
+  /** How far the preview is, while it is made. */
+  @observable accessor progress: number | undefined;
+  @observableRef accessor preview: BulkUpdateArtifact | undefined;
+  @observable accessor isConfirmed = false;
+  @observable accessor mailsTeachers = false;
+
+  #csvId = "";
+  #taskId = "";
+  readonly #polling = new TaskPolling();
+
+  constructor(readonly options: UpdaterOptions) {
+    const { type, resumed } = options;
+    if (type === "lesson_restrictions" || resumed) this.purpose = "edit";
+    if (resumed) this.step = STEP.preview;
+  }
+
+  get type(): BulkUpdateModelType {
+    return this.options.type;
+  }
+
+  /** Follows the service's work until the function that it answers is called. */
+  start(): () => void {
+    let isOver = false;
+    let fullBar: ReturnType<typeof setTimeout>;
+    const stopFollowing = reaction(
+      () => [this.#polling.status, this.#polling.response, this.#polling.error] as const,
+      ([status, task, error]) => {
+        if (error) return void this.#fail(error);
+        if (!status || !task) return;
+        if (["ERROR", "ABORTED", "SKIPPED"].includes(status)) return void this.#fail();
+        runInAction(() => (this.progress = TaskProgressPercent[status]));
+        if (status !== "SUCCEED") return;
+        this.#polling.stopPolling();
+        fullBar = setTimeout(() => this.#show(task), FULL_BAR_MS);
+      },
+    );
+    const { resumed } = this.options;
+    if (resumed && !this.preview) {
+      this.#csvId = resumed.csvId;
+      getAsUser<TaskInfo>("/api/task_info/poll", { task_info_id: resumed.taskId }).then(
+        (task) => isOver || this.#show(task),
+        (error: unknown) => isOver || void this.#fail(error),
+      );
+    }
+    return () => {
+      isOver = true;
+      stopFollowing();
+      clearTimeout(fullBar);
+      this.#polling.stopPolling();
+    };
+  }
+
+  choose(purpose: "new" | "edit"): void {
+    const { exit, setUpClasses } = this.options;
+    if (purpose === "edit" || this.type !== "class") {
+      this.purpose = purpose;
+      return;
+    }
+    exit();
+    setUpClasses();
+  }
+
+  /** The data comes while the next step says what to do with it. */
+  download(includesArchived: boolean): void {
+    this.includesArchived = includesArchived;
+    this.isDownloading = true;
+    this.step = STEP.edit;
+  }
+
+  next(): void {
+    this.step = (this.step + 1) as Step;
+  }
+
+  back = async (): Promise<void> => {
+    if (this.step === STEP.preview) await this.#startOver();
+    else if (this.step === STEP.download) runInAction(() => (this.purpose = undefined));
+    else runInAction(() => (this.step = (this.step - 1) as Step));
+  };
+
+  upload = async (): Promise<void> => {
+    if (!this.file || this.progress !== undefined) return;
+    const body = new FormData();
+    body.set("file", this.file);
+    const query = { ...this.#school, _tz_offset: secondsEastOfUtc() };
+    try {
+      const upload = post<BulkUpdateUpload>("/api/org/upload_bulk_updater_csv", null, { query, body });
+      const { task_info_id, polling_interval, csv_s3_id } = (await withSpinner(null, upload)).result;
+      runInAction(() => (this.progress = 0));
+      this.#csvId = csv_s3_id;
+      this.#taskId = task_info_id;
+      this.#polling.startPolling(task_info_id, polling_interval);
+    } catch (error) {
+      await this.#fail(error);
+    }
+  };
+
+  #show({ artifact_data = {} }: TaskInfo): void {
+    const [preview] = Object.values(artifact_data) as (BulkUpdateArtifact | undefined)[];
+    if (!preview) return void this.#fail();
+    runInAction(() => {
+      this.preview = preview;
+      this.progress = undefined;
+      this.step = STEP.preview;
+      // Said about an earlier preview.
+      this.isConfirmed = false;
+      this.mailsTeachers = false;
+    });
+  }
+
+  get isUnreadable(): boolean {
+    return this.preview?.errors.details?.[0]?.message.startsWith(UNREADABLE_CSV) ?? false;
+  }
+
+  /** There is something to import, or at least something to know about it. */
+  get canConfirm(): boolean {
+    const { errors, updates } = this.preview ?? {};
+    return !this.isUnreadable && Boolean(errors?.details?.length || updates?.details?.length);
+  }
+
+  /** Teachers have come, or got another address. */
+  get offersMails(): boolean {
+    const { counts, updates } = this.preview ?? {};
+    const hasNews = Boolean(counts?.created) || updates?.details?.some(({ field }) => field === "Email");
+    return this.options.offersMails && this.type === "teacher" && Boolean(hasNews);
+  }
+
+  makeUpdates = async (): Promise<void> => {
+    const { exit, onTask, onImport } = this.options;
+    const query = {
+      ...{ ...this.#school, csv_s3_id: this.#csvId, _tz_offset: secondsEastOfUtc() },
+      send_teacher_activation_emails: this.offersMails && this.mailsTeachers,
+    };
+    const request = post<{ org: OrgInfo }>("/api/org/import_bulk_updater_csv", null, { query });
+    try {
+      const { org } = await withSpinner(null, request);
+      // The service has taken the file's preview off the list.
+      if (this.options.resumed) onTask(undefined);
+      exit();
+      onImport(org);
+    } catch (error) {
+      await tellError(error);
+    }
+  };
+
+  async #startOver(): Promise<void> {
+    const answer = await choose(
+      {
+        title: t("bulkUpdate:exitWithoutUpdating"),
+        message: t("bulkUpdate:incompleteUpdateOnExit"),
+        isStacked: true,
+        onEscape: "stay",
+      },
+      {
+        leave: {
+          text: t("bulkUpdate:backWithoutUpdating"),
+          tone: "NEUTRAL",
+          testId: ":org-rostering-back-without-update-btn",
+        },
+        stay: {
+          text: t("bulkUpdate:continueWithUpdate"),
+          tone: "CANCEL",
+          testId: ":org-rostering-continue-with-update-btn",
+        },
+      },
+    );
+    if (answer !== "leave") return;
+    const { resumed, onTask } = this.options;
+    if (resumed) {
+      const task = await this.#changeMode(resumed.taskId, "RESULTS_VIEWED");
+      if (!task) return;
+      onTask(task);
+    }
+    runInAction(() => {
+      this.step = STEP.upload;
+      this.file = undefined;
+      this.preview = undefined;
+    });
+    this.#csvId = "";
+  }
+
+  /** The service goes on with a preview, and sends a mail when it is there. */
+  close = async (): Promise<void> => {
+    const { exit, onTask } = this.options;
+    if (this.progress === undefined) return exit();
+    const task = await this.#changeMode(this.#taskId, "EMAIL_RESULTS");
+    if (!task) return;
+    onTask(task);
+    exit();
+    await tell({ title: t("bulkUpdate:dataStillUpoading"), message: t("bulkUpdate:emailWhenPreviewReady") });
+  };
+
+  async #changeMode(task_info_id: string, task_mode: string): Promise<TaskInfo | undefined> {
+    const query = { task_info_id, task_mode };
+    const request = post<{ task_info: TaskInfo }>("/api/task_info/update_task_info_mode", null, { query });
+    try {
+      return (await withSpinner(null, request)).task_info;
+    } catch (error) {
+      await tellError(error);
+      return undefined;
+    }
+  }
+
+  /** The file stays chosen. Without an error it was the service's work that failed. */
+  async #fail(error?: unknown): Promise<void> {
+    this.#polling.stopPolling();
+    runInAction(() => {
+      this.progress = undefined;
+      if (!this.preview && this.step === STEP.preview) this.step = STEP.download;
+    });
+    if (error) await tellError(error);
+    else {
+      await tell({
+        title: t("bulkUpdate:somethingWentWrong"),
+        message: t("bulkUpdate:tryAgainIfIssuePersists"),
+      });
+    }
+  }
+
+  get #school() {
+    return { org_id: this.options.orgId, model_type: this.type };
+  }
+}
+
+function secondsEastOfUtc(): number {
+  return -60 * new Date().getTimezoneOffset();
+}
