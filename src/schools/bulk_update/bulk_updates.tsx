@@ -123,7 +123,7 @@ export class BulkUpdates {
 
   async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {
     const { orgId, org, openTab, view } = this.dashboard;
-    let continueWith = (): unknown => {};
+    let continueWith = (): unknown => undefined;
     const updater = new Updater({
       ...{ type, orgId, orgName: org.name ?? "", resumed },
       offersMails: this.dashboard.flag("SEND_TEACHER_ACTIVATION_EMAILS_BULK_DATA_TOOL"),

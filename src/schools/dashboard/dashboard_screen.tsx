@@ -4,6 +4,7 @@ import { defineScreen } from "../../console/screen";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { BulkUpdateNotices } from "../bulk_update/bulk_update_notices";
 import styles from "./dashboard_screen.module.css";
 import { SchoolDashboard } from "./school_dashboard";
 import { TableView } from "./table_view";
@@ -24,6 +25,7 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
           ))}
         </Tabs>
       </div>
+      <BulkUpdateNotices dashboard={controller} />
       {view === "overview" && <Overview dashboard={controller} />}
       {view === "analytics" && <Analytics dashboard={controller} />}
       <TableView key={view} dashboard={controller} />

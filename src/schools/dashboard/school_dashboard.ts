@@ -14,6 +14,7 @@ import type { OrgInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell } from "../../design/dialogs/ask";
 import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
+import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { tableTabs } from "./table_tabs";
 import type { TableTab } from "./table_tab";
 import { VIEWS, type TableView, type View } from "./views";
@@ -30,6 +31,7 @@ export class SchoolDashboard extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   /** The one record that all screens share. */
   readonly org: Partial<OrgInfo> = orgDataManager.orgInfo(this.orgId);
+  readonly bulkUpdates = new BulkUpdates(this);
   /** Of the tab on show, if it has one. */
   @observableRef accessor table: PagedTable<unknown> | undefined;
   /** Counts the times that rows may have changed, for what counts them. */
@@ -94,6 +96,7 @@ export class SchoolDashboard extends ScreenController {
     const { tab, orgId } = this;
     // An import may have ended meanwhile, and with it what it forbids.
     void orTell(orgDataManager.orgInfoAsync(orgId));
+    void this.bulkUpdates.loadTasks();
     const table = tab && new PagedTable(tab.usual, (query) => tab.load(orgId, query));
     runInAction(() => (this.table = table));
     return table?.start() ?? (() => {});

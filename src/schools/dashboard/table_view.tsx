@@ -10,8 +10,10 @@ import { Search } from "../../design/icons/search";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { ArchiveSwitch } from "./archive_switch";
+import { BulkUpdateTools } from "../bulk_update/bulk_update_tools";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";
+import type { TableView as TableViewName } from "./views";
 
 /** One of the school's tables, with what finds and adds rows above it. */
 export const TableView = observer(function TableView({ dashboard }: { dashboard: SchoolDashboard }) {
@@ -24,7 +26,10 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
         {/* Another search in the address begins with its own words. */}
         <SearchBox key={searchTerm} dashboard={dashboard} applied={searchTerm} />
         {tab.archived && <ArchiveSwitch key={tab.archived} dashboard={dashboard} model={tab.archived} />}
-        <div className={styles.buttons}>{tab.buttons?.(dashboard)}</div>
+        <div className={styles.buttons}>
+          {tab.buttons?.(dashboard)}
+          <BulkUpdateTools dashboard={dashboard} view={dashboard.view as TableViewName} />
+        </div>
       </div>
       <DataTable
         table={table}

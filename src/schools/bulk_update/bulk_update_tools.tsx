@@ -1,0 +1,71 @@
+import { observer } from "mobx-react-lite";
+import { VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
+import { Button } from "../../design/core/button";
+import { Download } from "../../design/icons/download";
+import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import type { TableView } from "../dashboard/views";
+
+/** For each table: the event of its button, and what its file is called. */
+const TOOLS: Record<TableView, { event: string; file: string }> = {
+  classList: { event: "clicked_add_edit_classes_in_bulk", file: "Class Rosters" },
+  teachers: { event: "clicked_add_or_edit_teachers_in_bulk", file: "Teacher Accounts" },
+  studentList: { event: "clicked_add_or_edit_students_in_bulk", file: "Student Accounts" },
+  families: { event: "clicked_add_or_edit_families_in_bulk", file: "Family Accounts" },
+  skills: { event: "clicked_add_or_edit_skills_in_bulk", file: "Skills" },
+};
+
+/** Above a table of a school: changes many of its rows at once, or downloads them all. */
+export const BulkUpdateTools = observer(function BulkUpdateTools({
+  dashboard,
+  view,
+}: {
+  dashboard: SchoolDashboard;
+  view: TableView;
+}) {
+  const { bulkUpdates, table } = dashboard;
+  const { event, file } = TOOLS[view];
+  const type = VIEW_MODEL_TYPES[view];
+  const isOn = dashboard.flag(
+    view === "skills" ? "USE_GENERIC_CSV_SKILLS_IMPORT" : "ALLOW_INCREMENTAL_CSV_ROSTERING",
+  );
+  return (
+    <>
+      {view === "skills" && (
+        <Button
+          variant="outlined"
+          color="primary"
+          onClick={() => {
+            dashboard.track("clicked_import_school_skills");
+            void bulkUpdates.openSkillsImport();
+          }}
+        >
+          Import School Skills
+        </Button>
+      )}
+      {isOn && (
+        <Button
+          variant="outlined"
+          color="primary"
+          onClick={() => {
+            dashboard.track(event);
+            void bulkUpdates.open(type);
+          }}
+        >
+          {bulkUpdates.buttonText(type)}
+        </Button>
+      )}
+      {Boolean(table?.shown?.rows.length) && (
+        <MoreOptionsMenu
+          actions={[
+            {
+              title: `Download CSV of ${file}`,
+              icon: <Download size={20} />,
+              onClick: () => void bulkUpdates.downloadCsv(type),
+            },
+          ]}
+        />
+      )}
+    </>
+  );
+});
