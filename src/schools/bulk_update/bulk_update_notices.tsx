@@ -88,7 +88,7 @@ const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashbo
   if (!words) return null;
   const isReady = !isBulkUpdate(code) && update?.isOwn && update.state === "ready";
   return (
-    <section className={styles.banner} role="status">
+    <section className={styles.banner}>
       <div>
         <strong>{words[0]}</strong>
         <p>{words[1]}</p>

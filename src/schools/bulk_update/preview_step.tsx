@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useMemo, useState, type ReactNode } from "react";
+import { useMemo, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -21,7 +21,7 @@ import styles from "./updater.module.css";
 export const PreviewStep = observer(function PreviewStep({ updater }: { updater: Updater }) {
   const { preview, isUnreadable } = updater;
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const lines = useMemo(() => (preview ? linesOf(preview, isUnreadable) : []), [preview, isUnreadable]);
+  const entries = useMemo(() => (preview ? entriesOf(preview, isUnreadable) : []), [preview, isUnreadable]);
   return (
     <div className={joinClasses(styles.content, styles.preview)} ref={setScroller}>
       {preview ? (
@@ -31,8 +31,8 @@ export const PreviewStep = observer(function PreviewStep({ updater }: { updater:
           {scroller && (
             <Virtuoso
               customScrollParent={scroller}
-              data={lines}
-              itemContent={(_, line) => line}
+              data={entries}
+              itemContent={(_, entry) => drawEntry(entry)}
               increaseViewportBy={300}
             />
           )}
@@ -83,73 +83,68 @@ const ICONS = {
   check: <Check size={20} />,
 };
 
-function linesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadable: boolean): ReactNode[] {
-  const [faults, changes] = [errors.details ?? [], updates?.details ?? []];
-  const lines: ReactNode[] = [];
-  if (faults.length) {
-    lines.push(
-      <header className={styles.listHeader}>
-        <h4>{t("bulkUpdate:dataErrors")}</h4>
-        <p>{t("bulkUpdate:notUpdatingAffectedAreas")}</p>
-      </header>,
-      ...(isUnreadable ? [<UnreadableFile />] : faults.map((fault) => placed(fault))).map((text, index) => (
-        <Line icon="error" index={index}>
-          {text}
-        </Line>
-      )),
-    );
-  }
-  if (changes.length) {
-    const hints = warnings.details ?? [];
-    lines.push(
-      <h4 className={styles.listHeader}>{t("bulkUpdate:pendingChanges")}</h4>,
-      ...hints.map((hint, index) => (
-        <Line icon="warning" index={index}>
-          {placed(hint)}
-        </Line>
-      )),
-      ...changes.map(({ row, object_name, message }, index) => (
-        <Line icon="check" index={hints.length + index}>
-          [row {row}] {object_name}: {message}
-        </Line>
-      )),
-    );
-  }
-  if (!lines.length) {
-    lines.push(
-      <Line icon="info" index={0}>
-        {t("bulkUpdate:noChangesDetected")}
-      </Line>,
-    );
-  }
-  return lines;
+interface Line {
+  icon: keyof typeof ICONS | "info";
+  /** Every second one. */
+  isShaded: boolean;
+  /** Nothing where the whole file can't be read. */
+  detail?: BulkUpdateDetail;
 }
 
-/** A message with the place that it speaks of. */
-function placed({ row, field, warning_message, message }: BulkUpdateDetail): ReactNode {
+type Entry = Line | { title: string; note?: string };
+
+function entriesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadable: boolean): Entry[] {
+  const faults = errors.details ?? [];
+  const changes = updates?.details ?? [];
+  const hints = changes.length ? (warnings.details ?? []) : [];
+  const line = (icon: Line["icon"], index: number, detail?: BulkUpdateDetail): Line => ({
+    ...{ icon, isShaded: index % 2 === 0, detail },
+  });
+  const entries: Entry[] = [];
+  if (faults.length) {
+    entries.push({ title: t("bulkUpdate:dataErrors"), note: t("bulkUpdate:notUpdatingAffectedAreas") });
+    for (const [index, fault] of faults.entries()) {
+      entries.push(line("error", index, isUnreadable ? undefined : fault));
+    }
+  }
+  if (changes.length) entries.push({ title: t("bulkUpdate:pendingChanges") });
+  for (const [index, hint] of hints.entries()) entries.push(line("warning", index, hint));
+  for (const [index, change] of changes.entries()) entries.push(line("check", hints.length + index, change));
+  if (!entries.length) entries.push(line("info", 0, { message: t("bulkUpdate:noChangesDetected") }));
+  return entries;
+}
+
+function drawEntry(entry: Entry) {
+  if ("title" in entry) {
+    return (
+      <header className={styles.listHeader}>
+        <h4>{entry.title}</h4>
+        {entry.note && <p>{entry.note}</p>}
+      </header>
+    );
+  }
+  const { icon, isShaded, detail } = entry;
   return (
-    <>
-      {row !== undefined && `[row ${row}] `}
-      {field && `${field}: `}
-      {warning_message && <strong>{warning_message} </strong>}
-      {message}
-    </>
+    <div className={joinClasses(styles.line, isShaded && styles.shaded)}>
+      <span className={styles[icon]}>{icon === "info" ? <Info size={20} /> : ICONS[icon]}</span>
+      <span dir="auto">{detail ? wordsOf(detail, icon) : <UnreadableFile />}</span>
+    </div>
   );
 }
 
-interface LineProps {
-  icon: keyof typeof ICONS | "info";
-  /** Every second one is shaded. */
-  index: number;
-  children: ReactNode;
-}
-
-function Line({ icon, index, children }: LineProps) {
+/** A message with the place that it speaks of. That of a change begins with the name of what changes. */
+function wordsOf(
+  { row, field, object_name, warning_message, message }: BulkUpdateDetail,
+  icon: Line["icon"],
+) {
+  const subject = icon === "check" ? object_name : field;
   return (
-    <div className={joinClasses(styles.line, index % 2 === 0 && styles.shaded)}>
-      <span className={styles[icon]}>{icon === "info" ? <Info size={20} /> : ICONS[icon]}</span>
-      <span dir="auto">{children}</span>
-    </div>
+    <>
+      {row !== undefined && `[row ${row}] `}
+      {(subject || icon === "check") && `${subject ?? ""}: `}
+      {warning_message && <strong>{warning_message} </strong>}
+      {message}
+    </>
   );
 }
 
