@@ -1,8 +1,10 @@
 import type { AccountInfo } from "../../src/core/records/account_settings";
+import type { RemovedTeacher } from "../../src/core/records/school_people";
 import type { ApiRequest } from "../http/api";
 import { changeOutsideIds } from "../console/roster_ids";
 import type { Database } from "../database/database";
 import { allow, type PersonSession } from "../rights";
+import { removeTeacherOf } from "../school/membership";
 import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } from "../school/presenters";
 import { administersDistrict, administersSchool, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
@@ -11,6 +13,8 @@ import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./email_address";
 import { presentAccount, saveSettings } from "./settings";
 import { accountSettingsPermissions } from "./settings_permissions";
+
+const MONTH = 28 * 24 * 3600;
 
 /** What administrators change in the account of a teacher at their school. */
 export async function updateTeacherSettings(request: ApiRequest<PersonSession>): Promise<AccountInfo> {
@@ -36,12 +40,21 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   return presentAccount(service, teacherId);
 }
 
-export function removeTeacher(request: ApiRequest<PersonSession>) {
-  const { service, parameters, session } = request;
+export function removeTeacher(request: ApiRequest<PersonSession>): RemovedTeacher {
+  const { service, db, parameters, session } = request;
   const [orgId, teacherId] = [parameters.text("org_id"), schoolTeacher(request)];
   const { classes, orphans } = takeTeacherOut(service, { orgId, teacherId, adminId: session.personId });
-  const present = (rows: ClassRow[]) => rows.map((row) => presentClassSummary(service, row));
-  return { classes: list(present(classes)), admin_classes: present(orphans) };
+  const since = service.now() - MONTH;
+  return {
+    classes: list(classes.map((row) => presentClassSummary(service, row))),
+    admin_classes: orphans.map((row) => ({
+      ...presentClassSummary(service, row),
+      recent_item_count: db.count(
+        "SELECT count(*) FROM item WHERE class_id = @class_id AND is_listed = 1 AND create_date >= @since",
+        { class_id: row.class_id, since },
+      ),
+    })),
+  };
 }
 
 /** The classes stay with the school. Where nobody is left to teach, the administrator takes over. */
@@ -56,31 +69,7 @@ export function takeTeacherOut(
        WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND org_id = @orgId`,
       { teacherId, orgId },
     );
-    const orphans: ClassRow[] = [];
-    for (const row of classes) {
-      const { class_id } = row;
-      db.run(
-        "UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId",
-        {
-          ...{ class_id, teacherId, now: service.now() },
-        },
-      );
-      const hasTeacher = db.has(
-        "SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL",
-        { class_id },
-      );
-      if (hasTeacher) continue;
-      orphans.push(row);
-      db.put("class_member", {
-        ...{
-          class_id,
-          person_id: adminId,
-          role: "teacher",
-          join_date: service.now(),
-          leave_date: null,
-        },
-      });
-    }
+    const orphans = classes.filter((row) => removeTeacherOf(service, row, teacherId, adminId));
     db.run(
       "DELETE FROM person_role WHERE person_id = @teacherId AND role = 'teacher' AND scope_id = @orgId",
       {

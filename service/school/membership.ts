@@ -2,7 +2,8 @@ import { SIGN_IN_ERRORS } from "../../src/core/records/sign_in";
 import { ServiceError } from "../http/errors";
 import { newId } from "../ids";
 import type { Service } from "../service";
-import { isStudentOf, isTeacherOf } from "./rights";
+import type { ClassRow } from "./presenters";
+import { administersSchool, isStudentOf, isTeacherOf } from "./rights";
 
 export const MOST_STUDENTS = 150;
 
@@ -42,6 +43,49 @@ export function addStudents({ db, now }: Service, classId: string, personIds: st
       throw new ServiceError(400, "This class is full.", `A class has room for ${MOST_STUDENTS} students.`);
     }
   });
+}
+
+/**
+ * Nobody could open a class without a teacher. So in a school the administrator takes over from the last one: whoever
+ * asks, or else the first on the school's list. Answers whether that was needed.
+ */
+export function removeTeacherOf(
+  { db, now }: Service,
+  { class_id, org_id }: Pick<ClassRow, "class_id" | "org_id">,
+  teacherId: string,
+  askedBy: string,
+): boolean {
+  const isLast = !db.has(
+    `SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
+     AND person_id != @teacherId`,
+    { class_id, teacherId },
+  );
+  const successor =
+    askedBy !== teacherId && administersSchool(db, askedBy, org_id)
+      ? askedBy
+      : db.get<{ person_id: string }>(
+          `SELECT person_id FROM person_role JOIN person USING (person_id)
+           WHERE scope_id = @org_id AND role = 'org_admin' AND person_id != @teacherId ORDER BY create_date`,
+          { org_id, teacherId },
+        )?.person_id;
+  if (isLast && !successor) {
+    throw new ServiceError(
+      409,
+      "This class has no other teacher.",
+      "Please invite another teacher first, or archive the class.",
+    );
+  }
+  db.transaction(() => {
+    db.run(
+      "UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId",
+      { class_id, teacherId, now: now() },
+    );
+    if (isLast) {
+      const teacher = { class_id, person_id: successor, role: "teacher" };
+      db.put("class_member", { ...teacher, join_date: now(), leave_date: null });
+    }
+  });
+  return isLast;
 }
 
 /** A class with the made-up student, for teachers who want to look around first. */

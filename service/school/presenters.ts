@@ -70,8 +70,15 @@ export function list<Item>(objects: Item[]): RecordList<Item> {
   return { objects };
 }
 
+/** Also by an id from before two accounts became one. */
 export function personRow(db: Database, personId: string): PersonRow | undefined {
-  return db.get<PersonRow>("SELECT * FROM person WHERE person_id = @personId", { personId });
+  return (
+    db.get<PersonRow>("SELECT * FROM person WHERE person_id = @personId", { personId }) ??
+    db.get<PersonRow>(
+      "SELECT person.* FROM merged_person JOIN person USING (person_id) WHERE former_id = @personId",
+      { personId },
+    )
+  );
 }
 
 export function classRow(db: Database, classId: string): ClassRow | undefined {

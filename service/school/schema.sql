@@ -52,6 +52,13 @@ CREATE TABLE IF NOT EXISTS person (
 CREATE INDEX IF NOT EXISTS person_school_record ON person (school_record_id);
 CREATE INDEX IF NOT EXISTS person_org_person_id ON person (org_person_id) WHERE org_person_id IS NOT NULL;
 
+-- Accounts that have become part of another one: links to them lead there.
+CREATE TABLE IF NOT EXISTS merged_person (
+  former_id TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE
+);
+CREATE INDEX IF NOT EXISTS merged_person_person ON merged_person (person_id);
+
 -- What a person is beyond the classes and children they have: "teacher" at a school or (with an empty scope)
 -- on their own, "parent" before a child is connected, "org_admin" of a school, "district_admin" of a district,
 -- "admin" and "support" of Kivora's staff.

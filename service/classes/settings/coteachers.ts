@@ -1,11 +1,23 @@
 import { randomBytes } from "node:crypto";
-import type { CoteacherInvitation, SchoolTeachers } from "../../../src/core/records/classes";
-import type { ClassTeacher } from "../../../src/core/records/school";
+import type {
+  ClassTeacherChange,
+  CoteacherInvitation,
+  SchoolTeachers,
+} from "../../../src/core/records/classes";
 import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
-import { classRow, personRow, presentAdult, type PersonRow } from "../../school/presenters";
+import { removeTeacherOf } from "../../school/membership";
+import {
+  classRow,
+  list,
+  personRow,
+  presentAdult,
+  presentTeachers,
+  type ClassRow,
+  type PersonRow,
+} from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { administersSchool, isStudentOf, isTeacherOf } from "../../school/rights";
 import { hashToken } from "../../secrets";
@@ -105,27 +117,34 @@ function addTeacher({ db, now }: Service, class_id: string, person_id: string): 
   db.put("class_member", { class_id, person_id, role: "teacher", join_date: now(), leave_date: null });
 }
 
-export function removeTeacher(request: ApiRequest<PersonSession>): void {
-  const { service, db, parameters } = request;
-  const { class_id, org_id } = managedClass(request);
+export function removeTeacher(request: ApiRequest<PersonSession>): ClassTeacherChange {
+  const { service, db, parameters, session } = request;
+  const row = managedClass(request);
   const teacherId = parameters.text("teacher_id");
-  if (!isTeacherOf(db, teacherId, class_id)) return;
-  const isLast = !db.has(
-    `SELECT 1 FROM class_member WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL
-     AND person_id != @teacherId`,
-    { class_id, teacherId },
+  if (isTeacherOf(db, teacherId, row.class_id)) removeTeacherOf(service, row, teacherId, session.personId);
+  return presentChange(service, row, teacherId);
+}
+
+/** With all teachers of the class: somebody may have taken over. */
+function presentChange(
+  service: Service,
+  { class_id, class_name }: ClassRow,
+  teacherId: string,
+): ClassTeacherChange {
+  const { db } = service;
+  const taught = db.all<{ class_id: string }>(
+    `SELECT class_id FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    { teacherId },
   );
-  // A school's administrators find another one; without a school nobody could open the class any more.
-  if (isLast && !org_id) {
-    throw new ServiceError(
-      409,
-      "This class has no other teacher.",
-      "Please invite another teacher first, or archive the class.",
-    );
-  }
-  db.run("UPDATE class_member SET leave_date = @now WHERE class_id = @class_id AND person_id = @teacherId", {
-    ...{ class_id, teacherId, now: service.now() },
-  });
+  const teacher = personRow(db, teacherId);
+  return {
+    class: { class_id, name: class_name, teachers: list(presentTeachers(service, class_id, true)) },
+    teacher: teacher && {
+      ...presentAdult(service, teacher, true),
+      teaches_ids: taught.map((row) => row.class_id),
+    },
+  };
 }
 
 /** Those on the school's own list, with the classes that they teach there. */
@@ -155,12 +174,10 @@ export function schoolTeachers({ db, parameters, session }: ApiRequest<PersonSes
   };
 }
 
-export function addSchoolTeacher(request: ApiRequest<PersonSession>): {
-  class: { class_id: string; name: string };
-  teacher: ClassTeacher;
-} {
+export function addSchoolTeacher(request: ApiRequest<PersonSession>): ClassTeacherChange {
   const { service, db, parameters, session } = request;
-  const { class_id, class_name, org_id } = managedClass(request);
+  const row = managedClass(request);
+  const { class_id, org_id } = row;
   const teacherId = parameters.text("teacher_id");
   allow(org_id === parameters.text("org_id") && administersSchool(db, session.personId, org_id));
   const isOfSchool = db.has(
@@ -169,8 +186,5 @@ export function addSchoolTeacher(request: ApiRequest<PersonSession>): {
   );
   if (!isOfSchool) throw new ServiceError(404, "This teacher isn't at your school.");
   if (!isTeacherOf(db, teacherId, class_id)) addTeacher(service, class_id, teacherId);
-  return {
-    class: { class_id, name: class_name },
-    teacher: presentAdult(service, personRow(db, teacherId)!, true),
-  };
+  return presentChange(service, row, teacherId);
 }

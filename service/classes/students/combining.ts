@@ -86,10 +86,16 @@ export function mergePeople(service: Service, fromId: string, toId: string): voi
          SELECT parent_id FROM family WHERE child_id = @fromId AND approved = 1)`,
       people,
     );
+    db.run(
+      `UPDATE org_student SET archive_date = NULL WHERE person_id = @toId AND org_id IN (
+         SELECT org_id FROM org_student WHERE person_id = @fromId AND archive_date IS NULL)`,
+      people,
+    );
     for (const { owner, field } of [...referencesToPeople(db), ...NAMED_FREELY]) {
       db.run(`UPDATE OR IGNORE ${owner} SET ${field} = @toId WHERE ${field} = @fromId`, people);
     }
     db.run("DELETE FROM person WHERE person_id = @fromId", people);
+    db.put("merged_person", { former_id: fromId, person_id: toId });
   });
 }
 

@@ -169,9 +169,12 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
           attends_ids,
         }),
     attends: list(
-      classesOfStudent(db, person_id).map(({ class_id, class_name }) => ({ class_id, name: class_name })),
+      classesOfStudent(db, person_id).map(({ class_id, class_name, settings }) => ({
+        ...{ class_id, name: class_name, grade_level: classSettings(settings).grade_level },
+      })),
     ),
     parents: list(familyOfStudent(db, person_id)),
+    class_code_student: row.email === null,
     student_active_org_ids: schoolsWhere(false),
     student_archived_org_ids: schoolsWhere(true),
   };

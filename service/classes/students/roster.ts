@@ -1,8 +1,14 @@
 import type { RecordList } from "../../../src/core/records/account";
-import { STUDENT_SEPARATOR, type AddedStudents } from "../../../src/core/records/class_students";
+import {
+  STUDENT_SEPARATOR,
+  type AddedStudents,
+  type SchoolStudent,
+} from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
+import { checkedEmail, checkedPassword } from "../../accounts/sign_up";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
+import { hashPassword } from "../../passwords";
 import { allow, type PersonSession, type Session } from "../../rights";
 import { addStudents } from "../../school/membership";
 import {
@@ -17,7 +23,7 @@ import {
 import { managedClass, visibleClass } from "../../school/requested_class";
 import { managesClass, managesStudent, schoolsOfStudent } from "../../school/rights";
 import type { Service } from "../../service";
-import { findSchoolStudent } from "./directory";
+import { findSchoolStudent, presentSchoolStudent, refuseTakenId } from "./directory";
 import { nameParts, namesIn, newStudent } from "./new_students";
 
 type TeacherRequest = ApiRequest<PersonSession>;
@@ -28,7 +34,7 @@ export function classStudents(request: ApiRequest<Session>): { students: RecordL
   return { students: list(presentStudents(service, class_id, managesClass(db, session.personId, class_id))) };
 }
 
-/** Somebody new, by name, or a student of the school. */
+/** Somebody new, by name, or a student of the school; with a way in where the class needs one. */
 export function addOneStudent(request: TeacherRequest): StudentRecord {
   const { service, db, parameters } = request;
   const row = managedClass(request);
@@ -36,10 +42,33 @@ export function addOneStudent(request: TeacherRequest): StudentRecord {
   const [id] = known ? checkedStudents(request, row, [known]) : [];
   const personId = db.transaction(() => {
     const studentId = id ?? newStudents(request, parameters.text("student_name"))[0]!;
+    if (!id && row.org_id) giveSchoolId(request, row.org_id, studentId);
+    if (parameters.has("student_email")) giveAccount(request, studentId);
     addStudents(service, row.class_id, [studentId]);
     return studentId;
   });
   return presentStudent(service, personRow(db, personId)!, true);
+}
+
+function giveSchoolId({ db, parameters }: TeacherRequest, orgId: string, person_id: string): void {
+  const schoolId = parameters.optionalText("student_org_id")?.trim();
+  if (!schoolId) return;
+  refuseTakenId(db, orgId, schoolId);
+  db.run("UPDATE person SET org_person_id = @schoolId WHERE person_id = @person_id", { schoolId, person_id });
+}
+
+/** For students who have come in with the class's code only. Others keep the way in that they have. */
+function giveAccount({ service, db, parameters }: TeacherRequest, person_id: string): void {
+  if (personRow(db, person_id)!.email) {
+    throw new ServiceError(409, "This student has an email address already.");
+  }
+  const email = checkedEmail(service, parameters.text("student_email"));
+  const hash = parameters.has("student_password")
+    ? hashPassword(checkedPassword(parameters, "student_password"))
+    : null;
+  db.run("UPDATE person SET email = @email, password_hash = @hash WHERE person_id = @person_id", {
+    ...{ person_id, email, hash },
+  });
 }
 
 /** A list of names, or students of the school. All of them come in, or nobody. */
@@ -94,10 +123,10 @@ export function takeStudentOut({ db, now }: Service, classId: string, personId: 
 }
 
 /** A student of the class's school, by the school's own id or by e-mail address. */
-export function lookUpStudent(request: TeacherRequest): { student?: StudentRecord } {
+export function lookUpStudent(request: TeacherRequest): { student?: SchoolStudent } {
   const { service, db, parameters } = request;
   const { org_id } = managedClass(request);
   const typed = parameters.text("id_or_email").trim();
   const found = org_id && findSchoolStudent(db, org_id, { studentId: typed, email: typed });
-  return { student: found ? presentStudent(service, found, true) : undefined };
+  return { student: found ? presentSchoolStudent(service, found, true) : undefined };
 }

@@ -55,7 +55,9 @@ export interface EmailEdit {
 
 /** A student as the directory of their school lists them. */
 export interface SchoolStudent extends StudentRecord {
-  attends: RecordList<{ class_id: string; name: string }>;
+  attends: RecordList<{ class_id: string; name: string; grade_level: string }>;
+  /** Comes in with the class's code only. */
+  class_code_student: boolean;
   student_active_org_ids: string[];
   student_archived_org_ids: string[];
 }

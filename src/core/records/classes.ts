@@ -1,5 +1,5 @@
 import type { RecordList } from "./account";
-import type { ClassInfo } from "./school";
+import type { ClassInfo, ClassTeacher } from "./school";
 
 // What the screens of a class's settings exchange with the service.
 
@@ -37,6 +37,13 @@ export interface SchoolTeacherRecord {
   last_name: string;
   email?: string;
   teaches_ids: string[];
+}
+
+/** POST /api/org/add_teacher_to_class and /api/class/remove_teacher */
+export interface ClassTeacherChange {
+  class: Pick<ClassInfo, "class_id" | "name" | "teachers">;
+  /** With the classes that they teach now; absent for an account that is gone. */
+  teacher?: ClassTeacher & { teaches_ids: string[] };
 }
 
 /** A class's own blog, as its teachers change it. */

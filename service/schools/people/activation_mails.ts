@@ -1,0 +1,16 @@
+import { mailActivationLink } from "../../accounts/passwords";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../tables/table_page";
+
+/** For teachers of the school who have never come: whoever has, did so with a password, a roster or another service. */
+export function mailActivationLinks(request: ApiRequest<PersonSession>): void {
+  const { service, db } = request;
+  const teachers = db.all<{ person_id: string }>(
+    `SELECT person_id FROM person_role JOIN person USING (person_id)
+     WHERE scope_id = @orgId AND role = 'teacher' AND email IS NOT NULL
+       AND password_hash IS NULL AND account_type IS NULL AND NOT email_verified`,
+    { orgId: administeredSchool(request) },
+  );
+  for (const { person_id } of teachers) mailActivationLink(service, person_id);
+}

@@ -1,0 +1,63 @@
+import { mergePeople } from "../../classes/students/combining";
+import { tidyName } from "../../classes/students/new_students";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { personRow, rolesOf, type PersonRow } from "../../school/presenters";
+import { administersSchool, managesStudent, schoolsOfStudent } from "../../school/rights";
+import { endSessionsOf } from "../../sessions";
+
+/**
+ * Two accounts of one child become the first. What the page chose of address, school id and photo has to be that of one
+ * of the two: a merge is no way to give a student something else.
+ */
+export function mergeStudents(request: ApiRequest<PersonSession>): void {
+  const { service, db, parameters } = request;
+  const [first, second] = [student(request, "student_id_1"), student(request, "student_id_2")];
+  if (first.person_id === second.person_id) throw new ServiceError(400, "This is the same student.");
+  const chosen = (name: string, field: "email" | "org_person_id" | "photo") =>
+    [first, second].find((row) => row[field] && row[field] === parameters.optionalText(name)) ??
+    [first, second].find((row) => row[field]);
+  const signsIn = chosen("email", "email");
+  const { person_id } = first;
+  const names = ["first_name", "last_name", "display_name"].map((name) => [
+    name,
+    tidyName(parameters.typed(name) ?? String(first[name as keyof PersonRow])),
+  ]);
+  const changes = Object.fromEntries(names) as Record<string, string>;
+  db.transaction(() => {
+    mergePeople(service, second.person_id, person_id);
+    db.run(
+      `UPDATE person SET first_name = @first_name, last_name = @last_name, display_name = @display_name,
+         photo = @photo, org_person_id = @org_person_id,
+         email = @email, password_hash = @password_hash, email_verified = @email_verified
+       WHERE person_id = @person_id`,
+      {
+        ...{ ...changes, person_id, display_name: changes.display_name || first.display_name },
+        photo: chosen("profile_photo", "photo")?.photo,
+        org_person_id: chosen("student_org_id", "org_person_id")?.org_person_id,
+        ...{ email: signsIn?.email, password_hash: signsIn?.password_hash },
+        email_verified: signsIn?.email_verified ?? 0,
+      },
+    );
+  });
+  // They signed in with an address that no longer leads here.
+  if (signsIn === second && first.email) endSessionsOf(service, person_id);
+}
+
+/** Adults who learn in a class, too, decide about their accounts themselves. */
+function student({ db, parameters, session }: ApiRequest<PersonSession>, name: string): PersonRow {
+  const row = personRow(db, parameters.text(name));
+  if (!row) throw new ServiceError(404, "This student no longer exists.");
+  const { person_id } = row;
+  allow(managesStudent(db, session.personId, person_id));
+  const orgId = parameters.optionalText("org_id");
+  allow(
+    !orgId ||
+      (administersSchool(db, session.personId, orgId) && schoolsOfStudent(db, person_id).includes(orgId)),
+  );
+  if (rolesOf(db, person_id).some((role) => role !== "student")) {
+    throw new ServiceError(403, "This account isn't only a student's.", "It can't be merged.");
+  }
+  return row;
+}

@@ -1,0 +1,52 @@
+import type { ClassInfo } from "../../../src/core/records/school";
+import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
+import { givenClassName } from "../../classes/settings/edit_class";
+import { addClass } from "../../classes/settings/new_class";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import { changedClassSettings } from "../../school/class_settings";
+import { classRow, personRow, presentClass } from "../../school/presenters";
+import { administeredSchool } from "../tables/table_page";
+import { isListed } from "./school_teachers";
+
+/** A class with teachers of the school. They hear of it by mail. */
+export function createSchoolClass(request: ApiRequest<PersonSession>): { class: ClassInfo } {
+  const { service, db, parameters, session } = request;
+  const orgId = administeredSchool(request);
+  const name = givenClassName(parameters.text("class_name"));
+  const teacherIds = [...new Set(parameters.text("teacher_ids").split(TEACHER_SEPARATOR))];
+  for (const id of teacherIds) {
+    if (!isListed(db, orgId, id)) throw new ServiceError(404, "This teacher isn't at your school.");
+  }
+  const classId = db.transaction(() => {
+    const [first, ...others] = teacherIds;
+    const class_id = addClass(service, first!, orgId, name, changedClassSettings(parameters));
+    for (const person_id of others) {
+      db.put("class_member", { class_id, person_id, role: "teacher", join_date: service.now() });
+    }
+    return class_id;
+  });
+  for (const id of teacherIds) {
+    const { email } = personRow(db, id)!;
+    if (!email) continue;
+    service.outbox.send({
+      to: email,
+      subject: `You teach ${name} on Kivora`,
+      text: "Your school has made this class for you. You see it when you sign in to your account.",
+      link: `${service.pageOrigin}/#/class/${encodeURIComponent(classId)}`,
+    });
+  }
+  return { class: presentClass(service, classRow(db, classId)!, session) };
+}
+
+export function allStudents(request: ApiRequest<PersonSession>): { students: ListedStudent[] } {
+  return {
+    students: request.db.all<ListedStudent>(
+      `SELECT person_id, first_name, last_name, person.display_name, org_person_id
+       FROM org_student JOIN person USING (person_id) WHERE org_id = @orgId AND archive_date IS NULL
+       ORDER BY org_student.display_name, person_id`,
+      { orgId: administeredSchool(request) },
+    ),
+  };
+}

@@ -1,0 +1,51 @@
+import type { NewTeacherReply } from "../../../src/core/records/school_people";
+import { mailActivationLink } from "../../accounts/passwords";
+import { checkedEmail } from "../../accounts/sign_up";
+import { tidyName } from "../../classes/students/new_students";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import type { PersonSession } from "../../rights";
+import { ICONS } from "../../school/icons";
+import { personRow, type PersonRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { administeredSchool } from "../tables/table_page";
+import { isTeacher, listTeacher, presentTeacher } from "./school_teachers";
+import { presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
+
+/** Where the address has an account already, the page asks whether to move that one. */
+export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeacherReply {
+  const { service, db, parameters } = request;
+  const orgId = administeredSchool(request);
+  const email = parameters.text("email").trim();
+  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  if (known && isTeacher(db, known.person_id)) {
+    const school = schoolOf(db, orgId);
+    refuseMove(standingOf(db, school, known));
+    return { teacher_obj: presentOutsider(db, school, known), move_existing_teacher: true };
+  }
+  const [first_name, last_name] = [parameters.text("first_name"), parameters.text("last_name")];
+  const personId = db.transaction(() => addTeacher(service, orgId, { email, first_name, last_name }));
+  mailActivationLink(service, personId);
+  return { teacher_obj: presentTeacher(db, personRow(db, personId)!) };
+}
+
+/** An account without a password, until the teacher has followed the mailed link. Call it in a transaction. */
+export function addTeacher(
+  service: Service,
+  orgId: string,
+  teacher: { email: string; first_name: string; last_name: string },
+): string {
+  const { db, now } = service;
+  const person_id = newId("person");
+  const [first_name, last_name] = [tidyName(teacher.first_name), tidyName(teacher.last_name)];
+  const display_name = `${first_name} ${last_name}`.trim();
+  if (!display_name) throw new ServiceError(400, "Please enter a name.");
+  db.put("person", {
+    ...{ person_id, first_name, last_name, display_name, email: checkedEmail(service, teacher.email) },
+    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    create_date: now(),
+  });
+  listTeacher(db, orgId, person_id);
+  return person_id;
+}

@@ -1,0 +1,193 @@
+import {
+  TEACHER_SEPARATOR,
+  type OutsideTeacher,
+  type PendingTeacher,
+  type TransferReply,
+  type TransferSummary,
+} from "../../../src/core/records/school_people";
+import { orgInfo } from "../../console/schools";
+import type { Database } from "../../database/database";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { PersonSession } from "../../rights";
+import { classSettings } from "../../school/class_settings";
+import { list, personRow, type OrgRow, type PersonRow } from "../../school/presenters";
+import { administeredSchool } from "../tables/table_page";
+import {
+  isListed,
+  isTeacher,
+  listingSchools,
+  listTeacher,
+  presentTeacher,
+  taughtClasses,
+} from "./school_teachers";
+
+/**
+ * Whoever manages an account can give it another address, and so take it over. So a school gets only the accounts of its
+ * own domains, which Kivora's staff enter, and of teachers who have named it as theirs; and none that the school of
+ * another district manages.
+ */
+export type Standing = "listed" | "first school" | "further school" | "other district" | "foreign address";
+
+interface School extends Pick<OrgRow, "org_id" | "district_id"> {
+  domains: string[];
+}
+
+export function schoolOf(db: Database, orgId: string): School {
+  const { org_id, district_id, settings } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", {
+    orgId,
+  })!;
+  const { valid_domains = [] } = JSON.parse(settings) as { valid_domains?: string[] };
+  return { org_id, district_id, domains: valid_domains.map((domain) => domain.toLowerCase()) };
+}
+
+const hasDomainOf = ({ domains }: School, email: string) =>
+  domains.includes(email.slice(email.lastIndexOf("@") + 1).toLowerCase());
+
+export function standingOf(db: Database, school: School, teacher: PersonRow): Standing {
+  const { org_id, district_id } = school;
+  if (isListed(db, org_id, teacher.person_id)) return "listed";
+  const hasNamedSchool = db.has(
+    "SELECT 1 FROM school_record WHERE school_record_id = @id AND org_id = @org_id",
+    { id: teacher.school_record_id, org_id },
+  );
+  if (!hasNamedSchool && !hasDomainOf(school, teacher.email ?? "")) return "foreign address";
+  const others = listingSchools(db, teacher.person_id);
+  if (!others.length) return "first school";
+  const isOfDistrict = district_id !== null && others.every((other) => other.district_id === district_id);
+  return isOfDistrict ? "further school" : "other district";
+}
+
+export const MAY_MOVE: readonly Standing[] = ["first school", "further school"];
+
+const REFUSALS: Record<Standing, [title: string, message: string] | undefined> = {
+  listed: ["This teacher is at your school already.", "You find them on the Teachers tab."],
+  "other district": [
+    "This teacher is associated with another school and cannot be added.",
+    "Please contact Kivora Support if a teacher is associated with the wrong school.",
+  ],
+  "foreign address": [
+    "This teacher has an account already, which your school can't manage.",
+    "The email domain isn't one of your school or district. Please contact Kivora Support to add it.",
+  ],
+  "first school": undefined,
+  "further school": undefined,
+};
+
+export function refuseMove(standing: Standing): void {
+  const words = REFUSALS[standing];
+  if (words) throw new ServiceError(409, ...words);
+}
+
+/** No name, as the school may have guessed the address. */
+export function presentOutsider(db: Database, { district_id }: School, row: PersonRow): OutsideTeacher {
+  const { person_id, email, teaches_ids } = presentTeacher(db, row);
+  const colleagues = listingSchools(db, person_id).filter((school) => school.district_id === district_id);
+  return { person_id, email, teaches_ids, org_teaches_orgs_ids: colleagues.map(({ org_id }) => org_id) };
+}
+
+/** Those who have chosen the school in the directory of all schools. It gives them no right. */
+export function pendingTeachers(request: ApiRequest<PersonSession>): { teachers: PendingTeacher[] } {
+  const { db } = request;
+  const school = schoolOf(db, administeredSchool(request));
+  const rows = db.all<PersonRow>(
+    `SELECT person.* FROM person JOIN school_record USING (school_record_id) WHERE org_id = @org_id
+     ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+    { org_id: school.org_id },
+  );
+  return {
+    teachers: rows
+      .filter((row) => isTeacher(db, row.person_id) && MAY_MOVE.includes(standingOf(db, school, row)))
+      .map((row) => ({
+        ...presentTeacher(db, row),
+        teaches: list(
+          taughtClasses(db, row.person_id).map(({ class_name, settings }) => ({
+            ...{ name: class_name, grade_level: classSettings(settings).grade_level },
+          })),
+        ),
+      })),
+  };
+}
+
+export function hidePendingTeachers(request: ApiRequest<PersonSession>): void {
+  const { db } = request;
+  const orgId = administeredSchool(request);
+  const pending = new Set(pendingTeachers(request).teachers.map(({ person_id }) => person_id));
+  const ids = separated(request, "teacher_ids").filter((id) => pending.has(id));
+  db.transaction(() => {
+    const { settings } = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+    const { hidden_pending_teacher_ids: hidden = [] } = JSON.parse(settings) as {
+      hidden_pending_teacher_ids?: string[];
+    };
+    db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
+      orgId,
+      changes: JSON.stringify({ hidden_pending_teacher_ids: [...new Set([...hidden, ...ids])] }),
+    });
+  });
+}
+
+export function transferSummary(request: ApiRequest<PersonSession>): TransferSummary {
+  const { db } = request;
+  const school = schoolOf(db, administeredSchool(request));
+  const summary: TransferSummary = {
+    teachers_to_be_added_to_first_org: [],
+    teachers_to_be_added_to_subsequent_org: [],
+    teachers_to_be_added_to_subsequent_org_blocked: [],
+    teachers_with_valid_domain_already_in_org: [],
+    teachers_without_valid_domain: [],
+    teachers_without_valid_domain_with_no_account: [],
+    teachers_emails_with_no_account: [],
+  };
+  const lists = {
+    "first school": summary.teachers_to_be_added_to_first_org,
+    "further school": summary.teachers_to_be_added_to_subsequent_org,
+    "other district": summary.teachers_to_be_added_to_subsequent_org_blocked,
+    listed: summary.teachers_with_valid_domain_already_in_org,
+  };
+  for (const email of separated(request, "teacher_emails")) {
+    const row = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+    if (!row || !isTeacher(db, row.person_id)) {
+      const isOfSchool = hasDomainOf(school, email);
+      if (isOfSchool) summary.teachers_emails_with_no_account.push(email);
+      else summary.teachers_without_valid_domain_with_no_account.push(email);
+      continue;
+    }
+    const standing = standingOf(db, school, row);
+    if (standing === "foreign address") summary.teachers_without_valid_domain.push(email);
+    else lists[standing].push(presentOutsider(db, school, row));
+  }
+  return summary;
+}
+
+/** All of them or none. Their classes and students stay where they are. */
+export function transferTeachers(request: ApiRequest<PersonSession>): TransferReply {
+  const { service, db, session } = request;
+  const school = schoolOf(db, administeredSchool(request));
+  const moved = db.transaction(() =>
+    separated(request, "teacher_ids").flatMap((id) => {
+      const teacher = personRow(db, id);
+      if (!teacher || !isTeacher(db, id)) throw new ServiceError(404, "This teacher no longer exists.");
+      const standing = standingOf(db, school, teacher);
+      // A colleague was faster.
+      if (standing === "listed") return [];
+      refuseMove(standing);
+      listTeacher(db, school.org_id, id);
+      return [teacher];
+    }),
+  );
+  const org = orgInfo(request);
+  const { email } = personRow(db, session.personId)!;
+  if (email && moved.length) {
+    service.outbox.send({
+      to: email,
+      subject: `Teachers were added to ${org.name}`,
+      text: `These accounts belong to your school now:\n${moved.map(({ display_name, email: address }) => `${display_name} (${address})`).join("\n")}`,
+    });
+  }
+  return { org };
+}
+
+function separated({ parameters }: ApiRequest<PersonSession>, name: string): string[] {
+  const entries = parameters.text(name).split(TEACHER_SEPARATOR);
+  return [...new Set(entries.map((entry) => entry.trim()).filter(Boolean))];
+}
