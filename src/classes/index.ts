@@ -25,3 +25,12 @@ export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
 export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";
 export { ArchivedClasses } from "./in_other_screens";
+
+/* Of the dialogs about classes and students, for those of schools. */
+export { ClassChoice } from "./class_choice/class_choice";
+export { ClassPicker, CurrentClasses, OtherClasses } from "./class_choice/class_lists";
+export { teacherRows, type TeacherRow } from "./coteachers/class_teachers";
+export { TeacherItem } from "./coteachers/teacher_item";
+export { TeacherSearch } from "./coteachers/teacher_search";
+export { EDITOR_PAGES } from "./students/editor/editor_pages";
+export { StudentEditor, type EditorPage } from "./students/editor/student_editor";

@@ -84,8 +84,9 @@ test("a class has the chosen teachers of the school, who hear of it", async () =
   const { response } = await create(`${DEMO.teacher}:::${DEMO.coteacher}`);
   expect(response.class).toMatchObject({
     ...{ name: "Room 21", org_id: DEMO.school, grade_level: "4", student_sign_in_mode_v2: "google" },
-    teachers: { objects: [{ person_id: DEMO.coteacher }, { person_id: DEMO.teacher }] },
   });
+  const teachers = response.class.teachers.objects.map(({ person_id }: { person_id: string }) => person_id);
+  expect(teachers.sort()).toEqual([DEMO.coteacher, DEMO.teacher]);
   expect(outbox.to("coteacher@kivora.test")!.subject).toContain("Room 21");
 });
 

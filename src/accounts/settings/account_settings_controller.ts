@@ -15,6 +15,7 @@ import type {
   AccountSettingsPermissions,
   SettingPermission,
 } from "../../core/records/dashboard";
+import type { OrphanedClass } from "../../core/records/school_people";
 import { flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { t } from "../../strings";
@@ -48,7 +49,7 @@ export interface AccountSettingsData {
   classlinkIds: string;
   /** What became of the classes of a teacher who was removed from the school. */
   updatedClasses: readonly ClassSummary[];
-  classesAdminIsTeacherOn: readonly ClassSummary[];
+  classesAdminIsTeacherOn: readonly OrphanedClass[];
 }
 
 /** A family member's own affairs are none of the school's. */

@@ -2,18 +2,12 @@ import { runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
-import type { ClassSummary, RecordList } from "../../core/records/account";
+import type { RemovedTeacher } from "../../core/records/school_people";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { ask } from "../../design/dialogs/ask";
 import type { AccountSettingsController } from "./account_settings_controller";
 import styles from "./step.module.css";
-
-interface RemovalReply {
-  classes: RecordList<ClassSummary>;
-  /** Nobody else was left to teach them. */
-  admin_classes: ClassSummary[];
-}
 
 const Support = () => (
   <Link href={buildSettings.supportRequestUrl} target="_blank">
@@ -75,7 +69,7 @@ async function removeTeacherFromOrg(settings: AccountSettingsController): Promis
   if (!isCertain) return;
   runInAction(() => (settings.isBusy = true));
   const params = { org_id: orgId, teacher_id: userInfo.person_id };
-  const reply = await orTell(post<RemovalReply>("/api/org/remove_teacher_from_school_and_classes", params));
+  const reply = await orTell(post<RemovedTeacher>("/api/org/remove_teacher_from_school_and_classes", params));
   runInAction(() => {
     settings.isBusy = false;
     if (!reply) return;

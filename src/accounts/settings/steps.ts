@@ -1,6 +1,7 @@
 import type { ComponentType } from "react";
 import { ArchivedClasses } from "../../classes";
 import { lazyComponent } from "../../core/utils/load_on_demand";
+import { TaughtClasses, TeacherRemoved, UntaughtClasses } from "../../schools";
 import type { AccountSettingsController } from "./account_settings_controller";
 import type { ModalState } from "./modal_states";
 
@@ -9,10 +10,7 @@ type Step = ComponentType<{ settings: AccountSettingsController }>;
 const profilePhoto = lazyComponent(() => import("./profile_photo"));
 const twoFactorSetUp = lazyComponent(() => import("../two_factor/two_factor_set_up"));
 
-/**
- * What each step shows. Steps about classes belong to other features, which offer them
- * through their index and stand here by their state; until then the page says that they aren't ready.
- */
+/** What each step shows. Those about classes belong to other features, which offer them through their index. */
 export const steps: Partial<Record<ModalState, Step>> = {
   profileCameraUpload: profilePhoto,
   profileFileUpload: profilePhoto,
@@ -27,6 +25,9 @@ export const steps: Partial<Record<ModalState, Step>> = {
   removeTeacherWarning: lazyComponent(() => import("./remove_teacher_warning")),
   accountActivityDetails: lazyComponent(() => import("./account_activity_step")),
   archivedClasses: ArchivedClasses,
+  currentClasses: TaughtClasses,
+  addClasses: UntaughtClasses,
+  teacherRemoved: TeacherRemoved,
   officeHours: lazyComponent(() => import("./office_hours")),
   updateEmail: lazyComponent(() => import("./update_email")),
 };

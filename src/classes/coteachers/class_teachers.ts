@@ -2,8 +2,9 @@ import { computed, observable, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { classDataManager } from "../../console/data/class_data_manager";
 import { Loaded } from "../../console/elements/loaded";
+import { generateClassNameList } from "../../console/utils/names";
 import { get, post } from "../../core/api/request";
-import type { SchoolTeacherRecord, SchoolTeachers } from "../../core/records/classes";
+import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
 import { ask, flash } from "../../design/dialogs/ask";
 import { t } from "../../strings";
@@ -16,6 +17,15 @@ export interface TeacherRow {
   currentClasses: readonly string[];
   /** False for those whom a co-teacher has added. */
   isInSchool: boolean;
+}
+
+/** The teachers of a school, with the names of the classes that they teach there. */
+export function teacherRows({ teachers, classes_map }: SchoolTeachers): TeacherRow[] {
+  return teachers.map(({ person_id, first_name, last_name, email, teaches_ids }) => ({
+    ...{ person_id, email, isInSchool: true },
+    fullName: `${first_name} ${last_name}`.trim(),
+    currentClasses: generateClassNameList(teaches_ids, classes_map),
+  }));
 }
 
 const byName = (one: TeacherRow, other: TeacherRow) => one.fullName.localeCompare(other.fullName);
@@ -37,40 +47,31 @@ export class ClassTeachers {
     return classDataManager.classInfo(this.classId).teachers?.objects ?? [];
   }
 
+  @computed get #ofSchool(): readonly TeacherRow[] {
+    return this.school.value ? teacherRows(this.school.value) : [];
+  }
+
   @computed get inClass(): readonly TeacherRow[] {
-    const { teachers = [] } = this.school.value ?? {};
     return this.#ofClass
-      .map((teacher) => {
-        const record = teachers.find(({ person_id }) => person_id === teacher.person_id);
-        if (record) return this.#rowOf(record);
-        const { person_id, display_name, email } = teacher;
-        return { person_id, fullName: display_name, email, currentClasses: [], isInSchool: false };
+      .map(({ person_id, display_name, email }) => {
+        const listed = this.#ofSchool.find((row) => row.person_id === person_id);
+        return listed ?? { person_id, fullName: display_name, email, currentClasses: [], isInSchool: false };
       })
       .sort(byName);
   }
 
   @computed get others(): readonly TeacherRow[] {
     const ids = new Set(this.#ofClass.map(({ person_id }) => person_id));
-    const { teachers = [] } = this.school.value ?? {};
-    return teachers.filter(({ person_id }) => !ids.has(person_id)).map((teacher) => this.#rowOf(teacher));
-  }
-
-  #rowOf({ person_id, first_name, last_name, email, teaches_ids }: SchoolTeacherRecord): TeacherRow {
-    const classes = this.school.value!.classes_map;
-    return {
-      ...{ person_id, email, isInSchool: true },
-      fullName: `${first_name} ${last_name}`.trim(),
-      currentClasses: teaches_ids.flatMap((id) => classes[id]?.class_name ?? []),
-    };
+    return this.#ofSchool.filter(({ person_id }) => !ids.has(person_id));
   }
 
   add = async (teacher_id: string): Promise<void> => {
     const params = { org_id: this.orgId, class_id: this.classId, teacher_id };
     const reply = await this.#change(teacher_id, () =>
-      post<{ teacher: ClassTeacher }>("/api/org/add_teacher_to_class", params),
+      post<ClassTeacherChange>("/api/org/add_teacher_to_class", params),
     );
     if (!reply) return;
-    classDataManager.addTeacher(this.classId, reply.teacher);
+    this.#take(reply);
     await flash("Teacher Added Successfully", 1500);
   };
 
@@ -85,10 +86,18 @@ export class ClassTeachers {
     });
     if (!isSure) return;
     const params = { class_id: this.classId, teacher_id: person_id };
-    if (!(await this.#change(person_id, () => post("/api/class/remove_teacher", params)))) return;
-    classDataManager.removeTeacher(this.classId, person_id);
+    const reply = await this.#change(person_id, () =>
+      post<ClassTeacherChange>("/api/class/remove_teacher", params),
+    );
+    if (!reply) return;
+    this.#take(reply);
     await flash("Teacher Removed Successfully", 1500);
   };
+
+  /** All of them: an administrator takes over from the last one. */
+  #take({ class: { teachers } }: ClassTeacherChange): void {
+    runInAction(() => (classDataManager.classInfo(this.classId).teachers = teachers));
+  }
 
   /** One at a time. */
   async #change<Reply>(personId: string, request: () => Promise<Reply>): Promise<Reply | undefined> {

@@ -61,6 +61,8 @@ export interface AuthUser extends PersonRelations {
   profile_photo_url?: string;
   /** Absent for students who sign in through their class. */
   roles?: RoleName[];
+  /** Where they were when they signed in last, as two letters. */
+  last_seen_country?: string;
   /** What the device uses when the person has chosen none. */
   language?: string;
   theme?: { theme_id?: string; name?: string; color?: string };

@@ -10,6 +10,7 @@ import { Folder } from "../../design/icons/folder";
 import { Info } from "../../design/icons/info";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { t } from "../../strings";
+import { AddClassButton } from "../people/add_people";
 import { monthRange } from "./month";
 import { HelpLink } from "./help_link";
 import { journalEntries, messagesEntries } from "./row_menu";
@@ -98,6 +99,7 @@ export const classTab: TableTab<SchoolClassRow> = {
       },
     ];
   },
+  buttons: (dashboard) => <AddClassButton dashboard={dashboard} />,
   empty: ({ org }) => (
     <p>
       Classes and class details will appear here. To add and update classes in {org.name}, use the{" "}

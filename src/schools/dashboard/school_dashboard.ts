@@ -10,11 +10,13 @@ import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { tell } from "../../design/dialogs/ask";
 import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
+import { openEditStudent } from "../people/dialogs";
 import { tableTabs } from "./table_tabs";
 import type { TableTab } from "./table_tab";
 import { VIEWS, type TableView, type View } from "./views";
@@ -135,6 +137,11 @@ export class SchoolDashboard extends ScreenController {
   /** Whatever happened in its many pages, the row shows it. */
   openClass = async (classId: string, startPage?: string): Promise<void> => {
     await openManageClassModal(startPage, classId).closed;
+    await this.reloadTable();
+  };
+
+  openStudent = async (student: SchoolStudent): Promise<void> => {
+    await openEditStudent(this.orgId, student).closed;
     await this.reloadTable();
   };
 

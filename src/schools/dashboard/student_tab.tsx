@@ -1,6 +1,8 @@
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import type { SchoolStudentPage, SchoolStudentRow } from "../../core/records/school_tables";
+import { AccountSettings } from "../../design/icons/account_settings";
 import { Folder } from "../../design/icons/folder";
+import { AddStudentButton } from "../people/add_people";
 import { HelpLink } from "./help_link";
 import { monthRange } from "./month";
 import { ClassLinks, PersonCell, studentName } from "./person_cell";
@@ -72,6 +74,13 @@ export const studentTab: TableTab<SchoolStudentRow> = {
   menuOf(student, dashboard) {
     const { person_id } = student;
     return [
+      {
+        ...{ title: "Edit Student", icon: <AccountSettings size={20} /> },
+        onClick() {
+          dashboard.track("clicked_edit_student");
+          void dashboard.openStudent(student);
+        },
+      },
       ...journalEntries(dashboard, "Student", student.display_name, { student_id: person_id }),
       ...messagesEntries(dashboard, "person", person_id),
       {
@@ -86,6 +95,7 @@ export const studentTab: TableTab<SchoolStudentRow> = {
       },
     ];
   },
+  buttons: (dashboard) => <AddStudentButton dashboard={dashboard} />,
   empty: ({ org }) => (
     <p>
       Student Accounts will appear here. To add and update students in {org.name}, use the{" "}

@@ -4,6 +4,7 @@ import { Chip } from "../../design/core/chip";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Star } from "../../design/icons/star";
 import { dayjs } from "../../strings";
+import { AddExistingTeachersButton, AddTeacherButton } from "../people/add_people";
 import { HelpLink } from "./help_link";
 import { ClassLinks, PersonCell, wholeName } from "./person_cell";
 import { messagesEntries } from "./row_menu";
@@ -70,6 +71,12 @@ export const teacherTab: TableTab<TeacherRow> = {
     },
     ...messagesEntries(dashboard, "person", row.teacher_info.person_id),
   ],
+  buttons: (dashboard) => (
+    <>
+      <AddTeacherButton dashboard={dashboard} />
+      <AddExistingTeachersButton dashboard={dashboard} />
+    </>
+  ),
   empty: ({ org }) => (
     <>
       <p>

@@ -1,10 +1,10 @@
-import { action, computed, observable, observableRef, observableShallow, runInAction } from "mobx";
+import { action, computed, observable, observableShallow, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
 import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
-import type { EmailEdit, PersonIcon, SchoolClasses } from "../../../core/records/class_students";
+import type { EmailEdit, PersonIcon } from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
@@ -48,7 +48,6 @@ export class StudentEditor {
   @observable accessor draft = "";
   @observable accessor passwords: [string, string] = ["", ""];
   @observableShallow accessor icons: PersonIcon[] = [];
-  @observableRef accessor schoolClasses: SchoolClasses | undefined = undefined;
   readonly photo = new Photo();
 
   constructor(
@@ -72,11 +71,6 @@ export class StudentEditor {
       this.icons = icons?.objects ?? [];
       this.isLoading = false;
     });
-    if (!this.isAdministered || !this.schoolId) return;
-    const classes = await orTell(
-      get<SchoolClasses>("/api/org/all_classes_and_teacher_names", { org_id: this.schoolId }),
-    );
-    runInAction(() => (this.schoolClasses = classes));
   }
 
   get placeParams(): { class_id: string } | { org_id: string } {

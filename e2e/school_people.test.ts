@@ -1,0 +1,105 @@
+import type { Page } from "playwright-core";
+import { DEMO } from "../service/school/demo";
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+const SCHOOL = `/org/${DEMO.school}`;
+
+const front = (page: Page) => page.locator("dialog").last();
+const press = (page: Page, name: string) => front(page).getByRole("button", { name, exact: true }).click();
+const openTab = (page: Page, name: string) => page.getByRole("tab", { name, exact: true }).click();
+const rowOf = (page: Page, name: string) => page.getByRole("row", { name });
+/** What stands beside a name in a list of the dialog. */
+const pressBeside = (page: Page, name: string, button: string) =>
+  front(page).getByRole("listitem").filter({ hasText: name }).getByRole("button", { name: button }).click();
+
+test("an administrator adds a teacher, makes a class with them, and puts a student in", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers`);
+  await page.getByRole("button", { name: "Add Individual Teacher" }).click();
+  await press(page, "Create Teacher Account");
+  await page.getByText("Missing Information").waitFor();
+  await press(page, "OK");
+  await page.getByLabel("Teacher First Name:").fill("Wanda");
+  await page.getByLabel("Teacher Last Name:").fill("Osei");
+  await page.getByLabel("Teacher Email:").fill("wanda@willowbrook.test");
+  await expectAccessible(page, "dialog");
+  await page.keyboard.press("Enter");
+  await page.getByPlaceholder("Search Classes").fill("room 3");
+  await pressBeside(page, "Room 3", "Add to Class");
+  await page.getByText("Current classes for Wanda Osei:").waitFor();
+  await expectAccessible(page, "dialog");
+  await press(page, "Save");
+  await rowOf(page, "Wanda Osei").getByText("Room 3").waitFor();
+  expect(kivora.service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");
+
+  await openTab(page, "Classes");
+  await page.getByRole("button", { name: "Add Individual Class" }).click();
+  await front(page).getByLabel("Class Name").fill("The Herons");
+  await front(page).getByLabel("Grade Level").selectOption("4");
+  await press(page, "Next");
+  await press(page, "Students Use an Email/Google Account");
+  await press(page, "Next");
+  await page.getByText("You must assign at least 1 teacher to your class.").waitFor();
+  await press(page, "OK");
+  await front(page).getByPlaceholder("Search Teachers").fill("wanda");
+  await pressBeside(page, "Wanda Osei", "Add to Class");
+  await page.getByText("Teachers to be added to The Herons:").waitFor();
+  await expectAccessible(page, "dialog");
+  await press(page, "Next");
+  await front(page).getByPlaceholder("Search Students").fill("hana");
+  await pressBeside(page, "Hana Sato", "Add to Class");
+  await page.getByText("Students to be added to The Herons:").waitFor();
+  await pressBeside(page, "Hana Sato", "Remove from Class");
+  await press(page, "Next");
+  await page.getByText("The Herons has been created!").waitFor();
+  await press(page, "Next");
+  await rowOf(page, "The Herons").getByText("Wanda Osei").waitFor();
+
+  await openTab(page, "Students");
+  await page.getByRole("button", { name: "Add Individual Student" }).click();
+  await page.getByLabel("Student First Name*:").fill("Aaliyah");
+  await page.getByLabel("Student ID*:").fill("W-2001");
+  await page.getByLabel("Student Email:").fill("aaliyah@willowbrook.test");
+  await press(page, "Add Student");
+  await page.getByText("Is this a Google account?").waitFor();
+  await press(page, "OK");
+  await page.getByText("Add Aaliyah to Classes").waitFor();
+  await page.getByPlaceholder("Search Classes").fill("heron");
+  await pressBeside(page, "The Herons", "Add to Class");
+  await page.getByText("Current classes for Aaliyah:").waitFor();
+  await press(page, "Exit");
+  await rowOf(page, "Aaliyah").getByText("The Herons").waitFor();
+});
+
+test("a student is renamed, put on another class and archived from the table", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=noor`);
+  const edit = async (name: string) => {
+    await rowOf(page, name).getByRole("button", { name: "More options" }).click();
+    await page.getByRole("menuitem", { name: "Edit Student" }).click();
+  };
+  await edit("Noor van der Velde");
+  await front(page)
+    .getByRole("button", { name: /^Display Name/ })
+    .click();
+  await page.getByPlaceholder("Enter Student Name").fill("Noortje");
+  await press(page, "Back");
+  await front(page)
+    .getByRole("button", { name: /^Manage Classes/ })
+    .click();
+  await front(page).getByRole("tab", { name: "Add to Classes" }).click();
+  await pressBeside(page, "Reading Club", "Add to Class");
+  await front(page).getByRole("tab", { name: "Current Classes" }).click();
+  await front(page).getByText("Reading Club").waitFor();
+  await press(page, "Back");
+  await press(page, "Exit");
+  await rowOf(page, "(Noortje)").getByText("Reading Club").waitFor();
+
+  await edit("(Noortje)");
+  await press(page, "Archive Student");
+  await page.getByText("Archive Noortje?").waitFor();
+  await press(page, "OK");
+  await page.getByText("No Students Found").waitFor();
+});

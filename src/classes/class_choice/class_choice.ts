@@ -1,0 +1,84 @@
+import { action, computed, observable, runInAction, when } from "mobx";
+import { Loaded } from "../../console/elements/loaded";
+import { generateTeacherNameList } from "../../console/utils/names";
+import { get } from "../../core/api/request";
+import type { SchoolClasses } from "../../core/records/class_students";
+
+export interface SchoolClass {
+  id: string;
+  class_name: string;
+  grade_level: string;
+  /** Their names. */
+  currentTeachers: readonly string[];
+}
+
+interface Membership {
+  orgId: string;
+  /** The classes that somebody is in now. Follows what `change` does. */
+  ids: () => readonly string[];
+  /** Asks the service, and tells people of a failure. */
+  change: (classId: string, isAdded: boolean) => Promise<boolean>;
+}
+
+/** Which of a school's classes a teacher or student is in, and which others there are. */
+export class ClassChoice {
+  readonly school: Loaded<SchoolClasses>;
+  @observable accessor typed = "";
+  /** The class whose request runs. */
+  @observable accessor changingId: string | undefined = undefined;
+
+  constructor(private readonly membership: Membership) {
+    this.school = new Loaded(() =>
+      get("/api/org/all_classes_and_teacher_names", { org_id: membership.orgId }),
+    );
+  }
+
+  @computed get #all(): readonly SchoolClass[] {
+    const { classes = [], teachers_map = {} } = this.school.value ?? {};
+    return classes
+      .map(({ teachers, ...info }) => ({
+        ...info,
+        currentTeachers: generateTeacherNameList(teachers, teachers_map),
+      }))
+      .sort((one, other) => one.class_name.localeCompare(other.class_name));
+  }
+
+  @computed get #ids(): ReadonlySet<string> {
+    return new Set(this.membership.ids());
+  }
+
+  @computed get current(): readonly SchoolClass[] {
+    return this.#all.filter(({ id }) => this.#ids.has(id));
+  }
+
+  @computed get others(): readonly SchoolClass[] {
+    return this.#all.filter(({ id }) => !this.#ids.has(id));
+  }
+
+  @computed get found(): readonly SchoolClass[] {
+    const typed = this.typed.trim().toLowerCase();
+    return this.others.filter(({ class_name }) => class_name.toLowerCase().includes(typed));
+  }
+
+  /** Once the classes are there: whether the school has none at all. */
+  async isEmpty(): Promise<boolean> {
+    await when(() => this.school.value !== undefined);
+    return !this.school.value!.classes.length;
+  }
+
+  @action search = (text: string): void => {
+    this.typed = text;
+  };
+
+  /** One at a time. True when it is done. */
+  async change(classId: string, isAdded: boolean): Promise<boolean> {
+    if (this.changingId) return false;
+    runInAction(() => (this.changingId = classId));
+    const isDone = await this.membership.change(classId, isAdded);
+    runInAction(() => {
+      this.changingId = undefined;
+      if (isDone && isAdded) this.typed = "";
+    });
+    return isDone;
+  }
+}

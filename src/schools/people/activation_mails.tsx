@@ -1,0 +1,45 @@
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { post } from "../../core/api/request";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { DialogContent } from "../../design/core/dialog";
+import { flash } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import styles from "./people.module.css";
+
+/** Reminds teachers of the school who have never come. */
+export default function ActivationMails({ dialog, orgId }: { dialog: OpenDialog; orgId: string }) {
+  const [isBusy, setBusy] = useState(false);
+  const send = async () => {
+    setBusy(true);
+    const path = "/api/org/send_teacher_account_activation_email";
+    const isSent = await orTell(post(path, { org_id: orgId }).then(() => true));
+    setBusy(false);
+    if (isSent) await flash("Account Activation Emails Sent", 1500);
+  };
+  return (
+    <>
+      <ModalHeader title="Send Account Activation Emails">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.centered}>
+        <p>
+          Send account activation email to all teachers in your school who have not activated their Kivora
+          account.
+        </p>
+        <Button
+          variant="contained"
+          color="primary"
+          disabled={isBusy}
+          startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
+          onClick={() => void send()}
+        >
+          Send Account Activation Emails
+        </Button>
+      </DialogContent>
+    </>
+  );
+}

@@ -1,0 +1,47 @@
+import type { SchoolStudent } from "../../core/records/class_students";
+import { dialog } from "../../design/dialogs/open_dialog";
+import type { ExistingTeachersTab } from "./existing_teachers/existing_teachers";
+
+/** How administrators change who is at their school. What changed something closes with more than nothing. */
+
+const PAGES = { maxWidth: "sm", fullWidth: true, fillsPhones: true } as const;
+
+const newTeacher = dialog(() => import("./new_teacher/new_teacher_dialog"), { name: "newTeacher", ...PAGES });
+
+/** Closes with the teacher. `skipsClasses` is for callers who have a class for them. */
+export const openAddTeacher = (orgId: string, skipsClasses = false) => newTeacher({ orgId, skipsClasses });
+
+const existingTeachers = dialog(() => import("./existing_teachers/existing_teachers_dialog"), {
+  ...{ name: "existingTeachers", ...PAGES },
+});
+
+/** Those with an account elsewhere. Closes with what became of the pending ones. */
+export const openAddExistingTeachers = (orgId: string, firstTab: ExistingTeachersTab) =>
+  existingTeachers({ orgId, firstTab });
+
+/** Closes with true once the teachers are at the school. */
+export const openConfirmTransfer = dialog(() => import("./existing_teachers/confirm_transfer"), {
+  ...{ name: "confirmTransfer", ...PAGES },
+});
+
+const newClass = dialog(() => import("./new_class/new_school_class_dialog"), {
+  ...{ name: "newSchoolClass", ...PAGES },
+});
+export const openNewSchoolClass = (orgId: string) => newClass({ orgId });
+
+const newStudent = dialog(() => import("./students/new_student_dialog"), { name: "newStudent", ...PAGES });
+export const openNewStudent = (orgId: string) => newStudent({ orgId });
+
+const editStudent = dialog(() => import("./students/edit_student_dialog"), { name: "editStudent", ...PAGES });
+export const openEditStudent = (orgId: string, student: SchoolStudent) => editStudent({ orgId, student });
+
+const archiveStudents = dialog(() => import("./archive_students"), {
+  ...{ name: "archiveStudents", maxWidth: "xs", fullWidth: true },
+});
+/** Those who are in no class any more. */
+export const openArchiveStudents = (orgId: string) => archiveStudents({ orgId });
+
+const activationMails = dialog(() => import("./activation_mails"), {
+  ...{ name: "activationMails", maxWidth: "xs", fullWidth: true },
+});
+export const openActivationMails = (orgId: string) => activationMails({ orgId });
