@@ -30,6 +30,6 @@ test("an archived student leaves the table until archived ones show", async ({ k
   await page.getByRole("menuitem", { name: "Archive Student" }).click();
   await page.getByRole("button", { name: "OK" }).click();
   await page.getByText("No Students Found").waitFor();
-  await page.getByRole("switch", { name: "Show 1 Archived Students" }).click();
+  await page.getByRole("switch", { name: /^Show \d+ Archived Students/ }).click();
   await page.getByRole("link", { name: "Dylan Nguyen (archived)" }).waitFor();
 });
