@@ -13,8 +13,12 @@ interface StarRatingProps {
 /** As many stars as the score has. */
 export function StarRating({ score, ratingScale, starColor, size = 20 }: StarRatingProps) {
   return (
-    // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- drawn here, in the colours of the class
-    <span role="img" aria-label={t("progressDashboard:skillRating", { score, ratingScale })}>
+    <span
+      // eslint-disable-next-line jsx-a11y/prefer-tag-over-role -- drawn here, in the colours of the class
+      role="img"
+      aria-label={t("progressDashboard:skillRating", { score, ratingScale })}
+      className={styles.rating}
+    >
       {Array.from({ length: score }, (_, index) => (
         <Star key={index} size={size} color={starColor} />
       ))}
