@@ -107,3 +107,35 @@ test("an activity begins and ends when its teacher wants", async ({ kivora }) =>
     kivora.service.now = real;
   }
 });
+
+test("classes can also be ticked in a list, after which the activity is in the teacher's library", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  const flags = ["bts-2023-activity-playlists", "share-activity-with-other-teachers"];
+  for (const flag of flags) db.put("feature_flag", { flag, value: "false" });
+  const page = await openAs(
+    kivora,
+    "teacher",
+    `/activities/library?community&promptId=${demoActivityId("snails")}`,
+  );
+  await page.getByRole("button", { name: "Assign", exact: true }).click();
+  await page.getByRole("button", { name: "Edit Students, Folders, Skills: Room 12" }).click();
+  await page.getByText("All Students in Room 12").click();
+  await page.getByText("Felix Marchetti").click();
+  await page.getByRole("button", { name: "Folders", exact: true }).click();
+  await page.getByText("Science", { exact: true }).last().click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByText("1 Student, 1 Folder, 0 Skills").waitFor();
+  await page.getByRole("button", { name: "Assign to 1 Class" }).click();
+  await page
+    .getByRole("dialog", { name: "Activity Assigned" })
+    .getByRole("button", { name: "Room 12" })
+    .click();
+  const card = page.getByRole("article", { name: "The Snail Race" });
+  await card.getByText("Assigned to Felix Marchetti").waitFor();
+  await card.getByText("Science").waitFor();
+  const own = "SELECT count(*) FROM activity WHERE name = 'The Snail Race' AND is_saved = 1";
+  expect(db.count(own)).toBe(1);
+  db.run("DELETE FROM feature_flag");
+});

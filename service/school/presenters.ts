@@ -163,6 +163,10 @@ export function presentAuthUser(service: Service, personId: string, session?: Se
       teaches.map((row) => ({
         ...presentClassSummary(service, row),
         google_course_id: outsideIds(db, row.class_id, "google")[0],
+        num_students: db.count(
+          "SELECT count(*) FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL",
+          { class_id: row.class_id },
+        ),
       })),
     ),
     teaches_ids: teaches.map(({ class_id }) => class_id),

@@ -5,9 +5,14 @@ import { dialog } from "../design/dialogs/open_dialog";
 
 const small = { maxWidth: "xs", fullWidth: true } as const;
 
-/** Closes with what was assigned. */
+/** Closes with what was assigned. The classes follow one another, each with dates of its own. */
 export const openAssignActivity = dialog(() => import("./assigning/assign_activity_dialog"), {
   ...{ name: "assignActivity", fullWidth: true, maxWidth: "sm" },
+});
+
+/** The same for classes that one ticks in a list, with one start for all. */
+export const openAssignToClasses = dialog(() => import("./assigning/assign_to_classes_dialog"), {
+  ...{ name: "assignToClasses", fullWidth: true, fillsPhones: true, maxWidth: "sm" },
 });
 
 /** Says what comes next once an activity is assigned. */

@@ -36,7 +36,7 @@ export default function AssignedDialog({ dialog, classIds, isScheduled }: Assign
       <DialogContent className={styles.steps}>
         {STEPS.map(({ title, text, picture }) => (
           <section key={title}>
-            <img src={picture} alt="" width={120} height={96} />
+            <img src={picture} alt="" />
             <div>
               <h3>{title}</h3>
               <p>{text}</p>

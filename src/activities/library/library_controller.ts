@@ -1,12 +1,14 @@
 import { computed, observable, observableRef, reaction, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { orTell, tellError } from "../../console/alerts/or_tell";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { readSearch, type SearchParams } from "../../console/router/search";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { Activity, ActivityCollection, LibraryInfo } from "../../core/records/activity";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { LatestOnly } from "../../core/utils/latest_only";
@@ -14,7 +16,7 @@ import { withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import { activities } from "../activity_store";
 import { tellAssigned } from "../assigning/tell_assigned";
-import { openAssignActivity, openPromptShareMenu } from "../dialogs";
+import { openAssignActivity, openAssignToClasses, openPromptShareMenu } from "../dialogs";
 import { addSharedPromptToLibraryV2, getPromptLibraryV2Info, getSharedPrompt } from "../library_requests";
 import { createPrompt, editPrompt, type EditedActivity } from "../requests";
 import { libraryFrame, type NativeBridge } from "./frame";
@@ -271,7 +273,9 @@ export class LibraryController extends ScreenController {
       openPromptShareMenu({ promptObj: activity });
       return;
     }
-    const assigned = await openAssignActivity({ activity, classes }).result;
+    const hasDates = featureFlagsService.variation(FEATURE_FLAGS.ENABLE_ACTIVITY_PLAYLISTS);
+    const open = hasDates ? openAssignActivity : openAssignToClasses;
+    const assigned = await open({ activity, classes }).result;
     if (assigned) tellAssigned(assigned);
   };
 

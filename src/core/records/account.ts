@@ -21,6 +21,8 @@ export interface ClassSummary {
   teachers?: RecordList<{ person_id: string; display_name?: string }>;
   /** Of classes that were made of a course at Google; for their teachers. */
   google_course_id?: string;
+  /** Also for its teachers. */
+  num_students?: number;
   /** How its students sign in. */
   student_sign_in_mode?: string;
 }

@@ -1,0 +1,121 @@
+import dayjs, { type Dayjs } from "dayjs";
+import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { afterWarning } from "../../console/alerts/after_warning";
+import { orTell } from "../../console/alerts/or_tell";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import type { ClassSummary } from "../../core/records/account";
+import type { Activity } from "../../core/records/activity";
+import { withSpinner } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { libraryFrame } from "../library/frame";
+import { bookmarkPrompt, createClassCopies } from "../library_requests";
+import { ClassChoice, toClassMaps } from "./class_choice";
+import { ClassPicker } from "./class_picker";
+import type { Assigned } from "./tell_assigned";
+
+export type AssignToClassesPage = "classes" | "picker" | "start";
+
+/** Gives an activity to the classes that a teacher ticks, with one start for all. It is in their library first. */
+export class AssignToClasses extends PagedModel<AssignToClassesPage, Assigned> {
+  @observableRef accessor activity: Activity;
+  /** By their ids, in the order in which they were ticked. */
+  readonly ticked = observable.set<string>();
+  readonly choices: ReadonlyMap<string, ClassChoice>;
+  @observableRef accessor publishDate: Dayjs | undefined;
+  /** The teacher has thought about the start, whatever came of it. */
+  @observable accessor isScheduled = false;
+  pendingStart: number | "" = "";
+  @observableRef accessor picker: ClassPicker | undefined;
+  /** How far the activity had come when the connection went. */
+  @observable accessor lostAfter: "nothing" | "saving" | undefined;
+
+  constructor(
+    dialog: OpenDialog<Assigned>,
+    activity: Activity,
+    readonly classes: readonly ClassSummary[],
+  ) {
+    super(dialog, "classes");
+    this.activity = activity;
+    const skills = activity.skills?.objects.map(({ id }) => id) ?? [];
+    this.choices = new Map(
+      classes.map(({ class_id }) => {
+        const choice = new ClassChoice(class_id);
+        runInAction(() => (choice.skills = skills));
+        return [class_id, choice];
+      }),
+    );
+    if (classes.length === 1) this.toggle(classes[0]!.class_id);
+  }
+
+  toggle(classId: string): void {
+    runInAction(() => this.ticked.delete(classId) || this.ticked.add(classId));
+  }
+
+  readonly goBack = (): void => this.returnTo("classes");
+
+  pick(classId: string): void {
+    this.picker = new ClassPicker(this.choices.get(classId)!, this.activity.prompt_id);
+    this.open("picker");
+  }
+
+  /** Whoever chooses students means to assign it to them. */
+  readonly takePicked = (): void => {
+    const { classId } = this.picker!.choice;
+    this.picker!.done();
+    runInAction(() => this.ticked.add(classId));
+    this.goBack();
+  };
+
+  readonly takeStart = (): void => {
+    const { pendingStart } = this;
+    runInAction(() => {
+      this.publishDate = pendingStart ? dayjs.unix(pendingStart) : undefined;
+      this.isScheduled = true;
+    });
+    this.goBack();
+  };
+
+  readonly assign = async (): Promise<void> => {
+    const assigned = await this.once(() => withSpinner("Assigning Activity...", this.#assign()));
+    if (assigned) this.dialog.close(assigned);
+  };
+
+  async #assign(): Promise<Assigned | undefined> {
+    if (this.#isLost("nothing")) return undefined;
+    const isOwn = this.activity.author_id === accountService.personId;
+    if (!isOwn && !(await this.#save())) return undefined;
+    const { activity, publishDate } = this;
+    const choices = [...this.ticked].map((classId) => this.choices.get(classId)!);
+    const copies = await orTell(
+      afterWarning((check_warnings) =>
+        createClassCopies({
+          ...{ prompt_id: activity.prompt_id, ...toClassMaps(choices), check_warnings },
+          scheduled_publish_date: publishDate?.unix(),
+        }),
+      ),
+    );
+    if (copies) return { activity, copies };
+    this.#isLost(isOwn ? "nothing" : "saving");
+    return undefined;
+  }
+
+  async #save(): Promise<boolean> {
+    const { prompt_id } = this.activity;
+    libraryFrame.bridge?.didTryToBookmark(prompt_id);
+    const saved = await orTell(bookmarkPrompt(prompt_id));
+    if (!saved) {
+      this.#isLost("nothing");
+      return false;
+    }
+    libraryFrame.bridge?.bookmarkDidSucceed(prompt_id, saved.duplicatedPrompt.prompt_id);
+    runInAction(() => (this.activity = saved.duplicatedPrompt));
+    return true;
+  }
+
+  #isLost(after: "nothing" | "saving"): boolean {
+    if (navigator.onLine) return false;
+    runInAction(() => (this.lostAfter = after));
+    return true;
+  }
+}
