@@ -9,7 +9,7 @@ import { allow, type Actor, type PersonSession } from "../rights";
 import { rolesOf } from "../school/presenters";
 import { isStudentOf, isTeacherOf } from "../school/rights";
 import { listNews, markNewsRead, type NewsPlace, type Reader } from "./news";
-import { linkTo, presentNews } from "./present_news";
+import { bold, linkTo, presentNews } from "./present_news";
 
 const PAGE_LENGTH = 25;
 /** Behind what waits for the reader. */
@@ -57,7 +57,7 @@ export function parentNotifications(request: ApiRequest<PersonSession>): Notific
     { personId },
   );
   const waiting = children.map(({ display_name: name }) => ({
-    html: "A teacher still has to let you in.",
+    html: `A teacher still has to let you into ${bold(name)}’s journal`,
     action: {
       action_type: "ALERT_ACTION" as const,
       alert_content: {

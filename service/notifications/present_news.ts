@@ -9,7 +9,8 @@ const LONGEST_QUOTE = 120;
 
 const escape = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
-const bold = (name: string) => `<b>${escape(name)}</b>`;
+/** In the marks that the page knows. */
+export const bold = (name: string) => `<b>${escape(name)}</b>`;
 
 /** Leads to a place within Kivora. */
 export function linkTo({ pageOrigin }: Service, path: string): NotificationRecord["action"] {
