@@ -83,6 +83,14 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   const waiting = post.getByRole("listitem").filter({ hasText: "Nonno Carlo (from blog)" });
   await waiting.getByText("(Pending Approval)").waitFor();
 
+  await post.getByRole("button", { name: "Add comment" }).click();
+  await post.getByRole("button", { name: "Add Voice Comment" }).click();
+  await page.getByRole("button", { name: "Record voice" }).click();
+  await page.getByText("0:01").waitFor();
+  await page.getByTestId(":done-recording").click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await waiting.locator("audio").waitFor();
+
   // The words that somebody has begun stay while they sign in.
   await post.getByRole("button", { name: "Add comment" }).click();
   await post.getByLabel("Enter your comment").fill("From Accra, too!");
@@ -95,7 +103,7 @@ test("a grandfather and a parent comment, and the teacher lets them in", async (
   await post.getByPlaceholder("First Name").waitFor({ state: "detached" });
   await post.getByRole("button", { name: "Post", exact: true }).click();
   await post.getByText("Kwame (from blog)").waitFor();
-  expect(await waiting.count()).toBe(1);
+  expect(await waiting.count()).toBe(2);
 
   await page.getByRole("button", { name: "Kwame Okonkwo" }).click();
   await page.getByRole("button", { name: "Sign Out" }).click();

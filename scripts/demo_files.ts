@@ -11,7 +11,7 @@ import { bundle } from "../e2e/bundle";
 import { findChromium } from "../e2e/chromium";
 import type { EditorWorkbench } from "../e2e/workbench/canvas/editor";
 import type { Stroke } from "../service/journal/demo/crayon";
-import { DRAWINGS, drawFriends } from "../service/journal/demo/drawings";
+import { DRAWINGS, drawFlowerBed, drawFriends, type Drawing } from "../service/journal/demo/drawings";
 import { canvasOf } from "../service/journal/demo/pages";
 import { PdfWriter } from "../service/files/pdf_writer";
 import type { CanvasSceneData } from "../src/canvas/page_format/canvas_scene_data";
@@ -52,6 +52,7 @@ try {
 } finally {
   await browser.close();
 }
+await save("flowerBed.jpg", await paint(drawFlowerBed(), 1600, 200));
 await save("xylophone.mp3", await playTune());
 await save("bean_diary.pdf", await writeDiary());
 
@@ -67,6 +68,18 @@ async function openEditor(page: Page): Promise<void> {
   await page.evaluate(() => document.fonts.load("700 24px Poppins"));
   const script = await bundle(join(root, "e2e/workbench/canvas/editor.tsx"));
   await page.addScriptTag({ content: `${script}\nwindow.__name = (named) => named;` });
+}
+
+/** For pictures of other shapes than a page. */
+function paint({ crayon, background }: Drawing, width: number, height: number): Promise<Buffer> {
+  const lines = crayon.strokes.map(
+    ({ points, color, width: thickness }) =>
+      `<polyline points="${points.join(" ")}" stroke="${color}" stroke-width="${thickness}"/>`,
+  );
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"
+    viewBox="${-width / 2} ${-height / 2} ${width} ${height}" fill="none" stroke-linecap="round" stroke-linejoin="round">
+    ${lines.join("")}</svg>`;
+  return sharp(Buffer.from(svg)).flatten({ background }).jpeg({ quality: 74, mozjpeg: true }).toBuffer();
 }
 
 /** The film that greets new teachers, and the picture that stands before it. Every page has them, not only the demo. */

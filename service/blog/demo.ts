@@ -1,5 +1,5 @@
 import type { Values } from "../database/database";
-import { demoItemId } from "../journal/demo";
+import { demoItemId, keepDemoFile } from "../journal/demo";
 import { POSTS } from "../journal/demo/posts";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
@@ -17,7 +17,7 @@ export function makeDemoBlogs(service: Service): void {
     subdomain: DEMO_BLOGS.open,
     name: "Room 12’s Garden Blog",
     description: "What we sow, watch and find out in Room 12. The children choose the posts themselves.",
-    num_visits: 312,
+    ...{ header_image: keepDemoFile(service, DEMO.room12, "flowerBed.jpg"), num_visits: 312 },
   });
   addBlog(service, DEMO.readingClub, {
     ...{ subdomain: DEMO_BLOGS.protected, name: "What We Read" },

@@ -168,6 +168,31 @@ export function drawFriends(): Drawing {
   return { crayon, background: PAPER };
 }
 
+function flower(crayon: Crayon, x: number, ground: number, height: number, color: string): void {
+  const top = ground - height;
+  crayon.line([[x, ground], [x + 3, top]], DARK_GREEN, 6); // prettier-ignore
+  leaf(crayon, x, ground - height * 0.3, 26, -35);
+  for (let petal = 0; petal < 6; petal++) {
+    const angle = (petal / 6) * 2 * Math.PI;
+    crayon.solid(ellipse(x + Math.cos(angle) * 13, top + Math.sin(angle) * 13, 8), color, 6, petal * 30);
+  }
+  crayon.solid(ellipse(x, top, 7), color === SUN ? RED : SUN, 6);
+}
+
+/** For the head of the class's blog: 1600 by 200, with all that matters in the middle, as phones show only that. */
+export function drawFlowerBed(): Drawing {
+  const crayon = new Crayon(29);
+  const colors = [RED, "#b0285a", "#f47c3c", "#396fbf", SUN];
+  for (let place = -8; place <= 8; place++) {
+    const height = 74 + ((place * place * 7) % 34);
+    flower(crayon, place * 96, 66, height, colors[(place + 10) % colors.length]!);
+  }
+  ladybird(crayon, -52, 26);
+  ladybird(crayon, 334, 30);
+  crayon.fringe(-810, 810, 100, -46, GREEN, 17);
+  return { crayon, background: PAPER };
+}
+
 export const DRAWINGS = {
   beanGrows(): Drawing {
     const crayon = new Crayon(12);

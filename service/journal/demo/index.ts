@@ -40,7 +40,7 @@ function addPost(service: Service, post: DemoPost, item_id: string): void {
   const { db, now } = service;
   const { kind = ItemType.COLLECTION, classId: class_id = DEMO.room12, by, pages, state } = post;
   const create_date = Math.round(now() - post.days * DAY);
-  const keep = (file: string) => keepFile(service, class_id, file);
+  const keep = (file: string) => keepDemoFile(service, class_id, file);
   const people = by.length ? by.map((name) => `person.${name}`) : studentsOf(service, class_id);
   const author_id = by.length ? people[0] : DEMO.teacher;
   db.put("item", {
@@ -89,7 +89,9 @@ export function addDemoTemplate(
     ...{ approval_status: APPROVAL_STATUS.APPROVED, is_listed: 0, attachment_target_type: "prompt" },
     share_token: randomBytes(16).toString("hex"),
   });
-  addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) => keepFile(service, null, file));
+  addPage(service, { by: [], days: 0, pages: [] }, item_id, page, 0, (file) =>
+    keepDemoFile(service, null, file),
+  );
   if (question) {
     const below = [
       // The page ends below the question, so that no pens lie over its answers.
@@ -211,7 +213,7 @@ function studentsOf({ db }: Service, classId: string): string[] {
     .map(({ person_id }) => person_id);
 }
 
-function keepFile(service: Service, class_id: string | null, file: string): string {
+export function keepDemoFile(service: Service, class_id: string | null, file: string): string {
   const name = `${randomBytes(16).toString("hex")}.${file.split(".")[1]}`;
   const path = pathOf(service, name);
   mkdirSync(dirname(path), { recursive: true });

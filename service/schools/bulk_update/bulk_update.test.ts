@@ -182,8 +182,7 @@ test("students move, families connect and teachers leave", async () => {
 });
 
 test("hidden lessons aren't found by the school's teachers", async () => {
-  const find = async () =>
-    (await kivora.as(DEMO.teacher).fetch("/pages/activity_library/kivora")).text();
+  const find = async () => (await kivora.as(DEMO.teacher).fetch("/pages/activity_library/kivora")).text();
   const [header, ...lessons] = await download("lesson_restrictions");
   expect(await find()).toContain(lessons[0]!.split(",")[1]);
   await change(
