@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
-import { expect, test } from "./kivora";
+import { expectAccessible } from "./accessibility";
+import { expect, PHONE, test } from "./kivora";
 import { openAs } from "./sign_in";
 
 const CLASSES = "/org/org.willowbrook-primary/classList";
@@ -35,4 +36,46 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
     .toBe("Your class import is complete");
   await page.reload();
   await page.getByRole("link", { name: "Room 14" }).waitFor();
+});
+
+test("a preview waits for who has left, and keeps colleagues from changing the same", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", "/org/org.willowbrook-primary/studentList", PHONE);
+  const openUpdater = "Add or Edit Students in Bulk";
+  await page.getByRole("button", { name: openUpdater }).click();
+  const updater = page.getByTestId(":org-rostering-options-dialog");
+  await updater.getByRole("button", { name: "Add NEW students" }).click();
+  const template = page.context().waitForEvent("page");
+  await updater.getByTestId(":download-excel-template-btn").click();
+  await template;
+  await updater.getByRole("button", { name: "Continue" }).click();
+  const chooser = page.waitForEvent("filechooser");
+  await updater.getByTestId(":org-rostering-select-csv-btn").click();
+  const buffer = Buffer.from("First Name;Last Name;Email\nZoë;Adler;\nFelix;Marchetti;\nIda;Berg;nowhere\n");
+  await (await chooser).setFiles({ name: "New students.csv", mimeType: "text/csv", buffer });
+  await updater.getByTestId(":bulk-update-submit-btn").click();
+  await updater.getByText("Uploading students files...").waitFor();
+  await updater.getByRole("button", { name: "close-icon" }).click();
+  await page.getByText("We'll send an email when the preview is ready.").waitFor();
+  await page.getByTestId(":alert-confirm-button").click();
+
+  const colleague = await openAs(kivora, "districtadmin", "/org/org.willowbrook-primary/studentList");
+  await colleague.getByText("Another Admin schooladmin@kivora.test is currently updating data").waitFor();
+  await colleague.getByRole("button", { name: openUpdater }).click();
+  await colleague.getByText("Contact schooladmin@kivora.test for more information").waitFor();
+
+  await page.reload();
+  await page.getByTestId(":bulk-update-csv-update-button").click();
+  await updater.getByText("[row 4] Email: Please enter a valid email address.").waitFor();
+  await updater.getByText("Felix Marchetti is at your school already.").waitFor();
+  await expectAccessible(page, "dialog");
+  await updater.getByRole("button", { name: "Back" }).click();
+  await page.getByTestId(":org-rostering-continue-with-update-btn").click();
+  await updater.getByLabel(/I have reviewed all my changes/).check();
+  await updater.getByRole("button", { name: "Make Updates" }).click();
+  await updater.waitFor({ state: "detached" });
+  await expect
+    .poll(() => kivora.service.outbox.to("schooladmin@kivora.test")?.text)
+    .toBe("Updated: 0. Created: 2. Archived: 0.");
+  await page.reload();
+  await page.getByRole("link", { name: "Zoë Adler" }).waitFor();
 });

@@ -1,4 +1,3 @@
-import { spawn } from "node:child_process";
 import { existsSync } from "node:fs";
 import { mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -6,33 +5,15 @@ import { join } from "node:path";
 import { zipSync } from "fflate";
 import { expect, test } from "vitest";
 import { pathOf } from "../files/stored_files";
-import { DEMO, DEMO_PASSWORD } from "../school/demo";
+import { DEMO } from "../school/demo";
 import { startServer } from "../server";
+import { startProcess } from "../test_process";
 import { packPost } from "./test_posts";
-
-/** A service of its own, as people start it, that can be killed without a warning. */
-async function startProcess(dataFolder: string) {
-  const service = spawn(process.execPath, ["--import", "tsx", "service/main.ts"], {
-    env: { ...process.env, PORT: "0", KIVORA_DATA: dataFolder },
-  });
-  const url = await new Promise<string>((found, fail) => {
-    let printed = "";
-    service.stdout.on("data", (text) => {
-      printed += String(text);
-      const [address] = /http:\/\/localhost:\d+/.exec(printed) ?? [];
-      if (address) found(address);
-    });
-    service.once("exit", () => fail(new Error("The service didn't start.")));
-  });
-  return { url, kill: () => new Promise((ended) => service.once("exit", ended).kill("SIGKILL")) };
-}
 
 test("a service that is killed while posts come in has whole posts only, and every file of them", async () => {
   const dataFolder = await mkdtemp(join(tmpdir(), "kivora-kill-"));
-  const { url, kill } = await startProcess(dataFolder);
-  const signIn = new URLSearchParams({ email: "teacher@kivora.test", password: DEMO_PASSWORD });
-  const reply = await fetch(`${url}/api/auth/login`, { method: "POST", body: signIn });
-  const { user_token: token } = ((await reply.json()) as { response: { user_token: string } }).response;
+  const { url, signIn, kill } = await startProcess(dataFolder);
+  const token = await signIn("teacher@kivora.test");
 
   const answered: string[] = [];
   const send = async () => {

@@ -1,10 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import type {
   BulkUpdateArtifact,
   BulkUpdateDetail,
   BulkUpdateModelType,
 } from "../../../src/core/records/bulk_update";
-import { settleBrokenTasks } from "../../core/tasks";
 import { DEMO } from "../../school/demo";
 import { startTestService } from "../../test_service";
 
@@ -215,16 +214,24 @@ test("only its owner imports a file, and only with a preview", async () => {
   expect(await tasks()).toEqual([]);
 });
 
-test("an import that was cut off goes on with the next start, and adds nobody twice", async () => {
-  const rows = Array.from({ length: 3000 }, (_, index) => `Pupil,Number ${index},${9000 + index}`);
-  const { file } = await upload("student", ["First Name,Last Name,Student ID", ...rows].join("\n"));
-  const count = () => db.count("SELECT count(*) FROM org_student WHERE display_name LIKE 'Pupil Number %'");
+test("an import does what its preview has shown, and leaves alone what a colleague has changed since", async () => {
+  const [header, ...classes] = await download("class");
+  const changed = classes.map((line) =>
+    line.replace("Reading Club", "Readers").replace("Room 3,K", "Room 3,1"),
+  );
+  const { file } = await upload("class", [header, ...changed].join("\n"));
+  db.run(
+    "UPDATE class SET settings = json_set(settings, '$.grade_level', '2') WHERE class_id = @room3",
+    DEMO,
+  );
+  db.run(
+    "UPDATE class SET settings = json_set(settings, '$.grade_level', '6') WHERE class_id = @readingClub",
+    DEMO,
+  );
   await admin.post("/api/org/import_bulk_updater_csv", file);
-  await vi.waitFor(() => expect(count()).toBeGreaterThan(0), { interval: 1 });
-  expect(count()).toBeLessThan(3000);
-  // What is still at work stands for the service that was stopped.
-  settleBrokenTasks(service);
   await Promise.all(service.running);
-  expect(count()).toBe(3000);
-  expect((await admin.get("/api/org/info", { org_id })).response.import_status_code).toBe("activated");
+  const after = (await download("class")).join("\n");
+  expect(after).toContain("Readers,6");
+  expect(after).toContain("Room 3,2");
+  expect(service.outbox.to("schooladmin@kivora.test")?.text).toContain("Not imported, 1 of the changes:");
 });

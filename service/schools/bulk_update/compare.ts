@@ -7,18 +7,25 @@ import { FileRow, tidyCell } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
 
+/**
+ * What a preview has shown, by the number of the row: for each column that changes, a mark of what stood there. Nobody
+ * has agreed to more.
+ */
+export type SeenChanges = Partial<Record<number, Record<string, string>>>;
+
 /** The whole file is no use. The message says why. */
 export class UnreadableFile extends Error {}
 
 /**
  * Compares a file with the school, row by row. Each row is judged by what the earlier ones have changed, if they were
- * applied; nothing here writes.
+ * applied; nothing here writes. With `seen` only what the preview has shown counts.
  */
 export function* compareFile(
   school: SchoolWork,
   type: BulkUpdateModelType,
   fileId: string,
   text: string,
+  seen?: SeenChanges,
 ): Generator<FileRow> {
   const model = MODELS[type];
   const rows = readRows(text);
@@ -39,7 +46,7 @@ export function* compareFile(
   if (top.warnings.length) yield top;
 
   for (const { row, cells } of rows) {
-    if (cells.every((cell) => !cell.trim())) continue;
+    if (cells.every((cell) => !cell.trim()) || (seen && !seen[row])) continue;
     const values: Record<string, string> = {};
     for (const [index, column] of columns.entries()) {
       const cell = cells[index];
@@ -50,6 +57,7 @@ export function* compareFile(
     const before = model.cells(school, id);
     // An import that broke off has added it.
     if (!givenId && before) continue;
+    if (before && seen) keepOnly(values, Object.keys(seen[row]!));
     const fileRow = new FileRow(row, id, before, values, claims);
     if (cells.slice(columns.length).some((cell) => cell.trim())) {
       fileRow.refuse(
@@ -61,9 +69,31 @@ export function* compareFile(
     } else {
       if (givenId) fileRow.claim(KIVORA_ID, givenId);
       if (!fileRow.errors.length) model.judge(school, fileRow);
+      const marks = marksOf(fileRow);
+      // What an import has written before it broke off is no change any more.
+      if (seen && before && Object.entries(marks).some(([column, mark]) => seen[row]![column] !== mark)) {
+        fileRow.refuse("", "Somebody else has changed this since the preview. Please upload the file again.");
+      }
     }
     yield fileRow;
   }
+}
+
+/** Of a row that changes something, as the preview keeps them. A new record has none. */
+export function marksOf({ before, updates }: FileRow): Record<string, string> {
+  if (!before) return {};
+  return Object.fromEntries(
+    updates.map(({ field = "" }) => [field, hashOf(before[field] ?? "").slice(0, 8)]),
+  );
+}
+
+function hashOf(text: string): string {
+  return createHash("sha256").update(text).digest("hex");
+}
+
+/** A column left out changes nothing. */
+function keepOnly(values: Record<string, string>, columns: string[]): void {
+  for (const column of Object.keys(values)) if (!columns.includes(column)) delete values[column];
 }
 
 function* readRows(text: string): Generator<CsvRow> {
@@ -82,5 +112,5 @@ function columnCalled(type: BulkUpdateModelType, typed: string): string | undefi
 
 /** The same for the same row, however often a file is read; nobody can guess it before. */
 function idOfNew(kind: string, fileId: string, row: number): string {
-  return `${kind}.${createHash("sha256").update(`${fileId} ${row}`).digest("hex").slice(0, 32)}`;
+  return `${kind}.${hashOf(`${fileId} ${row}`).slice(0, 32)}`;
 }

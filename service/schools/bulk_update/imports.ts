@@ -9,7 +9,7 @@ import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
 import { administeredSchool } from "../tables/table_page";
-import { compareFile } from "./compare";
+import { compareFile, type SeenChanges } from "./compare";
 import { modelType } from "./download";
 import type { FileRow } from "./file_row";
 import { MODELS } from "./models";
@@ -39,7 +39,7 @@ export function importFile(request: ApiRequest<PersonSession>): { org: OrgInfo }
     upload.model_type === modelType(parameters.text("model_type"));
   if (!isTheirs) throw new ServiceError(404, "This file isn't there any more.", "Please upload it again.");
   if (upload.import_date === null) {
-    if (upload.error_rows === null) {
+    if (upload.seen_changes === null) {
       throw new ServiceError(409, "There is no preview of this file.", "Please upload it again.");
     }
     if (upload.create_date < service.now() - WAITS_FOR) {
@@ -100,16 +100,15 @@ const makeChanges = taskKind({
     const { org_id: orgId, person_id: adminId, model_type } = upload;
     const { status } = MODELS[model_type];
     const result: ImportResult = { counts: { created: 0, updated: 0, deleted: 0 }, problems: [] };
-    const refused = new Set(JSON.parse(upload.error_rows!) as number[]);
+    const seen = JSON.parse(upload.seen_changes!) as SeenChanges;
     const write = (row: FileRow) => {
-      if (refused.has(row.row)) return;
       const problem = row.errors[0]?.message ?? problemOf(service, row);
       if (problem) result.problems.push(`Row ${row.row}: ${problem}`);
       else if (row.outcome) result.counts[row.outcome] += 1;
     };
     try {
       const school = { service, orgId, adminId, mailsTeachers };
-      const rows = compareFile(school, model_type, csv_s3_id, await textOf(service, upload));
+      const rows = compareFile(school, model_type, csv_s3_id, await textOf(service, upload), seen);
       await inSlices(rows, write, (slice) => db.transaction(slice));
     } catch (error) {
       if (status) setImportStatus(service, orgId, status.field, "error");
@@ -136,7 +135,7 @@ const makeChanges = taskKind({
       subject: `Your ${noun} import is complete`,
       text: [
         `Updated: ${counts.updated}. Created: ${counts.created}. Archived: ${counts.deleted}.`,
-        ...(problems.length ? [`${problems.length} rows could not be imported:`, ...shown] : []),
+        ...(problems.length ? [`Not imported, ${problems.length} of the changes:`, ...shown] : []),
       ].join("\n"),
       link,
     };

@@ -3,6 +3,7 @@ import {
   type BulkUpdateArtifact,
   type BulkUpdateDetail,
 } from "../../../src/core/records/bulk_update";
+import { marksOf } from "./compare";
 import type { FileRow } from "./file_row";
 
 /** What an import would do. Its JSON grows row by row: written at once, that of a large file would hold others up. */
@@ -12,11 +13,10 @@ export class PreviewText {
   readonly #warnings: string[] = [];
   readonly #updates: string[] = [];
   readonly #reassigned = { teachers: new Set<string>(), students: new Set<string>() };
-  readonly errorRows: number[] = [];
+  readonly #seen: string[] = [];
 
   add(row: FileRow): void {
     if (row.errors.length) {
-      this.errorRows.push(row.row);
       this.#counts.error += row.errors.length;
       this.#errors.push(...row.errors.map(json));
       return;
@@ -25,9 +25,15 @@ export class PreviewText {
     this.#warnings.push(...row.warnings.map(json));
     if (!row.outcome) return;
     this.#counts[row.outcome] += 1;
+    this.#seen.push(`"${row.row}":${JSON.stringify(marksOf(row))}`);
     this.#updates.push(...row.updates.map((update) => json({ ...update, object_name: row.name })));
     for (const id of row.reassigned.teachers) this.#reassigned.teachers.add(id);
     for (const id of row.reassigned.students) this.#reassigned.students.add(id);
+  }
+
+  /** The JSON of `SeenChanges`. */
+  get seenChanges(): string {
+    return `{${this.#seen.join(",")}}`;
   }
 
   toString(): string {

@@ -5,7 +5,7 @@ CREATE TABLE IF NOT EXISTS bulk_upload (
   person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
   model_type TEXT NOT NULL,
   create_date REAL NOT NULL,
-  -- Comes with the preview, as JSON: the numbers of the rows that are never imported.
-  error_rows TEXT,
+  -- Comes with the preview, as JSON: what the administrator has seen of each row that changes something.
+  seen_changes TEXT,
   import_date REAL
 );

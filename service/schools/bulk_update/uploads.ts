@@ -30,7 +30,7 @@ export interface UploadRow {
   person_id: string;
   model_type: BulkUpdateModelType;
   create_date: number;
-  error_rows: string | null;
+  seen_changes: string | null;
   import_date: number | null;
 }
 
@@ -96,8 +96,8 @@ const makePreview = taskKind({
       );
       await inSlices(rows, (row) => preview.add(row));
       artifact = preview.toString();
-      service.db.run("UPDATE bulk_upload SET error_rows = @rows WHERE csv_s3_id = @csv_s3_id", {
-        ...{ csv_s3_id, rows: JSON.stringify(preview.errorRows) },
+      service.db.run("UPDATE bulk_upload SET seen_changes = @seen WHERE csv_s3_id = @csv_s3_id", {
+        ...{ csv_s3_id, seen: preview.seenChanges },
       });
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;

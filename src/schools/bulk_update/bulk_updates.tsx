@@ -1,6 +1,6 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { CSV_UPDATE_MODEL_TYPES, VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
+import { VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { notReady } from "../../console/dialogs/not_ready";
 import { router } from "../../console/router/console_router";
@@ -10,19 +10,18 @@ import type { BulkUpdateModelType } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { ask, flash, tell, type AlertWords } from "../../design/dialogs/ask";
+import { ask, flash, tell } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openUpdater } from "./dialogs";
 import { unsupportedBrowser } from "./import_alerts";
 import { capitalized, pluralOf } from "./labels";
+import { refusalBefore, refusalWhile } from "./refusals";
 import { Updater } from "./updater";
+import styles from "./updater.module.css";
 import { readWaitingUpdate, type WaitingUpdate } from "./waiting_update";
 
 const NOTICE_MS = 3000;
-
-/** Codes of a school at which no import runs. Any other names the one that does. */
-const AT_REST = ["", "activated", "empty", "error"];
 
 /** The ways in which a school is changed by file. Only one may be under way at a time, skills apart. */
 export class BulkUpdates {
@@ -131,7 +130,13 @@ export class BulkUpdates {
       onTask: (task) => this.#replace(type, task),
       onImport: (info) => {
         this.#noteImport(info);
-        void flash(<>{t("bulkUpdate:importStarted", { modelType: type })}</>, NOTICE_MS);
+        const notice = (
+          <>
+            {t("bulkUpdate:success")}
+            <p className={styles.started}>{t("bulkUpdate:importStarted", { modelType: type })}</p>
+          </>
+        );
+        void flash(notice, NOTICE_MS);
       },
       setUpClasses: () => {
         this.setsUpNewClasses = true;
@@ -182,42 +187,4 @@ export class BulkUpdates {
     if (refusal) await tell(refusal);
     return !refusal;
   }
-}
-
-function refusalWhile(code = ""): AlertWords | undefined {
-  if (Object.hasOwn(CSV_UPDATE_MODEL_TYPES, code)) {
-    const type = CSV_UPDATE_MODEL_TYPES[code as keyof typeof CSV_UPDATE_MODEL_TYPES];
-    return {
-      title: `Bulk ${type} updates are still processing`,
-      message: "Please wait to make further changes until all currently processing updates are complete.",
-    };
-  }
-  if (AT_REST.includes(code)) return undefined;
-  return {
-    title: "Import in progress",
-    message: "Please wait to make further changes until all current imports are complete.",
-  };
-}
-
-/** What waits may hold others up. A failed update holds up nobody. */
-function refusalBefore(update: WaitingUpdate | undefined, tellsToResume: boolean): AlertWords | undefined {
-  if (!update || update.state === "failed") return undefined;
-  const { type, isOwn, email, state } = update;
-  if (!isOwn) {
-    return {
-      title: "A bulk data import is already in progress",
-      message: `Contact ${email} for more information`,
-    };
-  }
-  if (state === "busy") {
-    return {
-      title: "Generating your preview",
-      message: `We'll send an email to ${email} when the preview is ready`,
-    };
-  }
-  if (!tellsToResume) return undefined;
-  return {
-    title: `Your ${type} preview is ready`,
-    message: `You currently have a ${type} bulk update preview ready. Click on Bulk Update ${capitalized(pluralOf(type))} to resume.`,
-  };
 }

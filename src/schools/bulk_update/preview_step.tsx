@@ -117,10 +117,10 @@ function entriesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadab
 function drawEntry(entry: Entry) {
   if ("title" in entry) {
     return (
-      <header className={styles.listHeader}>
+      <div className={styles.listHeader}>
         <h4>{entry.title}</h4>
         {entry.note && <p>{entry.note}</p>}
-      </header>
+      </div>
     );
   }
   const { icon, isShaded, detail } = entry;

@@ -36,7 +36,7 @@ export default observer(function UpdaterDialog({
   const Screen = SCREENS[step]!;
   return (
     <>
-      <header className={styles.top}>
+      <div className={styles.top}>
         <div className={styles.heading}>
           <IconButton aria-label="close-icon" onClick={() => void updater.close()}>
             <Close />
@@ -55,7 +55,7 @@ export default observer(function UpdaterDialog({
             ]}
           />
         )}
-      </header>
+      </div>
       {purpose ? (
         <>
           <Screen updater={updater} />
@@ -98,7 +98,7 @@ const Actions = observer(function Actions({ updater }: { updater: Updater }) {
   const { step, purpose, progress, canConfirm, isConfirmed } = updater;
   const isWorking = progress !== undefined;
   return (
-    <footer className={styles.actions}>
+    <div className={styles.actions}>
       <Button
         color="primary"
         startIcon={<BackArrow />}
@@ -131,7 +131,7 @@ const Actions = observer(function Actions({ updater }: { updater: Updater }) {
           {t("bulkUpdate:makeUpdates")}
         </SubmitButton>
       )}
-    </footer>
+    </div>
   );
 });
 

@@ -1,7 +1,7 @@
 import { FamilyInviteStatus } from "../../../../src/core/records/enums";
 import { mailActivationLink } from "../../../accounts/passwords";
 import { disconnectFamily } from "../../../classes/families/invitations";
-import type { PersonRow } from "../../../school/presenters";
+import { personRow, type PersonRow } from "../../../school/presenters";
 import { ARCHIVED } from "../columns";
 import { flagText } from "../file_row";
 import { findStudent, listCell, takeList, type Listed } from "./lists_of_people";
@@ -43,6 +43,10 @@ export const families: Model = {
       row,
       "This address has a Kivora account. Please invite them to the journal from the student's class.",
     );
+    if (row.before && email !== undefined && personRow(db, row.id)!.password_hash) {
+      // It also opens what they have elsewhere.
+      row.refuse("Email", "They sign in with this address, and change it themselves in their settings.");
+    }
     if (!row.before && !email) row.refuse("Email", "Family members need an email address.");
     const children = row.before ? childrenOf(school, row.id) : [];
     const { added, removed } = takeList(row, "Students", children, (typed) => findStudent(school, typed));
