@@ -4,10 +4,7 @@ import { expect, test } from "vitest";
 import { startTestService } from "./test_service";
 
 /** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
-const TO_COME = [
-  // schools
-  "/api/org/download_journal_zip",
-];
+const TO_COME: string[] = [];
 
 const { apiPaths } = await startTestService();
 
