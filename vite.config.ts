@@ -36,14 +36,28 @@ const RARE =
  */
 const SCRIPTS = [
   { name: "start", tags: ["$initial" as const] },
-  { name: "design", test: /@base-ui|@floating-ui|src.(core|strings|design)/, minShareCount: 2 },
-  { name: "shared", test: /src.(console|lms)/, minShareCount: 2 },
+  {
+    name: "design",
+    test: /src.(core|strings|design)(?!.*(popup|tabs|time_picker|sortable))/,
+    minShareCount: 2,
+  },
+  // What the journal and the editor have in common.
+  {
+    name: "posts",
+    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|media.players)/,
+    minShareCount: 2,
+  },
+  { name: "media", test: /src.media/, minShareCount: 2 },
+  { name: "shared", test: /src.console(?!.*place_picker)/, minShareCount: 2 },
+  { name: "dragging", test: /@dnd-kit/, minShareCount: 2 },
   // Stands in the header of every screen, and must not bring all messages along.
   { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
-  { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },
   { name: "feeds", test: /src.journal.screens/ },
   { name: "canvas", test: /src.canvas.preview/ },
   { name: "editor", test: /creative_tools_window|src.journal.making.pages.\w+_screen/ },
+  // Menus, tabs and tooltips: neither the journal nor the editor waits for them.
+  { name: "popups", test: /@base-ui|@floating-ui/, minShareCount: 2 },
+  { name: "sign_in", test: /src.accounts.(sign_in|student_sign_in|forms|school_portals)/ },
   // The other screens and dialogs of each feature.
   { debugName: "features", name: featureOf, test: (id: string) => !RARE.test(id) },
 ].map((group, index, { length }) => ({ ...group, priority: length - index }));

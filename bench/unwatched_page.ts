@@ -7,49 +7,80 @@ import { setTimeout as pause } from "node:timers/promises";
 import { WebSocket } from "ws";
 import { findChromium } from "../e2e/chromium";
 
-/** Enough for the browser to start, and twice that for the page. */
-const START_MS = 2000;
+const LOOK_EVERY_MS = 200;
+/** Enough for most pages; the expression may wait longer. */
+const PAGE_MS = 4000;
+
+interface Visit {
+  url: string;
+  /** As on a processor that is that many times slower. */
+  slowdown: number;
+  /** By their names. */
+  cookies?: Record<string, string>;
+  /** Runs in the page before its own scripts. */
+  script?: string;
+}
 
 /**
- * Opens a page in a browser of its own and tells when it first showed text or a picture, in milliseconds. Playwright
- * follows every request with the place in the script that sent it, for which the browser reads the whole script once
- * more: as much work as the page itself. So this asks the browser for nothing until all is over.
+ * Opens a page in a fresh browser and answers what the expression finds there in the end. Playwright follows every
+ * request with the place in the script that sent it, for which the browser reads the whole script once more: as much work
+ * as the page itself. So this asks the browser for nothing until all is over.
  */
-export async function timeToFirstContent(url: string, slowdown: number): Promise<number> {
+export async function askUnwatchedPage<Answer>(
+  { url, slowdown, cookies = {}, script }: Visit,
+  expression: string,
+): Promise<Answer> {
   const profile = mkdtempSync(join(tmpdir(), "kivora-bench-browser-"));
   const browser = spawn(
     findChromium(),
     ["--headless=new", "--no-sandbox", "--no-first-run", `--user-data-dir=${profile}`].concat(
       "--disable-background-networking",
+      "--window-size=1024,768",
       "--remote-debugging-port=0",
       "about:blank",
     ),
     { stdio: "ignore" },
   );
+  const hasEnded = once(browser, "exit");
   try {
-    const portFile = join(profile, "DevToolsActivePort");
-    do await pause(START_MS);
-    while (!existsSync(portFile));
-    const [port] = readFileSync(portFile, "utf8").split("\n");
+    const started = join(profile, "DevToolsActivePort");
+    while (!existsSync(started)) await pause(LOOK_EVERY_MS);
+    await pause(LOOK_EVERY_MS);
+    const [port] = readFileSync(started, "utf8").split("\n");
     const pages = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as Page[];
     const socket = new WebSocket(pages.find(({ type }) => type === "page")!.webSocketDebuggerUrl);
     await once(socket, "open");
-    let id = 0;
-    const send = async (method: string, params: object) => {
-      socket.send(JSON.stringify({ id: ++id, method, params }));
-      const [reply] = (await once(socket, "message")) as [Buffer];
-      return (JSON.parse(reply.toString()) as Reply).result;
-    };
+    let lastId = 0;
+    const send = (method: string, params: object = {}) =>
+      new Promise<Reply["result"]>((resolve) => {
+        const ownId = ++lastId;
+        socket.on("message", function take(message: Buffer) {
+          const { id, result } = JSON.parse(message.toString()) as Reply;
+          if (id !== ownId) return;
+          socket.off("message", take);
+          resolve(result);
+        });
+        socket.send(JSON.stringify({ id: ownId, method, params }));
+      });
+    for (const [name, value] of Object.entries(cookies))
+      await send("Network.setCookie", { name, value, url });
+    await send("Page.enable");
+    if (script) await send("Page.addScriptToEvaluateOnNewDocument", { source: script });
     await send("Emulation.setCPUThrottlingRate", { rate: slowdown });
     await send("Page.navigate", { url });
-    await pause(2 * START_MS);
-    const { result } = await send("Runtime.evaluate", { expression: FIRST_CONTENT, awaitPromise: true });
+    await pause(PAGE_MS);
+    const { result } = await send("Runtime.evaluate", {
+      expression,
+      awaitPromise: true,
+      returnByValue: true,
+    });
     // Killed, it would leave others that still write into its folder.
     socket.send(JSON.stringify({ id: 0, method: "Browser.close" }));
-    await once(browser, "exit");
-    return result!.value;
+    await hasEnded;
+    return result!.value as Answer;
   } finally {
     browser.kill();
+    await hasEnded;
     rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
   }
 }
@@ -60,7 +91,14 @@ interface Page {
 }
 
 interface Reply {
-  result: { result?: { value: number } };
+  /** Events have none. */
+  id?: number;
+  result: { result?: { value: unknown } };
+}
+
+/** When the page first showed text or a picture, in milliseconds. */
+export function timeToFirstContent(url: string, slowdown: number): Promise<number> {
+  return askUnwatchedPage({ url, slowdown }, FIRST_CONTENT);
 }
 
 /** The sign that something is loading is a drawing without text: it doesn't count as content. */

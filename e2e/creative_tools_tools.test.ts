@@ -85,7 +85,7 @@ test("what the camera, files, a voice, a link and the pickers bring is there aga
 
   await press(page, ":more-options-menu");
   await press(page, ":show-link-adder");
-  await page.keyboard.type("beans.test");
+  await page.getByTestId(":external-link-textinput").fill("beans.test");
   await page.keyboard.press("Enter");
   await page.getByText("How a bean grows").waitFor();
 

@@ -2,7 +2,9 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { inject } from "vitest";
+import { DEMO } from "../service/school/demo";
 import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
 
 test("the first script is small enough for a slow connection", () => {
   const read = (file: string) => readFileSync(join(inject("page"), file));
@@ -24,4 +26,27 @@ test("what later screens need comes in a few compressed files", async ({ kivora 
   await expect.poll(() => [...files.keys()].some((file) => file.startsWith("/assets/editor"))).toBe(true);
   expect(files.size).toBeLessThan(40);
   expect([...files].find(([file]) => file.startsWith("/assets/index"))).toContain("br");
+});
+
+test("the editor opens from its address with little more than it needs", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/");
+  await page.goto("/is_ok");
+  // What the page fetches for later would come in between on a busy machine.
+  await page.addInitScript(() => (window.requestIdleCallback = () => 0));
+  const { item_id } = kivora.service.db.get<{ item_id: string }>(
+    "SELECT item_id FROM item WHERE primary_item_type = 'collection'",
+    {},
+  )!;
+  await page.goto(`/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`);
+  await page.locator('[data-testid=":green-check"]:not([aria-disabled])').waitFor();
+  const sizes = await page.evaluate(() =>
+    (performance.getEntriesByType("resource") as PerformanceResourceTiming[])
+      .filter(({ name }) => /\.(js|css)$/.test(name))
+      .map(({ name, encodedBodySize }) => [name, encodedBodySize] as const),
+  );
+  expect(sizes.length).toBeGreaterThan(0);
+  const kilobytes = sizes.reduce((sum, [, size]) => sum + size, 0) / 1024;
+  // The journal's feeds, menus or a dialog have come along: look at what the editor imports, and at the groups of scripts
+  // in vite.config.ts.
+  expect(kilobytes).toBeLessThan(450);
 });

@@ -9,8 +9,8 @@ const COMPRESSIBLE = /\.(js|mjs|css|html|svg|wasm)$/;
 /** Bytes that travel in one packet anyway. */
 const TOO_SMALL = 1000;
 
-/** Better ones take far longer and save little. */
-const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
+/** A fifteenth less than the usual one, in two seconds for the whole page. The best takes twice as long again. */
+const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 10 } };
 
 /** Lays each file compressed beside itself, so that the service needn't do so at every request. */
 export function compressedFiles(): Plugin {

@@ -3,7 +3,9 @@ import "./core/storage/storage_in_frames";
 import "./design/theme/base.css";
 import { createRoot } from "react-dom/client";
 import { App } from "./app/app";
+import { routeTable } from "./app/route_table";
 import { startStores } from "./app/start_stores";
+import { fetchFirstScreen } from "./console/router/find_route";
 import { postAsUser } from "./core/api/request_as_user";
 import { settingsStore } from "./core/api/settings";
 import { getCachedAppInitFlagsOnStartup } from "./core/flags/app_init_flags";
@@ -41,6 +43,7 @@ async function start(): Promise<void> {
     // Nobody should face an empty page because we can't watch it.
     loggingService.error("Error reporting or monitoring could not start", { error });
   }
+  fetchFirstScreen(routeTable);
   await Promise.race([startStores(), new Promise((done) => setTimeout(done, UNNOTICED_MS))]);
   createRoot(document.getElementById("root")!).render(<App />);
 }

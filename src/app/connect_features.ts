@@ -18,12 +18,15 @@ import { tellError } from "../console/alerts/or_tell";
 import { notReady } from "../console/dialogs/not_ready";
 import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
+import type { ItemRecord } from "../core/records/item";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
-import { feedStateService, openScannedPost, unfinishedPosts } from "../journal";
+import { withScript } from "../design/dialogs/with_script";
+import { feedStateService, unfinishedPosts } from "../journal";
 import { LtiErrorPage } from "../lms";
 import { MessagingButton } from "../messaging";
 
-const fetchActivities = scriptOnDemand(() => import("../activities"));
+const fetchPostDialogs = scriptOnDemand(() => import("../journal/dialogs"));
+const fetchStudentLinks = scriptOnDemand(() => import("../activities/open_student_link"));
 const fetchMediaAlert = scriptOnDemand(() => import("../media/recording/media_start_error_alert"));
 
 /** Before the console starts. What isn't named here doesn't join the first script. */
@@ -47,12 +50,13 @@ export function connectAllFeatures(): void {
     LtiErrorPage,
     unfinishedPosts,
     feedStateService,
-    openScannedPost,
+    openScannedPost: (post) =>
+      void withScript(fetchPostDialogs, (dialogs) => dialogs.openScannedPost(post as ItemRecord)),
     openSchoolSelectionModal: notReady,
-    async openScannedActivity(link) {
-      const { openStudentLink } = await fetchActivities();
-      await openStudentLink(link as StudentLinkInfo).catch(tellError);
-    },
+    openScannedActivity: (link) =>
+      void withScript(fetchStudentLinks, ({ openStudentLink }) =>
+        openStudentLink(link as StudentLinkInfo).catch(tellError),
+      ),
     async showMediaStartErrorAlert(error, devices) {
       await (await fetchMediaAlert()).showMediaStartErrorAlert(error, devices);
     },

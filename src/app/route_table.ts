@@ -17,6 +17,9 @@ const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
 const schools = screensOf(() => import("../schools/screens"));
 const messaging = screensOf(() => import("../messaging/console_screens"));
+const createItem = alone(() => import("../journal/making/pages/create_item_screen"));
+const editItem = alone(() => import("../journal/making/pages/edit_item_screen"));
+const duplicateItem = alone(() => import("../journal/making/pages/duplicate_item_screen"));
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
@@ -386,38 +389,38 @@ export const routeTable: RouteTable = Object.assign(
       guard: signedInAs("student"),
     },
   ),
-  on(["/post/new", "/item/new/message"], { screen: journal("createItem"), guard: signedIn }),
+  on(["/post/new", "/item/new/message"], { screen: createItem, guard: signedIn }),
   on("/item/new/class/:classId", {
-    screen: journal("createItem"),
+    screen: createItem,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", {
-    screen: journal("createItem"),
+    screen: createItem,
     guard: open,
   }),
   on("/item/new/token/:drawingContentToken", {
-    screen: journal("createItem"),
+    screen: createItem,
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
-  on("/try/prompt/:promptId", { screen: journal("createItem"), guard: open }),
+  on("/try/prompt/:promptId", { screen: createItem, guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
     screen: journal("itemNotification"),
     guard: signedIn,
   }),
   on("/comments/:itemId", { screen: journal("itemNotification"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
-    screen: journal("editItem"),
+    screen: editItem,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {
-    screen: journal("duplicateItem"),
+    screen: duplicateItem,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId", {
-    screen: journal("duplicateItem"),
+    screen: duplicateItem,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),

@@ -40,7 +40,7 @@ export interface Features {
   };
   /** The post that is being changed, and the feed from which that began. */
   feedStateService: { readonly editingItemId: string | null; readonly feedPath: string | null };
-  openScannedPost(post: object): Opened;
+  openScannedPost(post: object): void;
 
   /* Classes */
   openManageClassModal(startState?: string, classId?: string): Opened;

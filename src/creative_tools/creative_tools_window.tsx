@@ -4,6 +4,7 @@ import { accountService } from "../console/account/account_service";
 import { featureFlagsService } from "../console/flags/feature_flags_service";
 import { deviceInfo } from "../core/environment/device_info";
 import { FeatureFlagsContainer, FlowTypeContainer } from "../core/store/containers";
+import { LatePart } from "../design/dialogs/late_part";
 import { dropSecondPress } from "../design/gestures/drop_second_press";
 import { LayoutSizeProvider } from "../design/layout/layout_size_provider";
 import { CameraScreen } from "../media";
@@ -49,23 +50,25 @@ const Screen = observer(function Screen() {
   if (camera.isOnHost)
     return tool === "photo_camera" && <CancellableProgressDialog title="Loading photo..." />;
   return (
-    <CameraScreen
-      cameraType={tool}
-      videoResolution={host.videoResolution}
-      featureFlags={featureFlags}
-      instructions={
-        host.promptObj && (
-          <ViewInstructionsButton
-            prompt={host.promptObj}
-            onViewPromptInstructions={() => host.onViewPromptInstructions?.()}
-          />
-        )
-      }
-      onPictureTaken={camera.onPictureTaken}
-      onVideoTaken={camera.onVideoTaken}
-      onExit={camera.onExit}
-      onRecording={camera.onRecording}
-    />
+    <LatePart name="camera" isNeeded onFailure={() => camera.onExit(undefined, true)}>
+      <CameraScreen
+        cameraType={tool}
+        videoResolution={host.videoResolution}
+        featureFlags={featureFlags}
+        instructions={
+          host.promptObj && (
+            <ViewInstructionsButton
+              prompt={host.promptObj}
+              onViewPromptInstructions={() => host.onViewPromptInstructions?.()}
+            />
+          )
+        }
+        onPictureTaken={camera.onPictureTaken}
+        onVideoTaken={camera.onVideoTaken}
+        onExit={camera.onExit}
+        onRecording={camera.onRecording}
+      />
+    </LatePart>
   );
 });
 

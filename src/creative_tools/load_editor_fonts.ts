@@ -9,7 +9,6 @@ export async function loadEditorFonts({ host }: EditorStore): Promise<void> {
     ...(host.recoveredAutosaveData?.pageData ?? []).map(({ fabricData }) => ({ canvas_json: fabricData })),
   ];
   const fontsInUse = canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages);
-  const load = () => loadCanvasFonts([...LabelPresetFonts.allPresetFontsForLoading, ...fontsInUse]);
-  if (fontsInUse.length) await load();
-  else whenIdle(() => void load());
+  if (fontsInUse.length) await loadCanvasFonts(fontsInUse);
+  whenIdle(() => void loadCanvasFonts(LabelPresetFonts.allPresetFontsForLoading));
 }

@@ -8,9 +8,6 @@ export { default as familyJournalClasses } from "./feeds/family/family_journals_
 export { default as familyClassFeed } from "./feeds/family/student_class_feed_screen";
 
 // Heavy or rare: each comes in a script of its own.
-export const createItem = scriptOnDemand(() => import("./making/pages/create_item_screen"));
-export const editItem = scriptOnDemand(() => import("./making/pages/edit_item_screen"));
-export const duplicateItem = scriptOnDemand(() => import("./making/pages/duplicate_item_screen"));
 export const itemNotification = scriptOnDemand(() => import("./item_modal/item_notification_screen"));
 export const sharedItem = scriptOnDemand(() => import("./shared_post/share_item_screen"));
 export const blog = scriptOnDemand(() => import("./feeds/blog/blog_screen"));

@@ -29,7 +29,7 @@ export { trustedMediaUrl } from "./players/media_url";
 export { controlsWhenReady } from "./players/controls_when_ready";
 
 // The camera and files.
-export { CameraScreen, type CameraScreenProps } from "./camera/camera_screen";
+export { CameraScreen, FileUploadModal } from "./on_demand";
 export { captureVideoFrame } from "./camera/capture_video_frame";
 export { chooseBrowserFiles, chooseFiles } from "./files/choose_files";
 export { alertFileFailed } from "./files/file_failure_alert";
@@ -42,7 +42,6 @@ export { isGoogleDriveAvailable } from "./drive/google_picker";
 export { openGoogleDrivePicker, type DrivePickerOptions } from "./drive/open_google_drive_picker";
 
 // For the console's screens. What they and their screen share is an observable record.
-export { FileUploadModal } from "./files/file_upload_modal";
 export { DropRegion } from "./files/drop_region";
 export { GoogleDrivePicker } from "./drive/google_drive_picker";
 export { FileUpload, type FileVars } from "./console_elements/file_upload";

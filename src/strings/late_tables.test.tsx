@@ -6,7 +6,7 @@ import { I18NProvider, t, useText } from "./index";
 
 let failures = 1;
 
-vi.mock("./en", async (importOriginal) => {
+vi.mock("./en/schools", async (importOriginal) => {
   if (failures-- > 0) throw new Error("offline");
   return importOriginal();
 });

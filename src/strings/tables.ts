@@ -2,10 +2,34 @@ import common from "./en/common.json";
 import nativeError from "./en/nativeError.json";
 import signIn from "./en/signIn.json";
 
-/** What a first screen needs comes with the first script. All other tables follow in one more: `en/index.ts`. */
+/**
+ * What a first screen needs comes with the first script. The tables of `en/index.ts` follow in one more, and those of
+ * `en/schools.ts`, half of all texts, when somebody writes messages or runs a school.
+ */
 export const firstTables = { common, nativeError, signIn };
 
-type Tables = typeof firstTables & typeof import("./en");
+type SchoolTables = typeof import("./en/schools");
+type Tables = typeof firstTables & typeof import("./en") & SchoolTables;
+
+export const schoolTables: Readonly<Record<keyof SchoolTables, true>> = {
+  addStudentsSchoolDirectory: true,
+  adminBulkEditAmbassador: true,
+  bulkArchiveClasses: true,
+  bulkArchiveStudents: true,
+  bulkFamilyInvites: true,
+  bulkUpdate: true,
+  countries: true,
+  districtDashboard: true,
+  districtUserLookup: true,
+  districtWideSettings: true,
+  ltiIntegration: true,
+  manageOrg: true,
+  manageTeachers: true,
+  messaging: true,
+  rosterSyncDashboard: true,
+  schoolMessagingSettings: true,
+  teacherOfficeHours: true,
+};
 
 /** The name of a string table. */
 export type I18nNamespace = keyof Tables;

@@ -1,7 +1,7 @@
 import { createInstance } from "i18next";
 import { observable, runInAction } from "mobx";
 import { formatters } from "./formatters";
-import { firstTables, type TextKey } from "./tables";
+import { firstTables, schoolTables, type TextKey } from "./tables";
 
 /** What fills the placeholders of a text. A number called `count` also chooses the plural form. */
 export type TextValues = Readonly<Record<string, unknown>>;
@@ -51,48 +51,65 @@ export function textDirection(language?: string) {
 
 const RETRY_DELAY_MS = 500;
 
-let otherTables: Promise<void> | undefined;
-let complete = false;
+/** Tables that the first script doesn't hold. */
+class LateTables {
+  areHere = false;
+  #arrival: Promise<void> | undefined;
 
-/** Fetches the tables that the first script doesn't hold. Asking again costs nothing, and tries anew after a failure. */
-export function loadi18nNamespaces(): Promise<void> {
-  otherTables ??= importTables().then(
-    (tables) => {
-      for (const [name, table] of Object.entries(tables)) i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
-      complete = true;
-      // Lets React go on at once.
-      void Object.assign(otherTables!, { status: "fulfilled" });
-      redrawTexts();
-    },
-    (error: unknown) => {
-      otherTables = undefined;
-      throw error;
-    },
-  );
-  return otherTables;
-}
+  constructor(private readonly importTables: () => Promise<object>) {}
 
-async function importTables(retries = 3): Promise<typeof import("./en")> {
-  try {
-    return await import("./en");
-  } catch (failure) {
-    if (retries === 0) throw failure;
-    await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
-    return importTables(retries - 1);
+  /** Asking again costs nothing, and tries anew after a failure. */
+  load(): Promise<void> {
+    this.#arrival ??= this.#import().then(
+      (tables) => {
+        for (const [name, table] of Object.entries(tables))
+          i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
+        this.areHere = true;
+        // Lets React go on at once.
+        void Object.assign(this.#arrival!, { status: "fulfilled" });
+        redrawTexts();
+      },
+      (error: unknown) => {
+        this.#arrival = undefined;
+        throw error;
+      },
+    );
+    return this.#arrival;
+  }
+
+  async #import(retries = 3): Promise<object> {
+    try {
+      return await this.importTables();
+    } catch (failure) {
+      if (retries === 0) throw failure;
+      await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
+      return this.#import(retries - 1);
+    }
   }
 }
 
-function isTableLoaded(table: string) {
-  return complete || table in firstTables;
+const ofClasses = new LateTables(() => import("./en"));
+const ofSchools = new LateTables(() => import("./en/schools"));
+
+const lateTablesWith = (table: string) => (table in schoolTables ? ofSchools : ofClasses);
+
+/** Fetches all tables that the first script doesn't hold. */
+export async function loadi18nNamespaces(): Promise<void> {
+  await Promise.all([ofClasses.load(), ofSchools.load()]);
+}
+
+/** The same promise for each call, as React wants it. */
+export function loadTable(table: string): Promise<void> {
+  return lateTablesWith(table).load();
 }
 
 /** Asks for a table that isn't here yet. Whoever wanted a text of it is drawn again when it comes. */
 function isTableAtHand(table: string) {
   textRevision.get();
-  if (isTableLoaded(table)) return true;
+  if (table in firstTables || lateTablesWith(table).areHere) return true;
   if (import.meta.env.MODE === "test")
     throw new Error(`The test needs beforeAll(loadi18nNamespaces) for "${table}"`);
-  loadi18nNamespaces().catch(() => undefined);
+  loadTable(table).catch(() => undefined);
   return false;
 }
 

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { parseSync, Visitor, type ESTree } from "vite";
 import { expect, test } from "vitest";
 import * as otherTables from "./en";
+import * as schoolTables from "./en/schools";
 import { firstTables } from "./tables";
 
 /** Stands for the part of a key that is known only when the page runs. */
@@ -36,7 +37,7 @@ test("notices a missing text and a wrong value", () => {
 });
 
 const texts = new Map<string, string>();
-addTexts("", { ...firstTables, ...otherTables });
+addTexts("", { ...firstTables, ...otherTables, ...schoolTables });
 
 function addTexts(path: string, value: unknown) {
   if (typeof value === "object" && value !== null && !Array.isArray(value)) {

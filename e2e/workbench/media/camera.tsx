@@ -3,7 +3,7 @@ import { createRoot } from "react-dom/client";
 import type { AssetData } from "../../../src/core/assets/asset_data";
 import { LayoutSizeProvider } from "../../../src/design/layout/layout_size_provider";
 import { OverlayHost } from "../../../src/design/overlays/dom_overlay";
-import { CameraScreen } from "../../../src/media/camera/camera_screen";
+import CameraScreen from "../../../src/media/camera/camera_screen";
 import { loadi18nNamespaces } from "../../../src/strings";
 
 /** What tests see and steer. */

@@ -16,7 +16,7 @@ import type { ImageVars } from "../../../src/media/console_elements/image_captur
 import { ImageCaptureMobile } from "../../../src/media/console_elements/image_capture_mobile";
 import { ItemAudioCaption } from "../../../src/media/console_elements/item_audio_caption";
 import { GoogleDrivePicker } from "../../../src/media/drive/google_drive_picker";
-import { FileUploadModal } from "../../../src/media/files/file_upload_modal";
+import FileUploadModal from "../../../src/media/files/file_upload_modal";
 import { I18NProvider, loadi18nNamespaces } from "../../../src/strings";
 
 const ignore = () => {};

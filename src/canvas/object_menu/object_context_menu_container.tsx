@@ -13,7 +13,8 @@ import type { MenuAnchor } from "./menu_placement";
 import { ObjectContextMenu } from "./object_context_menu";
 import { ObjectHotkeys } from "./object_hotkeys";
 import { ObjectMenuActions } from "./object_menu_actions";
-import { buildObjectMenus, isTemplateFlow } from "./object_menus";
+import { buildObjectMenus } from "./object_menus";
+import { isTemplateFlow } from "./template_flow";
 
 export interface ObjectContextMenuContainerProps {
   scene: SceneCanvas;
@@ -26,7 +27,7 @@ export interface ObjectContextMenuContainerProps {
 }
 
 /** The menu of the selected object, and the shortcuts that do the same. */
-export function ObjectContextMenuContainer({
+export default function ObjectContextMenuContainer({
   scene,
   inputs,
   activeObject,

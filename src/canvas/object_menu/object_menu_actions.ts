@@ -1,9 +1,10 @@
 import { Textbox, type FabricObject } from "fabric";
+import { withScript } from "../../design/dialogs/with_script";
 import { toolTypeDetails, type ToolType } from "../frames/tool_types";
 import type { KivoraShortcut } from "../frames/kivora_shortcut";
 import { canvasLinkUtils } from "../links/canvas_link_utils";
 import { LINK_STATUS, type LinkDetails, type RelativeLinkType } from "../links/kivora_link";
-import { showAccessibilitySettings, showFrameInstructions } from "../object_settings/object_dialogs";
+import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
 import type { LockStatus } from "../objects/lock_status";
 import { ObjectLocking } from "../objects/object_locking";
 import { isResponseFrame } from "../objects/object_types";
@@ -78,10 +79,12 @@ export class ObjectMenuActions {
       case ObjectAction.voiceCaption:
         return this.#openRecorder();
       case ObjectAction.showAccessibilitySettings:
-        void showAccessibilitySettings(scene, object);
+        void withScript(fetchObjectDialogs, (dialogs) => dialogs.showAccessibilitySettings(scene, object));
         return COLLAPSED;
       case ObjectAction.addInstructions:
-        void showFrameInstructions(scene, object as KivoraShortcut);
+        void withScript(fetchObjectDialogs, (dialogs) =>
+          dialogs.showFrameInstructions(scene, object as KivoraShortcut),
+        );
         return COLLAPSED;
 
       case "bring_to_front":

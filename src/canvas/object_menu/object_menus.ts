@@ -35,10 +35,6 @@ export interface ScreenRecordingState {
   isOff(): boolean;
 }
 
-export function isTemplateFlow(flowType: string | undefined): boolean {
-  return flowType === "create_template" || flowType === "edit_template";
-}
-
 type MenuBuilder<Menu> = (
   object: FabricObject,
   featureFlags: Record<string, unknown>,

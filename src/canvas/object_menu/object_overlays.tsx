@@ -1,6 +1,8 @@
 import type { FabricObject } from "fabric";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { LatePart } from "../../design/dialogs/late_part";
 import { Hotkeys } from "../../design/gestures/hotkeys";
 import { FocusOutline } from "../keyboard/focus_outline";
 import { KeyboardNavigation } from "../keyboard/keyboard_navigation";
@@ -15,8 +17,9 @@ import { isObjectFitToCanvas } from "../scene/object_geometry";
 import type { SceneCanvas } from "../scene/scene_canvas";
 import type { SceneInputs } from "../scene/scene_inputs";
 import { getContextMenuPosition, type MenuAnchor } from "./menu_placement";
-import { ObjectContextMenuContainer } from "./object_context_menu_container";
-import { isTemplateFlow } from "./object_menus";
+import { isTemplateFlow } from "./template_flow";
+
+const ObjectContextMenuContainer = lazyComponent(() => import("./object_context_menu_container"));
 
 interface Props {
   scene: SceneCanvas;
@@ -61,33 +64,33 @@ export const ObjectOverlays = observer(function ObjectOverlays({ scene, inputs }
           buttonRefs={keyboard.actionButtons}
         />
       )}
-      {area && object && (
-        <>
-          {anchor && (
-            <ObjectContextMenuContainer
-              {...managed}
-              key={objectKey(object)}
-              scene={scene}
-              inputs={inputs}
-              activeObject={object}
-              anchor={anchor}
-              area={area}
-              menuButtonRef={keyboard.menuButton}
-            />
-          )}
-          <CornerOverlays
-            fabricObject={object}
-            relativeCorner
-            center={
-              scene.activeObjectStatusMessage && (
-                <FadingStatusMessage
-                  statusMessage={scene.activeObjectStatusMessage}
-                  onFadeOutStatusMessage={() => scene.clearStatusMessage()}
-                />
-              )
-            }
+      <LatePart name="objectMenu" isSilent isNeeded={Boolean(area && anchor)}>
+        {area && object && anchor && (
+          <ObjectContextMenuContainer
+            {...managed}
+            key={objectKey(object)}
+            scene={scene}
+            inputs={inputs}
+            activeObject={object}
+            anchor={anchor}
+            area={area}
+            menuButtonRef={keyboard.menuButton}
           />
-        </>
+        )}
+      </LatePart>
+      {area && object && (
+        <CornerOverlays
+          fabricObject={object}
+          relativeCorner
+          center={
+            scene.activeObjectStatusMessage && (
+              <FadingStatusMessage
+                statusMessage={scene.activeObjectStatusMessage}
+                onFadeOutStatusMessage={() => scene.clearStatusMessage()}
+              />
+            )
+          }
+        />
       )}
       {hasKeyboard && (
         <FocusOutline

@@ -1,8 +1,9 @@
 import { Textbox, type CanvasEvents, type FabricObject, type Transform } from "fabric";
 import { deviceInfo } from "../../core/environment/device_info";
+import { withScript } from "../../design/dialogs/with_script";
 import { KivoraShortcut } from "../frames/kivora_shortcut";
 import { KivoraVideo } from "../objects/kivora_video";
-import { showStudentChoice } from "../object_settings/object_dialogs";
+import { fetchObjectDialogs } from "../object_settings/fetch_object_dialogs";
 import { objectIsActionable } from "../objects/lock_status";
 import { isLabel, isVideo } from "../objects/object_types";
 import { isQuestionDropZone, isQuestionWidget } from "../questions/question_object_types";
@@ -150,7 +151,9 @@ export class ScenePointer {
       }),
     });
     dropLateClick(this.scene, event);
-    frame.activateFrame((asking) => void showStudentChoice(asking));
+    frame.activateFrame(
+      (asking) => void withScript(fetchObjectDialogs, (dialogs) => dialogs.showStudentChoice(asking)),
+    );
   }
 
   /**

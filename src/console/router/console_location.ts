@@ -202,7 +202,8 @@ export class ConsoleLocation {
   };
 }
 
-function readHash(): string {
+/** What stands behind "#". */
+export function readHash(): string {
   return asWritten(window.location.hash.slice(1));
 }
 

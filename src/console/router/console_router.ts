@@ -1,9 +1,9 @@
 import { computed, observable, observableRef, runInAction } from "mobx";
-import { matchPath } from "../../core/routing/match_path";
 import { isSignInPath } from "../constants/routes";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
 import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
+import { findRoute, type FoundRoute } from "./find_route";
 import { readSearch, type SearchParams } from "./search";
 
 /** A route with the parameters it was reached with. */
@@ -91,12 +91,8 @@ export class ConsoleRouter {
     return path.startsWith("/") && !isSignInPath(path) && this.#find(path) !== null;
   }
 
-  #find(path: string): { pattern: string; pathParams: RouteParams } | null {
-    for (const pattern of Object.keys(this.#table)) {
-      const match = matchPath(path, { path: pattern, exact: true });
-      if (match) return { pattern, pathParams: match.params };
-    }
-    return null;
+  #find(path: string): FoundRoute | null {
+    return findRoute(this.#table, path);
   }
 
   #follow(move: Move): void {

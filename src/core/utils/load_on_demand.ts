@@ -30,7 +30,7 @@ export async function loadOnDemand<Module>(load: () => Promise<Module>): Promise
   throw failure;
 }
 
-/** Scripts that the page will need sooner or later, in the order in which its parts announced them. */
+/** Scripts that the page will need sooner or later. */
 const announced = new Set<() => Promise<unknown>>();
 
 /**
@@ -74,15 +74,19 @@ export function lazyComponent<Props extends object>(
 
 /**
  * Fetches the announced scripts one after the other while nobody waits for anything, so that every part of the page
- * opens at once, offline too.
+ * opens at once, offline too. The screen on show has announced its own last, and gets them first.
  */
 export async function fetchScriptsWhenIdle(): Promise<void> {
-  for (const load of announced) {
+  const asked = new Set<() => Promise<unknown>>();
+  for (;;) {
     await new Promise<void>((resolve) => whenIdle(resolve));
     // While the connection is lost all would fail one after the other, and be missing when it is lost again.
     if (!navigator.onLine) {
       await new Promise((resolve) => window.addEventListener("online", resolve, { once: true }));
     }
+    const load = [...announced].findLast((script) => !asked.has(script));
+    if (!load) return;
+    asked.add(load);
     // Whoever needs it later hears of the failure.
     await load().catch(() => {});
   }

@@ -1,6 +1,8 @@
+import { runInAction } from "mobx";
 import { use } from "react";
 import { isMobileWebviewApp } from "../../core/environment/environment";
-import { runInAction } from "mobx";
+import { scriptOnDemand } from "../../core/utils/load_on_demand";
+import { withScript } from "../../design/dialogs/with_script";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { SizeClassContext } from "../../design/layout/size_class";
 import type { TestID } from "../../design/layout/test_id";
@@ -10,7 +12,8 @@ import { canCopyPastePage, copyPage, PASTE_INSTRUCTIONS } from "../clipboard/pag
 import { useEditor } from "../editor_context";
 import type { EditorStore } from "../editor_store";
 import { canDeletePage, deletePage, duplicatePage } from "../pages/page_operations";
-import { showPageSettings } from "../pages/page_settings_modal";
+
+const fetchPageSettings = scriptOnDemand(() => import("../pages/page_settings_modal"));
 
 interface PageMenuItem extends ContextMenuItem {
   isShown: (editor: EditorStore) => boolean;
@@ -50,7 +53,7 @@ export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
   }),
   row("showPageSettings", ":page-settings-button", "Page Settings", Icons.gear_fill_black_small, {
     isShown: ({ featureFlags }) => featureFlags.canvasAspectRatioBehavior === "editable",
-    run: showPageSettings,
+    run: (editor) => withScript(fetchPageSettings, ({ showPageSettings }) => showPageSettings(editor)),
   }),
   row("delete", ":page-delete-button", "Delete Page", Icons.delete_red, {
     instrument: "CreativeTools:PageOptionsDeletePage",

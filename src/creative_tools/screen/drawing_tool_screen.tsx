@@ -2,6 +2,8 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import { use, useLayoutEffect } from "react";
 import { ScreenRecordingContainer } from "../../core/store/containers";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { LatePart } from "../../design/dialogs/late_part";
 import { ActivityIndicator } from "../../design/kit/activity_indicator";
 import { OutsideClick } from "../../design/overlays/outside_click";
 import { MeasuredView } from "../../design/layout/measured_view";
@@ -9,12 +11,14 @@ import { SizeClassContext } from "../../design/layout/size_class";
 import { Colors } from "../../design/theme/colors";
 import { FadingStatusMessage } from "../../canvas";
 import { DrawingCanvas } from "../drawing/drawing_canvas";
+import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";
 import { PageKeys } from "../keyboard/page_keys";
 import { EditorNavBar } from "../nav_bar/editor_nav_bar";
 import { MultipageNav } from "../page_navigator/multipage_nav";
 import styles from "./drawing_tool_screen.module.css";
-import { Overlays } from "./overlays";
+
+const Overlays = lazyComponent(() => import("./overlays"));
 
 /** Presses on these leave what is selected on the page as it is. */
 const BELONGS_TO_OBJECT = ["ZoomButton", "AudioEditor", "Modal", "AccessibilitySettings"];
@@ -22,7 +26,7 @@ const BELONGS_TO_OBJECT = ["ZoomButton", "AudioEditor", "Modal", "AccessibilityS
 /** The pages of a post, one of them on screen. */
 export const DrawingToolScreen = observer(function DrawingToolScreen() {
   const editor = useEditor();
-  const { canvas, pages, screenRecording } = editor;
+  const { canvas, pages, screenRecording, overlay, framesHint } = editor;
   const { size } = use(SizeClassContext);
   useLayoutEffect(() => runInAction(() => void (editor.size = size)), [editor, size]);
 
@@ -55,7 +59,12 @@ export const DrawingToolScreen = observer(function DrawingToolScreen() {
           {hasPages && <MultipageNav />}
         </div>
         {isReady ? (
-          <Overlays />
+          <>
+            <LatePart name="overlays" isNeeded={Boolean(overlay) || framesHint.isShown}>
+              <Overlays />
+            </LatePart>
+            <CommentsDrawer />
+          </>
         ) : (
           <div className={styles.busy}>
             <ActivityIndicator size="large" color={Colors.primary} />

@@ -3,7 +3,6 @@ import type { ComponentType } from "react";
 import { CaptionEditor } from "../caption/caption_editor";
 import { keepCaptionDraft, saveCaption } from "../caption/save_caption";
 import { chooseAudioFile } from "../assets/choose_audio_file";
-import { CommentsDrawer } from "../comments/comments_drawer";
 import { useEditor } from "../editor_context";
 import type { Overlay } from "../editor_store";
 import { LinkAdderModal } from "../links/link_adder_modal";
@@ -12,14 +11,13 @@ import { ShortcutPicker } from "../pickers/shortcut_picker";
 import { FramesNuxModal } from "../pickers/frames_nux_modal";
 import { ShapePicker } from "../pickers/shape_picker";
 
-export const Overlays = observer(function Overlays() {
+export default observer(function Overlays() {
   const { overlay, framesHint } = useEditor();
   const Content = overlay && OVERLAYS[overlay];
   return (
     <>
       {Content && <Content />}
       {framesHint.isShown && <FramesNuxModal />}
-      <CommentsDrawer />
     </>
   );
 });

@@ -4,9 +4,8 @@ import { whileConsoleRuns } from "../../console/lifetime";
 import { router } from "../../console/router/console_router";
 import { trackingService } from "../../console/tracking/tracking_service";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
-import type { OpenDialog } from "../../design/dialogs/open_dialog";
-import { openItemModal } from "../dialogs";
 import type { Post } from "../records/posts";
+import type { ItemModalOptions } from "./item_modal_options";
 
 /** What somebody came to do with the post. "feed" only looks at it. */
 export type LoginAction = "feed" | "like" | "comment";
@@ -62,18 +61,14 @@ export class EmailNotificationService {
     return Boolean(this.emailAddress ?? this.itemAuthor);
   }
 
-  /** Opens the post over its feed, once. */
-  openNotificationItemModal(): OpenDialog<unknown> | undefined {
+  /** The post that is to open over its feed, once. */
+  takeNotificationItem(): (ItemModalOptions & { item: Post }) | undefined {
     const item = this.#item;
     if (!item || !this.canAccessNotificationItemFeed()) return undefined;
     const { loginAction, commentId } = this;
     this.clearData();
     trackingService.trackCustomPageView("/item/:itemId", true);
-    return openItemModal(item.item_id, {
-      item,
-      loginAction: loginAction ?? undefined,
-      commentId: commentId ?? undefined,
-    });
+    return { item, loginAction: loginAction ?? undefined, commentId: commentId ?? undefined };
   }
 
   clearData(): void {

@@ -7,6 +7,7 @@ import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { openItemModal } from "../dialogs";
 import { loadItem } from "../records/load_item";
 import { isWaiting, type Post } from "../records/posts";
 import { emailNotificationService } from "./email_notification_service";
@@ -69,7 +70,10 @@ export class ItemNotificationController extends ScreenController {
     const { screen } = router;
     when(
       () => router.screen !== screen,
-      () => void emailNotificationService.openNotificationItemModal(),
+      () => {
+        const post = emailNotificationService.takeNotificationItem();
+        if (post) openItemModal(post.item.item_id, post);
+      },
     );
   }
 

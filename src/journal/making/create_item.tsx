@@ -1,14 +1,17 @@
 import { observer } from "mobx-react-lite";
 import { CheckButton } from "../../console/elements/square_buttons";
 import { isMobileWebviewApp } from "../../core/environment/environment";
+import { lazyComponent } from "../../core/utils/load_on_demand";
+import { LatePart } from "../../design/dialogs/late_part";
 import { FileUploadModal } from "../../media";
-import { AddFileView } from "./add_files/add_file_view";
 import { CreateScreenIcons } from "./create_screen_icons";
 import { NoteField } from "./note_field";
 import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";
 import { Waiting } from "./waiting";
 import styles from "./making.module.css";
+
+const AddFileView = lazyComponent(() => import("./add_files/add_file_view"));
 
 /** The steps in which a new post begins. The editor has a screen of its own. */
 export const CreateItem = observer(function CreateItem({ maker }: { maker: PostMaker }) {
@@ -36,18 +39,22 @@ export const CreateItem = observer(function CreateItem({ maker }: { maker: PostM
         {modalState === "uploading_file" && <Waiting>Uploading...</Waiting>}
         {modalState === "create_item" && currentItemType === "text" && <NoteField maker={maker} />}
         {modalState === "create_item" && currentItemType === "upload_file" && (
-          <AddFileView steps={creation} />
+          <LatePart name="addFiles" isNeeded fallback={<Waiting />}>
+            <AddFileView steps={creation} />
+          </LatePart>
         )}
       </div>
       {isMobileWebviewApp() && (
-        <FileUploadModal
-          open={creation.isFileSheetOpen}
-          onSelectImages={creation.addPhotos}
-          onSelectVideo={creation.addVideo}
-          onSelectAudio={creation.addAudio}
-          onSelectPDF={(pdf, tags) => void creation.addPdf({ file: pdf.file!, name: pdf.fileName }, tags)}
-          onClose={creation.closeFileSheet}
-        />
+        <LatePart name="fileSheet" isNeeded={creation.isFileSheetOpen} onFailure={creation.closeFileSheet}>
+          <FileUploadModal
+            open={creation.isFileSheetOpen}
+            onSelectImages={creation.addPhotos}
+            onSelectVideo={creation.addVideo}
+            onSelectAudio={creation.addAudio}
+            onSelectPDF={(pdf, tags) => void creation.addPdf({ file: pdf.file!, name: pdf.fileName }, tags)}
+            onClose={creation.closeFileSheet}
+          />
+        </LatePart>
       )}
     </div>
   );

@@ -7,20 +7,11 @@ import type { PostMaker } from "./post_maker";
 import { PostPreview } from "./post_preview";
 import { FolderSkillsSelector } from "../tagging/folder_skills_selector";
 import { TaggedStudentsList } from "../tagging/tagged_students_list";
-import { Waiting } from "./waiting";
 import styles from "./making.module.css";
 
 /** The steps after the drawing, and those of stored posts without pages. */
-export const EditItem = observer(function EditItem({ maker }: { maker: PostMaker }) {
+export default observer(function EditItem({ maker }: { maker: PostMaker }) {
   const { modalState, finishing, classInfo, taggedStudents, studentGroups } = maker;
-  if (modalState === "loading_item") {
-    return (
-      <div className={styles.screen}>
-        <PostBar maker={maker} isExit />
-        <Waiting />
-      </div>
-    );
-  }
   if (modalState === "tag_folders") {
     return (
       <FolderSkillsSelector

@@ -11,6 +11,7 @@ import { assetUploader } from "../../core/assets/asset_uploader";
 import { loggingService } from "../../core/logging/logging_service";
 import type { CompositeImageMap, SkillAssessment } from "../../core/records/item";
 import type { StudentGroup } from "../../core/records/school";
+import { scriptOnDemand } from "../../core/utils/load_on_demand";
 import type {
   CompositeImageEntry,
   CreativeToolsHost,
@@ -23,13 +24,14 @@ import { autosaveService } from "../autosave/autosave_service";
 import { newItemEditorData, type ItemEditorData } from "../records/item_editor_data";
 import { isInClassCodeGrades } from "../records/item_helpers";
 import type { EditActions } from "../upload/note_package";
-import { packPost } from "../upload/pack_post";
 import { getUploadParams, isForStudent, type FinishedPost } from "../upload/upload_fields";
 import { ChosenPhotos } from "./add_files/chosen_photos";
 import { EditorBridge, type EditorContent } from "./editor_bridge";
 import type { PostSituation } from "./next_step";
 import type { PostAttributes } from "./post_attributes";
 import { getTitle, getWindowTitle } from "./titles";
+
+const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
 
 export type PostStep =
   | "choose_type"
@@ -266,6 +268,7 @@ export abstract class PostInMaking {
     if (from === "edit_item") this.enter("uploading_item");
     try {
       const post = this.#finished();
+      const { packPost } = await fetchPacking();
       const zipFile = await packPost(post, this.editActions);
       const hasArrived = await new Promise<boolean>((resolve) => {
         this.attributes.uploadItemFn({

@@ -1,12 +1,17 @@
 import { observer } from "mobx-react-lite";
 import { Suspense, useLayoutEffect } from "react";
 import { CreativeToolsWindow } from "../../creative_tools";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { ErrorBoundary } from "../../design/core/error_boundary";
+import { LatePart } from "../../design/dialogs/late_part";
 import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { CreateItem } from "./create_item";
-import { EditItem } from "./edit_item";
+import { PostBar } from "./post_bar";
 import type { PostMaker } from "./post_maker";
 import { Waiting } from "./waiting";
+import styles from "./making.module.css";
+
+const EditItem = lazyComponent(() => import("./edit_item"));
 
 /** All steps of a post that is being made or changed. */
 export const PostScreen = observer(function PostScreen({ maker }: { maker: PostMaker }) {
@@ -14,7 +19,20 @@ export const PostScreen = observer(function PostScreen({ maker }: { maker: PostM
   const { modalState } = maker;
   // The check button of each step lies where that of the next one comes, and then the journal's plus button.
   useLayoutEffect(() => (modalState ? dropSecondPress : undefined), [modalState]);
-  if (!host) return maker.isCreating ? <CreateItem maker={maker} /> : <EditItem maker={maker} />;
+  if (!host && maker.isCreating) return <CreateItem maker={maker} />;
+  if (!host) {
+    const loading = (
+      <div className={styles.screen}>
+        <PostBar maker={maker} isExit={modalState === "loading_item"} />
+        <Waiting />
+      </div>
+    );
+    return (
+      <LatePart name="postSteps" isNeeded={modalState !== "loading_item"} fallback={loading}>
+        <EditItem maker={maker} />
+      </LatePart>
+    );
+  }
   return (
     <>
       <Waiting />

@@ -28,7 +28,7 @@ export interface CameraScreenProps extends CameraHost {
 const { Icons } = ImageAssets;
 
 /** Fills its place with the browser's camera. */
-export const CameraScreen = withScreenTracking("CameraScreen")(
+export default withScreenTracking("CameraScreen")(
   observer(function CameraScreen({ instructions, ...host }: CameraScreenProps) {
     const [controller] = useState(() => new CameraController(host));
     useLayoutEffect(() => controller.setHost(host));

@@ -21,7 +21,7 @@ export interface FileUploadModalProps extends FileSheetUser {
 }
 
 /** Rises from below and offers where to take the files of a new post from. */
-export const FileUploadModal = observer(function FileUploadModal({
+export default observer(function FileUploadModal({
   open,
   onClose,
   includeGoogleDrive = false,

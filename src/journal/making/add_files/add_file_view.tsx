@@ -26,7 +26,7 @@ import type { ChosenPhotos } from "./chosen_photos";
 const ACCEPTED = [...IMAGE_MIME_TYPES, ...VIDEO_MIME_TYPES, ...AUDIO_MIME_TYPES, ...PDF_MIME_TYPES];
 
 /** Takes the files of a new post: dropped, chosen from the device or picked in Google Drive. */
-export const AddFileView = observer(function AddFileView({ steps }: { steps: CreateSteps }) {
+export default observer(function AddFileView({ steps }: { steps: CreateSteps }) {
   const [files] = useState(() => new AddFiles(steps));
   useUnmount(files.stop);
   const { photos } = steps;

@@ -1,0 +1,57 @@
+import { DEMO } from "../service/school/demo";
+import { startSession } from "../service/sessions";
+import { COOKIES } from "../src/core/storage/cookies";
+import { median, type Bench } from "./bench";
+import { askUnwatchedPage } from "./unwatched_page";
+
+const RUNS = 5;
+
+/** Notes when one can work on the page, and what it took. */
+const WATCH = `window.opening = new Promise((done) => (function look() {
+  if (!document.querySelector('[data-testid=":green-check"]:not([aria-disabled])')) return requestAnimationFrame(look);
+  const needed = performance.getEntriesByType("resource").filter(({ name }) => /\\.(js|css)$/.test(name));
+  done({ time: performance.now(), bytes: needed.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) });
+})())`;
+
+/** A drawing of their own that somebody goes on with, from its address and without anything kept from before. */
+export default {
+  name: "Editor from its address",
+  async run({ service, url }) {
+    const [{ item_id }] = service.db.all<{ item_id: string }>(
+      "SELECT item_id FROM item WHERE primary_item_type = 'collection' LIMIT 1",
+      {},
+    ) as [{ item_id: string }];
+    const token = startSession(service, { personId: DEMO.teacher, method: "password" });
+    const openings: { time: number; bytes: number }[] = [];
+    for (let run = 0; run < RUNS; run++) {
+      openings.push(
+        await askUnwatchedPage(
+          {
+            url: `${url}/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`,
+            slowdown: 4,
+            cookies: {
+              [COOKIES.AUTH_TOKEN]: encodeURIComponent(JSON.stringify(token)),
+              [COOKIES.CURRENT_ROLE]: encodeURIComponent(JSON.stringify("teacher")),
+            },
+            script: WATCH,
+          },
+          "opening",
+        ),
+      );
+    }
+    return [
+      {
+        what: "Until one can draw, on a four times slower processor",
+        value: median(openings.map(({ time }) => time)),
+        unit: "ms",
+        limit: 1500,
+      },
+      {
+        what: "Scripts and styles until then, as they travel",
+        value: median(openings.map(({ bytes }) => bytes)) / 1024,
+        unit: "KB",
+        limit: 450,
+      },
+    ];
+  },
+} satisfies Bench;

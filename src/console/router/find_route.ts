@@ -1,0 +1,27 @@
+import { matchPath } from "../../core/routing/match_path";
+import { readHash } from "./console_location";
+import type { RouteParams, RouteTable } from "./console_route";
+
+export interface FoundRoute {
+  pattern: string;
+  pathParams: RouteParams;
+}
+
+/** The first that matches. */
+export function findRoute(table: RouteTable, path: string): FoundRoute | null {
+  for (const pattern of Object.keys(table)) {
+    const match = matchPath(path, { path: pattern, exact: true });
+    if (match) return { pattern, pathParams: match.params };
+  }
+  return null;
+}
+
+/**
+ * The script of the screen at the page's address can come while the service still says who is here. The router asks for
+ * it again, and tells when it doesn't come.
+ */
+export function fetchFirstScreen(table: RouteTable): void {
+  const [path = ""] = readHash().split("?");
+  const { screen } = table[findRoute(table, path)?.pattern ?? ""] ?? {};
+  if (typeof screen === "function") void screen().catch(() => {});
+}

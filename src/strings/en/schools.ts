@@ -1,0 +1,17 @@
+export { default as addStudentsSchoolDirectory } from "./addStudentsSchoolDirectory.json";
+export { default as adminBulkEditAmbassador } from "./adminBulkEditAmbassador.json";
+export { default as bulkArchiveClasses } from "./bulkArchiveClasses.json";
+export { default as bulkArchiveStudents } from "./bulkArchiveStudents.json";
+export { default as bulkFamilyInvites } from "./bulkFamilyInvites.json";
+export { default as bulkUpdate } from "./bulkUpdate.json";
+export { default as countries } from "./countries.json";
+export { default as districtDashboard } from "./districtDashboard.json";
+export { default as districtUserLookup } from "./districtUserLookup.json";
+export { default as districtWideSettings } from "./districtWideSettings.json";
+export { default as ltiIntegration } from "./ltiIntegration.json";
+export { default as manageOrg } from "./manageOrg.json";
+export { default as manageTeachers } from "./manageTeachers.json";
+export { default as messaging } from "./messaging.json";
+export { default as rosterSyncDashboard } from "./rosterSyncDashboard.json";
+export { default as schoolMessagingSettings } from "./schoolMessagingSettings.json";
+export { default as teacherOfficeHours } from "./teacherOfficeHours.json";
