@@ -89,3 +89,16 @@ test("a teacher follows a skill to its posts, renames it, writes to a family and
   await page.getByText("Progress Report - Felix Marchetti").waitFor();
   await page.getByText("Rosa Marchetti").first().waitFor();
 });
+
+test("the week of a class moves as a whole, with the same weekday chosen", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", `/class/${DEMO.room12}/activities`);
+  await page.waitForURL(/activities\/calendar$/);
+  const days = page.getByRole("button", { name: /day, / });
+  await days.nth(3).click();
+  const before = await days.nth(3).getAttribute("aria-label");
+  await page.getByTestId(":go-to-previous-week").click();
+  await page.getByRole("button", { name: before! }).waitFor({ state: "detached" });
+  expect([await days.count(), await days.nth(3).getAttribute("aria-pressed")]).toEqual([7, "true"]);
+  await page.getByTestId(":go-to-today").click();
+  await page.getByRole("button", { name: before! }).waitFor();
+});

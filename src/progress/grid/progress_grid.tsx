@@ -5,7 +5,7 @@ import { joinClasses } from "../../design/core/palette";
 import { Skeleton } from "../../design/core/skeleton";
 import { HoverCardLayer } from "./hover_card";
 import styles from "./progress_grid.module.css";
-import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, type Span } from "./use_grid_window";
+import { COLUMN_WIDTH, ROW_HEIGHT, useGridWindow, within, type Span } from "./use_grid_window";
 
 /** Below that all cells are drawn, from here on those on screen. */
 const MANY_CELLS = 1000;
@@ -33,8 +33,8 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
   const scroller = useRef<HTMLDivElement>(null);
   const onScreen = useGridWindow(scroller);
   const isSmall = columns.length * students.length < MANY_CELLS;
-  const [first, last] = isSmall ? ALL : onScreen.columns;
-  const rows = isSmall ? ALL : onScreen.rows;
+  const [first, last] = isSmall ? ALL : within(onScreen.columns, columns.length);
+  const [top, bottom] = isSmall ? ALL : within(onScreen.rows, students.length);
   const shown = columns.slice(first, last);
   const hasPlaceholders = isLoading && !columns.length;
   const placeholders = isLoading ? PLACEHOLDERS.slice(0, hasPlaceholders ? undefined : 1) : [];
@@ -74,7 +74,7 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
         </div>
         <div className={styles.columns} style={hidden}>
           {shown.map((column) => (
-            <Cells key={idOf(column)} {...{ column, students, rows, renderCell }} />
+            <Cells key={idOf(column)} {...{ column, students, top, bottom, renderCell }} />
           ))}
         </div>
         {placeholders.map((index) => (
@@ -89,14 +89,17 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
 
 interface CellsProps<Column> extends Pick<ProgressGridProps<Column>, "students" | "renderCell"> {
   column: Column;
-  rows: Span;
+  /** The rows on screen. */
+  top: number;
+  bottom: number;
 }
 
 /** Those of a column. They stay as they are when another one comes. */
-const Cells = observer(function Cells<Column>({ column, students, rows, renderCell }: CellsProps<Column>) {
+const Cells = observer(function Cells<Column>(props: CellsProps<Column>) {
+  const { column, students, top, bottom, renderCell } = props;
   return (
-    <div className={styles.cells} style={{ paddingTop: rows[0] * ROW_HEIGHT }}>
-      {students.slice(...rows).map((student) => (
+    <div className={styles.cells} style={{ paddingTop: top * ROW_HEIGHT }}>
+      {students.slice(top, bottom).map((student) => (
         <div key={student.person_id} className={styles.cell}>
           {renderCell(column, student)}
         </div>

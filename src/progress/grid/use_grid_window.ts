@@ -40,6 +40,12 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>): GridWind
   return { columns, rows };
 }
 
+/** Where a filter has left less than was scrolled through, the last ones show. */
+export function within([first, last]: Span, count: number): Span {
+  const start = Math.max(0, Math.min(first, count - (last - first)));
+  return [start, start + last - first];
+}
+
 /** The same span stays the same object, so that nothing is drawn again. */
 function spanOf(scrolled: number, length: number, size: number): (before: Span) => Span {
   const first = Math.max(0, Math.floor(scrolled / size) - SPARE);
