@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, FrameLocator, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, expect, test } from "vitest";
-import { DEMO_PASSWORD } from "../service/school/demo";
+import { demoClassActivityId } from "../service/activities/demo";
+import { DEMO, DEMO_PASSWORD } from "../service/school/demo";
 import { launchStrictBrowser } from "./chromium";
 import { Kivora } from "./kivora";
 import { draw, pressDone } from "./post_page";
@@ -81,7 +82,7 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
 });
 
 test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
-  const teacher = await openCourse("jonas", "books");
+  const teacher = await openCourse("jonas", "numbers");
   const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
   await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
   await kivoraPage.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
@@ -95,4 +96,34 @@ test("a teacher whom Kivora doesn't know signs in once, and connects a course to
   await teacher.goto(teacher.url());
   await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
   expect(kivora.service.db.has("SELECT 1 FROM lms_course WHERE class_id = 'class.room-3'")).toBe(true);
+});
+
+test("a student signs in with ClassLink in another tab, and their frame goes on", async () => {
+  kivora.service.db.run("UPDATE outside_id SET owner_id = 'person.mateo' WHERE outside_id = 'classlink-mia'");
+  kivora.service.db.run(
+    "INSERT INTO outside_lms_assignment (course_id, title, prompt_id) VALUES ('course-books', 'Read', @id)",
+    { id: demoClassActivityId("weather") },
+  );
+  kivora.service.db.run("UPDATE activity SET class_id = @club WHERE prompt_id = @id", {
+    ...{ club: DEMO.readingClub, id: demoClassActivityId("weather") },
+  });
+  const student = await openCourse("mateo", "books");
+  const page = await openInCourse(student, "Read");
+  const opened = student.waitForEvent("popup");
+  await press(page, /ClassLink/);
+  const tab = await opened;
+  await press(tab, /Mia Kowalski/);
+  await tab.getByText("Sign In Successful").waitFor();
+  await tab.getByTestId(":lti-return-to-canvas-btn").click();
+  await press(page, "Continue");
+  await page.getByRole("article", { name: "My Weather Diary" }).waitFor();
+
+  // On a shared device the next person finds nobody's account.
+  await student.goto(`${kivora.service.filesOrigin}/outside/lms/?user=lms-priya&course=course-garden`);
+  const next = await openInCourse(student, "Add a Kivora activity");
+  await next.getByRole("tab", { name: "Community" }).waitFor();
+  const kept = await next
+    .locator("body")
+    .evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(kept).not.toContain("Mateo");
 });

@@ -6,6 +6,7 @@ import type { Service } from "../service";
 import {
   activityRow,
   IS_ASSIGNED,
+  IS_IN_FEEDS,
   isAssigned,
   settleDates,
   viewerOfActivity,
@@ -55,7 +56,7 @@ export function countToDo(service: Pick<Service, "db" | "now">, personId: string
   settleDates(service);
   return service.db.count(
     `SELECT count(*) FROM activity WHERE class_id = @classId AND state = 'published'
-     AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,
+     AND ${IS_IN_FEEDS} AND ${IS_ASSIGNED} AND ${PROGRESS.filter_to_needs_response}`,
     { classId, viewerId: personId },
   );
 }

@@ -17,6 +17,7 @@ import { answersTo, answerStatus, countToDo, PROGRESS } from "./answers";
 import { presentActivities, presentActivity } from "./presenters";
 import {
   IS_ASSIGNED,
+  IS_IN_FEEDS,
   IS_SHOWN,
   settleDates,
   viewerInClass,
@@ -47,11 +48,7 @@ function classScope({ service, db, parameters, session }: ApiRequest<Session>): 
   settleDates(service);
   const viewer = viewerInClass(db, session, class_id);
   allow(viewer !== undefined);
-  const conditions = [
-    "class_id = @classId",
-    // Their place is in the learning platform.
-    "prompt_id NOT IN (SELECT prompt_id FROM lms_assignment WHERE is_hidden = 1)",
-  ];
+  const conditions = ["class_id = @classId", IS_IN_FEEDS];
   if (viewer.relation !== "manager") conditions.push(IS_SHOWN);
   if (viewer.relation === "student") conditions.push(IS_ASSIGNED);
   const folderId = parameters.optionalText("folder_id") ?? parameters.optionalText("tag_id");

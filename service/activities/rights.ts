@@ -68,6 +68,10 @@ export const IS_SHOWN = "activity.state IN ('published', 'archived')";
 export const IS_ASSIGNED = `(activity.is_for_everyone = 1 OR EXISTS (
   SELECT 1 FROM activity_assignee WHERE activity_assignee.prompt_id = activity.prompt_id AND person_id = @viewerId))`;
 
+/** Some districts show what was assigned in their learning platform there alone. */
+export const IS_IN_FEEDS =
+  "activity.prompt_id NOT IN (SELECT prompt_id FROM lms_assignment WHERE is_hidden = 1)";
+
 /** Nothing runs by the clock: activities appear and end when somebody looks at them. */
 export function settleDates({ db, now }: Pick<Service, "db" | "now">): void {
   db.run("UPDATE activity SET state = 'published' WHERE state = 'scheduled' AND publish_date <= @now", {

@@ -5,8 +5,14 @@ import type { Service } from "../service";
 export const DEMO_PLATFORM = { issuer: "https://canvas.willowbrook.test", clientId: "10000000000042" };
 
 export const DEMO_COURSES = [
-  { id: "course-garden", name: "Garden Science", about: "connected to Room 12" },
-  { id: "course-books", name: "Books and Stories", about: "not connected to a class yet" },
+  { id: "course-garden", name: "Garden Science", about: "connected to Room 12", classId: DEMO.room12 },
+  {
+    id: "course-books",
+    name: "Books and Stories",
+    about: "connected to Reading Club",
+    classId: DEMO.readingClub,
+  },
+  { id: "course-numbers", name: "Numbers and Games", about: "not connected to a class yet" },
 ];
 
 export interface PlatformUser {
@@ -21,13 +27,13 @@ export interface PlatformUser {
 export const DEMO_USERS: PlatformUser[] = [
   ["lms-priya", "Priya Raghunathan", "teacher", "linked to her Kivora account", DEMO.teacher],
   ["lms-jonas", "Jonas Lindqvist", "teacher", "signs in once: coteacher@kivora.test"],
-  ["lms-felix", "Felix Marchetti", "student", "linked to his Kivora account", "person.felix"],
-  ["lms-amara", "Amara Okonkwo-Featherstone", "student", "signs in with the class code ROOM12"],
+  ["lms-felix", "Felix Marchetti", "student", "of Room 12, linked to his Kivora account", "person.felix"],
+  ["lms-mateo", "Mateo Herrera", "student", "of Reading Club, signs in once: student@kivora.test"],
 ].map(([id, name, role, about, personId]) => ({
   ...{ id: id!, name: name!, role: role as PlatformUser["role"], about: about!, personId },
 }));
 
-/** The demo district works with a learning platform, and one of its courses belongs to Room 12. */
+/** The demo district works with a learning platform, and two of its courses belong to classes. */
 export function connectDemoPlatform({ db, now }: Service): void {
   const { issuer, clientId: client_id } = DEMO_PLATFORM;
   db.run(
@@ -36,7 +42,9 @@ export function connectDemoPlatform({ db, now }: Service): void {
   );
   db.put("lms_config", { district_id: DEMO.district, create_date: now() });
   db.put("lms_registration", { issuer, client_id, district_id: DEMO.district, create_date: now() });
-  db.put("lms_course", { issuer, course_id: DEMO_COURSES[0]!.id, class_id: DEMO.room12 });
+  for (const { id: course_id, classId: class_id } of DEMO_COURSES) {
+    if (class_id) db.put("lms_course", { issuer, course_id, class_id });
+  }
   for (const { id: subject, personId } of DEMO_USERS) {
     if (personId) db.put("lms_user", { issuer, subject, person_id: personId });
   }

@@ -8,12 +8,14 @@ import { DEMO_COURSES, DEMO_PLATFORM, DEMO_USERS } from "./demo";
 import { readMessage, signMessage } from "./signed_messages";
 
 const { service, url, visitor, as } = await startTestService();
-const [garden, books] = DEMO_COURSES as [(typeof DEMO_COURSES)[0], (typeof DEMO_COURSES)[0]];
+const [garden, , numbers] = DEMO_COURSES as [Course, Course, Course];
 const user = (id: string) => DEMO_USERS.find((one) => one.id === id)!;
+
+type Course = (typeof DEMO_COURSES)[number];
 
 interface Launch {
   who?: string;
-  course?: typeof garden;
+  course?: Course;
   custom?: CustomClaims;
   changes?: Partial<LaunchClaims>;
 }
@@ -213,11 +215,11 @@ test("a district may keep such activities out of Kivora's own feeds", async () =
 });
 
 test("a teacher connects a course to a class of theirs", async () => {
-  const { launch_id } = await launchOf({ course: books });
+  const { launch_id } = await launchOf({ course: numbers });
   const teacher = as(DEMO.teacher);
   expect((await teacher.get("/api/lti/get_class", { launch_id })).response).not.toHaveProperty("class_id");
   const { response } = await teacher.get("/api/lti/get_teacher_info", { launch_id });
-  expect(response).toMatchObject({ lms_info: { lms_name: "canvas", lms_course_name: books.name } });
+  expect(response).toMatchObject({ lms_info: { lms_name: "canvas", lms_course_name: numbers.name } });
   const connect = (class_id: string) => teacher.post("/api/lti/update_class", { launch_id, class_id });
   expect(await connect(DEMO.room3)).toMatchObject({ outcome: 403 });
   expect(await connect(DEMO.readingClub)).toMatchObject({ outcome: "OK" });
@@ -257,6 +259,6 @@ test("an administrator connects the platform of their district, and of no other"
 
 test("the roles of a course decide only where they name one", async () => {
   const both = { [CLAIMS.roles]: [LMS_ROLES.student, LMS_ROLES.teacher] };
-  const { response } = await launch({ who: "lms-amara", changes: both });
+  const { response } = await launch({ who: "lms-mateo", changes: both });
   expect(response.ordered_roles).toEqual(["student", "teacher"]);
 });

@@ -26,6 +26,8 @@ export const buildSettings = {
   /** Where the page lives when it isn't at the root of its host. */
   routerBasePath: set.VITE_ROUTER_BASE_PATH ?? "",
 
+  /** Where others reach Kivora, whatever address this page was opened at. */
+  publicUrl: set.VITE_PUBLIC_URL ?? page.origin,
   webDomain: set.VITE_WEB_DOMAIN ?? "kivora.test",
   /** The pages about Kivora, and those that explain it. */
   webSiteUrl,

@@ -12,6 +12,7 @@ import { LtiRedirectModal } from "../../lms";
 import { useText } from "../../strings";
 import { loginService } from "../requests/login_service";
 import { signIn } from "../requests/sign_in";
+import { handToFrame } from "./classlink_hand_over";
 import { PortalPage, PortalWaiting } from "./portal_page";
 import { PortalReturn } from "./portal_return";
 
@@ -27,6 +28,16 @@ class ClasslinkAuthController extends PortalReturn {
 
   constructor(route: OpenRoute) {
     super(route, "classlink");
+  }
+
+  override start(): void {
+    if (this.isLtiSession) void this.#finishInFrame();
+    else super.start();
+  }
+
+  async #finishInFrame(): Promise<void> {
+    if (await handToFrame(this.route.params)) runInAction(() => (this.finishedLogin = true));
+    else super.start();
   }
 
   protected startAgain(): void {

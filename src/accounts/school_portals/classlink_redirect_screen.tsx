@@ -1,19 +1,23 @@
 import { accountService } from "../../console/account/account_service";
+import { orTell, tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { setLtiError } from "../../console/utils/request_errors";
-import { accountStore } from "../../core/account/account_store";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
-import { getMostRecentAccount } from "../../core/account/stored_accounts";
+import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import { isTestEnvironment } from "../../core/environment/environment";
+import type { Role } from "../../core/records/account";
+import type { SignedInPerson } from "../../core/records/sign_in";
 import { tell } from "../../design/dialogs/ask";
 import { LoginContinueModal } from "../../lms";
 import { loadi18nNamespaces, t } from "../../strings";
-import { startState } from "../requests/oauth_state";
+import { checkState, startState } from "../requests/oauth_state";
+import { signIn } from "../requests/sign_in";
 import { openContinuePath, readContinuePath } from "../shared/continue_path";
 import { isInFrame } from "../../core/environment/is_in_frame";
+import type { ClasslinkReturn } from "./classlink_hand_over";
 import { PortalWaiting } from "./portal_page";
 
 /** Leaves for ClassLink, which refuses to be shown in the frame of a learning platform: there it gets a window. */
@@ -26,7 +30,11 @@ class ClasslinkAuthRedirectController extends ScreenController {
     updateAppConfig({ whiteBackground: true, showHeader: false, showUserMenu: false });
     const address = this.#getAuthorizeUrl();
     if (!this.isInFrame) window.location.replace(address);
-    else if (!window.open(address)) void this.#tellBlocked();
+    else {
+      window.finishClasslinkSignIn = this.#signIn;
+      this.onLeave(() => delete window.finishClasslinkSignIn);
+      if (!window.open(address)) void this.#tellBlocked();
+    }
   }
 
   #getAuthorizeUrl(): string {
@@ -51,17 +59,18 @@ class ClasslinkAuthRedirectController extends ScreenController {
     void tell({ message });
   }
 
-  /** The sign-in happened in the other window, which shares its accounts with this one. */
-  handleContinueFn = async (): Promise<void> => {
-    const account = accountStore.authToken ? null : await getMostRecentAccount();
-    if (account?.authToken) {
-      const { authPersonId, authClassId, currentRole } = account;
-      await accountStore.setActiveAccount({
-        personId: authPersonId,
-        classId: authClassId,
-        role: currentRole,
-      });
-    }
+  /** ClassLink has returned to the other tab: its answer counts where the question was asked. */
+  #signIn = async (returned: ClasslinkReturn): Promise<void> => {
+    if (checkState(returned) !== "passed") return;
+    const request = { code: returned.code, lti_launch_id: this.#launchId };
+    const reply = await orTell(post<SignedInPerson>("/api/auth/classlink", request));
+    if (!reply) return;
+    await signIn(reply, reply.user_role as Role, () => accountService.usedClasslinkLogin(true)).catch(
+      tellError,
+    );
+  };
+
+  handleContinueFn = (): void => {
     const launch = { lti_launch_id: this.#launchId ?? undefined };
     if (!accountService.isLoggedIn()) {
       const role = getLtiRole();
@@ -85,7 +94,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
 
 export default defineScreen(ClasslinkAuthRedirectController, ({ controller }) =>
   controller.isInFrame ? (
-    <LoginContinueModal continueHandler={() => void controller.handleContinueFn()} />
+    <LoginContinueModal continueHandler={controller.handleContinueFn} />
   ) : (
     <PortalWaiting />
   ),

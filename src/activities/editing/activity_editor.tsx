@@ -11,6 +11,7 @@ import { Add } from "../../design/icons/add";
 import { Delete } from "../../design/icons/delete";
 import { VoiceShortcut } from "../../design/icons/voice_shortcut";
 import { AttachmentDisplay, ItemAttachmentFlow } from "../../journal";
+import { LtiFeedBanner } from "../../lms";
 import { AudioClipRecorder } from "../../media";
 import { useText } from "../../strings";
 import { ActivityForm, type ActivityFormInputs, type AttachmentKind } from "./activity_form";
@@ -54,6 +55,9 @@ export default observer(function ActivityEditor({ title, ...inputs }: ActivityEd
         <PageHeader title={title}>
           <BackButton testId=":close-edit-activity-modal-btn" onClick={() => void form.leave()} />
         </PageHeader>
+        {form.activity.is_from_lms_session && (
+          <LtiFeedBanner type="ltiActivityBanner" connectedLmsNames={["canvas"]} />
+        )}
         <div className={styles.fields}>
           <Words form={form} />
         </div>

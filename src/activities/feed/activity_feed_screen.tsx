@@ -13,6 +13,7 @@ import { Close } from "../../design/icons/close";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { EmptyState, PostList, startCampaign } from "../../journal";
+import { LtiFeedBanner } from "../../lms";
 import { t } from "../../strings";
 import { ActivityCalendarView } from "../calendar/activity_calendar_view";
 import { ActivityCard } from "../card/activity_card";
@@ -112,6 +113,10 @@ const Banners = observer(function Banners({ controller }: Props) {
   const isNarrow = useMediaQuery("(width < 600px)");
   return (
     <>
+      <LtiFeedBanner
+        type="ltiClassActivitiesBanner"
+        connectedLmsNames={controller.classInfo.connected_lms_names}
+      />
       {controller.signup.showPromptBanner && (
         <NotificationBar color="action" buttonText="Go to Activity Library" onClick={controller.openLibrary}>
           View your saved activity

@@ -1,3 +1,5 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
@@ -5,7 +7,10 @@ import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
 import { accountStore } from "../../core/account/account_store";
+import { isLtiSession } from "../../core/account/lti_launch";
 import { withSpinner } from "../../design/dialogs/ask";
+import { LtiRedirectModal } from "../../lms";
+import { useText } from "../../strings";
 import { ActivityEditor } from "../parts";
 import { createPrompt, getNewPromptObject, type EditedActivity } from "../requests";
 
@@ -13,6 +18,9 @@ import { createPrompt, getNewPromptObject, type EditedActivity } from "../reques
 class CreateActivityController extends ScreenController {
   readonly activity = getNewPromptObject(accountStore.authUser ?? undefined);
   readonly orgId = accountService.getUserOrgId();
+
+  /** The learning platform waits in another window. */
+  @observable accessor isSavedInLaunch = false;
 
   override start(): void {
     updateAppConfig({ showHeader: false });
@@ -22,6 +30,10 @@ class CreateActivityController extends ScreenController {
   save = async (activity: EditedActivity): Promise<void> => {
     try {
       const saved = await withSpinner("Saving Activity...", createPrompt(activity, undefined, this.orgId));
+      if (isLtiSession()) {
+        runInAction(() => (this.isSavedInLaunch = true));
+        return;
+      }
       router.location
         .setPath("/activities/library")
         .setSearch({ my_library: true, promptId: saved.prompt_id });
@@ -32,14 +44,29 @@ class CreateActivityController extends ScreenController {
   };
 }
 
-export default defineScreen(CreateActivityController, ({ controller }) => (
-  <ActivityEditor
-    title="Create New Activity"
-    activity={controller.activity}
-    classId={accountService.getUserClassId()}
-    orgId={controller.orgId}
-    hasAddress
-    onSave={controller.save}
-    onBack={() => navService.goBack()}
-  />
-));
+export default defineScreen(
+  CreateActivityController,
+  observer(function CreateActivity({ controller }: { controller: CreateActivityController }) {
+    const t = useText("ltiIntegration");
+    return (
+      <>
+        <ActivityEditor
+          title="Create New Activity"
+          activity={controller.activity}
+          classId={accountService.getUserClassId()}
+          orgId={controller.orgId}
+          hasAddress
+          onSave={controller.save}
+          onBack={() => (isLtiSession() ? window.close() : navService.goBack())}
+        />
+        {controller.isSavedInLaunch && (
+          <LtiRedirectModal
+            type="done"
+            title={t("ltiIntegration:redirectModal.activitySaved")}
+            onOkPressed={() => window.close()}
+          />
+        )}
+      </>
+    );
+  }),
+);

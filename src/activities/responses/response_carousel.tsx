@@ -26,6 +26,7 @@ import {
   unpinPost,
   type Post,
 } from "../../journal";
+import { WelcomeBack } from "../../lms";
 import type { ActivityResponses } from "./activity_responses";
 import { coverPage } from "./cover_page";
 import styles from "./responses.module.css";
@@ -42,6 +43,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
   const [shownId, setShownId] = useState(studentId);
   const root = useRef<HTMLDivElement>(null);
   const [isZoomed, setZoomed] = useState(false);
+  const [isElsewhere, setElsewhere] = useState(false);
   const students = model.students ?? [];
   const index = Math.max(
     0,
@@ -88,6 +90,7 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
     void model.refresh();
     show(index + 1);
   };
+  if (isElsewhere) return <WelcomeBack onView={() => window.location.reload()} />;
   const canDecide =
     accountService.isInstructor() && student?.status === PromptResponseStatus.AWAITING_APPROVAL;
   return (
@@ -111,9 +114,10 @@ export default observer(function ResponseCarousel({ dialog, model, studentId }: 
               pinItemFn={pinPost}
               unpinItemFn={unpinPost}
               // The way back from the editor leads here again.
-              onOpenEditor={() =>
-                runInAction(() => (feedStateService.viewingPromptModalId = model.activity.prompt_id))
-              }
+              onOpenEditor={(isInOtherTab) => {
+                setElsewhere(isInOtherTab);
+                runInAction(() => (feedStateService.viewingPromptModalId = model.activity.prompt_id));
+              }}
             />
           </div>
         ) : (

@@ -18,6 +18,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Refresh } from "../../design/icons/refresh";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { LtiFeedBanner } from "../../lms";
 import { t } from "../../strings";
 import { ActivityCard } from "../card/activity_card";
 import { openResponse } from "../dialogs";
@@ -76,6 +77,9 @@ export default observer(function ResponsesDialog({ dialog, activity }: Responses
       >
         <ExitButton onClick={exit} />
       </ModalHeader>
+      {!isLtiSession() && activity.is_from_lms_session && (
+        <LtiFeedBanner type="ltiActivityBanner" connectedLmsNames={["canvas"]} />
+      )}
       <div className={styles.body}>
         <div className={styles.column}>
           <ActivityCard

@@ -9,7 +9,7 @@ import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { classService } from "../../console/navigation/class_service";
 import { goToJournal } from "../../console/navigation/journal_path";
 import { router } from "../../console/router/console_router";
-import { getLtiLaunchId } from "../../core/account/lti_launch";
+import { getLtiLaunchId, isLtiSession } from "../../core/account/lti_launch";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import { loggingService } from "../../core/logging/logging_service";
 import { ClassSignInMode, APPROVAL_STATUS } from "../../core/records/enums";
@@ -44,8 +44,8 @@ export interface FeedCardPlace extends FeedActions, PostPlace {
   showTeacherDraftOverlay?: boolean;
   /** It stands among all answers to its activity already. */
   isAmongAnswers?: boolean;
-  /** What stands around the post makes room for its editor. */
-  onOpenEditor?: () => void;
+  /** What stands around the post makes room for its editor, unless that is in another tab of a launch. */
+  onOpenEditor?: (isInOtherTab: boolean) => void;
 }
 
 /** A post on show, and what one may do with it there. */
@@ -173,7 +173,7 @@ export class FeedCard {
   openEditItemPage = (): void => {
     const { item, place } = this;
     feedStateService.startEditing(item.item_id);
-    classService.openEditItemPage(
+    const isInOtherTab = classService.openEditItemPage(
       item.item_id,
       item.class_id ?? "",
       accountService.personId ?? "",
@@ -186,7 +186,7 @@ export class FeedCard {
       },
       getLtiLaunchId(),
     );
-    place.onOpenEditor?.();
+    place.onOpenEditor?.(isLtiSession() && isInOtherTab);
   };
 
   reloadItem = async (): Promise<void> => {

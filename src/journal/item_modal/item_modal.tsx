@@ -13,6 +13,7 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { Check } from "../../design/icons/check";
 import { Delete } from "../../design/icons/delete";
 import { Undo } from "../../design/icons/undo";
+import { WelcomeBack } from "../../lms";
 import { FeedItem } from "../card/feed_item";
 import { isLikedBy, setLiked } from "../records/likes";
 import type { Post } from "../records/posts";
@@ -34,6 +35,8 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
   const body = useRef<HTMLDivElement>(null);
   useArrival(item, options, body);
   const isInLaunch = isLtiSession();
+  const [isElsewhere, setElsewhere] = useState(false);
+  if (isElsewhere) return <WelcomeBack onView={controller.showAnew} />;
   // Such a page has no feed to go back to.
   const goBackOnEscape = (event: KeyboardEvent) => {
     if (!isInLaunch || event.key !== "Escape" || event.defaultPrevented) return;
@@ -75,6 +78,7 @@ export default observer(function ItemModal({ itemId, options, dialog }: ItemModa
               selectedCommentId={options.commentId}
               hideStudents
               notClickable
+              onOpenEditor={setElsewhere}
               sendBackAsDraftItemFn={controller.sendBack}
               deleteItemFn={controller.delete}
               pinItemFn={options.onPinItemFn}

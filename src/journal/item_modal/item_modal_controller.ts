@@ -98,6 +98,11 @@ export class ItemModalController {
 
   readonly closeModal = (): void => this.dialog.close(this.item);
 
+  /** It was changed in another tab of the launch, of which this page hears nothing. */
+  readonly showAnew = (): void => {
+    navService.goToPath(`/lti/item/${encodeURIComponent(this.itemId)}`);
+  };
+
   readonly setZoomed = (isZoomed: boolean): void => {
     runInAction(() => (this.disableCloseModalGesture = isZoomed));
   };

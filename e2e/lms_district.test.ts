@@ -1,0 +1,39 @@
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./served_piece";
+
+const PIECE = "lms/district_setup.tsx";
+
+test("an administrator connects the district to its learning platform", async ({ pieces }) => {
+  const { service, url } = await pieces.serviceOf(PIECE);
+  service.db.run("DELETE FROM lms_registration");
+  const page = await pieces.open(PIECE, "/new");
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await press("Learn More");
+  await press("Start Setup");
+  const config = page.getByText(/\/api\/lti\/config/);
+  expect(await config.textContent()).toBe(`${url}/api/lti/config?district_id=district.willowbrook`);
+  await expectAccessible(page, "dialog");
+
+  const connect = page.getByRole("button", { name: "Set Up Canvas Integration" });
+  await page.getByLabel("Canvas URL").fill("canvas.valley.test");
+  await page.getByLabel("Kivora Client ID").fill("77");
+  expect(await connect.isDisabled()).toBe(true);
+  await page.getByRole("checkbox").check();
+  await connect.click();
+  await page.getByText("Invalid Canvas Url").waitFor();
+  await press("Close");
+  await page.getByLabel("Canvas URL").fill("https://canvas.valley.test");
+
+  service.db.put("district", { district_id: "district.other", name: "Other", create_date: 0 });
+  const taken = { issuer: "https://canvas.valley.test", client_id: "77", district_id: "district.other" };
+  service.db.put("lms_registration", { ...taken, create_date: 0 });
+  await connect.click();
+  await page.getByText("don't look correct").waitFor();
+  await press("Close");
+  // What was typed is still there; only the last step has to be looked at again.
+  await page.getByLabel("Kivora Client ID").fill("78");
+  await page.getByRole("checkbox").check();
+  await connect.click();
+  await page.getByText("78", { exact: true }).waitFor();
+  expect(await page.getByRole("dialog").textContent()).toContain("is set up for your district!");
+});
