@@ -122,8 +122,6 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   await student.goto(`${kivora.service.filesOrigin}/outside/lms/?user=lms-priya&course=course-garden`);
   const next = await openInCourse(student, "Add a Kivora activity");
   await next.getByRole("tab", { name: "Community" }).waitFor();
-  const kept = await next
-    .locator("body")
-    .evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  const kept = await next.locator("body").evaluate(() => JSON.stringify([localStorage, sessionStorage]));
   expect(kept).not.toContain("Mateo");
 });

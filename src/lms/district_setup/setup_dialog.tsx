@@ -192,7 +192,7 @@ function Connecting() {
   return (
     <div className={styles.centre}>
       <CircularProgress size={80} aria-hidden />
-      <p role="status">{t("ltiIntegration:districtSetup.connectionInProgressPage.message")}</p>
+      <output>{t("ltiIntegration:districtSetup.connectionInProgressPage.message")}</output>
     </div>
   );
 }
