@@ -13,9 +13,9 @@ import { Button } from "../../design/core/button";
 import { ButtonBase } from "../../design/core/button_base";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/palette";
-import { Activities } from "../../design/icons/activities";
 import { Add } from "../../design/icons/add";
 import { Archive } from "../../design/icons/archive";
+import { Attachment } from "../../design/icons/attachment";
 import { Calendar } from "../../design/icons/calendar";
 import { Check } from "../../design/icons/check";
 import { Draft } from "../../design/icons/draft";
@@ -139,7 +139,7 @@ const ICONS: Record<Detail["kind"], ReactNode> = {
   students: <Group size={18} />,
   folders: <Folder size={18} />,
   skills: <Progress size={18} />,
-  template: <Activities size={18} />,
+  template: <Attachment size={18} />,
 };
 
 /** The first that there is stands for the activity. */

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
@@ -34,26 +35,31 @@ class EditActivityController extends ScreenController {
   };
 }
 
-export default defineScreen(EditActivityController, ({ controller }) => (
-  <div id="js-edit-prompt-container">
-    {!controller.activity.value && (
-      <ModalHeader title="Edit Activity">
-        <ExitButton onClick={() => navService.goBack()} />
-      </ModalHeader>
-    )}
-    <Show loaded={controller.activity}>
-      {(activity) => (
-        <ActivityEditor
-          title="Edit Activity"
-          activity={activity}
-          classId={activity.class_id}
-          orgId={accountService.getUserOrgId()}
-          isInClass
-          hasAddress
-          onSave={controller.save}
-          onBack={() => navService.goBack()}
-        />
-      )}
-    </Show>
-  </div>
-));
+export default defineScreen(
+  EditActivityController,
+  observer(function EditActivityScreen({ controller }) {
+    return (
+      <div id="js-edit-prompt-container">
+        {!controller.activity.value && (
+          <ModalHeader title="Edit Activity">
+            <ExitButton onClick={() => navService.goBack()} />
+          </ModalHeader>
+        )}
+        <Show loaded={controller.activity}>
+          {(activity) => (
+            <ActivityEditor
+              title="Edit Activity"
+              activity={activity}
+              classId={activity.class_id}
+              orgId={accountService.getUserOrgId()}
+              isInClass
+              hasAddress
+              onSave={controller.save}
+              onBack={() => navService.goBack()}
+            />
+          )}
+        </Show>
+      </div>
+    );
+  }),
+);
