@@ -36,6 +36,11 @@ test("an administrator renames a class in the file of all classes", async ({ kiv
     .toBe("Your class import is complete");
   await page.reload();
   await page.getByRole("link", { name: "Room 14" }).waitFor();
+
+  const classes = page.waitForEvent("download");
+  await page.locator("section").getByRole("button", { name: "More options" }).first().click();
+  await page.getByRole("menuitem", { name: "Download CSV of Class Rosters" }).click();
+  expect(await readFile(await (await classes).path(), "utf8")).toContain("Room 14");
 });
 
 test("a preview waits for who has left, and keeps colleagues from changing the same", async ({ kivora }) => {
@@ -78,4 +83,31 @@ test("a preview waits for who has left, and keeps colleagues from changing the s
     .toBe("Updated: 0. Created: 2. Archived: 0.");
   await page.reload();
   await page.getByRole("link", { name: "Zoë Adler" }).waitFor();
+});
+
+test("from the classes to the students that they lack, with a file that is none", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", CLASSES);
+  await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
+  const updater = page.getByTestId(":org-rostering-options-dialog");
+  await updater.getByRole("button", { name: "EDIT existing classes" }).click();
+  await updater.getByRole("button", { name: "Students tab" }).click();
+  await updater.getByRole("button", { name: "EDIT existing students" }).waitFor();
+  expect(page.url()).toMatch(/studentList/);
+  expect(page.url()).not.toMatch(/openRosteringModal/);
+
+  await updater.getByRole("button", { name: "Add NEW students" }).click();
+  for (const _ of ["template", "edit"]) await updater.getByRole("button", { name: "Continue" }).click();
+  const chooser = page.waitForEvent("filechooser");
+  await updater.getByTestId(":org-rostering-select-csv-btn").click();
+  await (
+    await chooser
+  ).setFiles({ name: "Book.csv", mimeType: "text/csv", buffer: Buffer.from("PK\x03\x04") });
+  await updater.getByTestId(":bulk-update-submit-btn").click();
+  await updater.getByRole("link", { name: "these instructions" }).waitFor();
+  expect(await updater.getByRole("button", { name: "Make Updates" }).isDisabled()).toBe(true);
+  await updater.getByRole("button", { name: "Back" }).click();
+  await page.getByTestId(":org-rostering-back-without-update-btn").click();
+  await updater.getByTestId(":org-rostering-select-csv-btn").waitFor();
+  await page.keyboard.press("Escape");
+  await updater.waitFor({ state: "detached" });
 });

@@ -40,9 +40,9 @@ async function upload(model_type: BulkUpdateModelType, file: string | Uint8Array
   return { preview, task_info_id, file: { org_id, model_type, csv_s3_id } };
 }
 
-async function change(model_type: BulkUpdateModelType, file: string) {
+async function change(model_type: BulkUpdateModelType, file: string, options = {}) {
   const { file: params } = await upload(model_type, file);
-  const reply = await admin.post("/api/org/import_bulk_updater_csv", params);
+  const reply = await admin.post("/api/org/import_bulk_updater_csv", { ...params, ...options });
   expect(reply.outcome).toBe("OK");
   await Promise.all(service.running);
 }
@@ -173,6 +173,10 @@ test("students move, families connect and teachers leave", async () => {
   await change("family", "First Name,Last Name,Email,Students\nMai,Nguyen,mai@kivora.test,Dylan Nguyen");
   expect(service.outbox.to("mai@kivora.test")?.subject).toBe("Activate your Kivora account");
   expect((await download("family")).join()).toContain("Dylan Nguyen <person.dylan>");
+
+  const newTeacher = "First Name,Last Name,Email\nEva,Roth,eva@kivora.test";
+  await change("teacher", newTeacher, { send_teacher_activation_emails: "true" });
+  expect(service.outbox.to("eva@kivora.test")?.subject).toBe("Activate your Kivora account");
 
   await change("student", "Kivora ID,Archived\nperson.dylan,TRUE");
   expect(classesOfDylan()).toEqual([]);

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { anyone, person } from "../../rights";
-import { DEMO } from "../../school/demo";
 import type { Subsystem } from "../../subsystems";
+import { makeDemoUpdates } from "./demo";
 import { blankFile, downloadData } from "./download";
 import { importFile } from "./imports";
 import { uploadFile } from "./uploads";
@@ -17,11 +17,5 @@ export const bulkUpdate: Subsystem = {
     api.post("/api/org/import_bulk_updater_csv", person, importFile);
   },
 
-  makeDemoData({ db }) {
-    db.run(
-      `UPDATE org SET settings = json_set(settings, '$.lesson_restriction_controls_enabled', json('true'))
-       WHERE org_id = @orgId`,
-      { orgId: DEMO.school },
-    );
-  },
+  makeDemoData: makeDemoUpdates,
 };

@@ -79,7 +79,7 @@ export function dashboardLink({ pageOrigin }: Service, { org_id, model_type }: U
   return `${pageOrigin}/#/org/${org_id}/${MODELS[model_type].view}`;
 }
 
-const makePreview = taskKind({
+export const makePreview = taskKind({
   name: "bulk_update_preview",
 
   async work(service, task) {

@@ -10,7 +10,7 @@ import type { BulkUpdateModelType } from "../../core/records/bulk_update";
 import type { OrgInfo } from "../../core/records/school";
 import type { TaskInfo } from "../../core/records/tasks";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { ask, flash, tell } from "../../design/dialogs/ask";
+import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openUpdater } from "./dialogs";
@@ -173,7 +173,8 @@ export class BulkUpdates {
   /** Colleagues and earlier imports may have come between. */
   async #refresh(): Promise<boolean> {
     const { orgId } = this.dashboard;
-    const [hasTasks, org] = await Promise.all([this.loadTasks(), orTell(orgDataManager.orgInfoAsync(orgId))]);
+    const requests = Promise.all([this.loadTasks(), orTell(orgDataManager.orgInfoAsync(orgId))]);
+    const [hasTasks, org] = await withSpinner(null, requests);
     return hasTasks && org !== undefined;
   }
 

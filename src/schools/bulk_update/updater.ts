@@ -123,6 +123,8 @@ export class Updater {
 
   back = async (): Promise<void> => {
     if (this.step === STEP.preview) await this.#startOver();
+    // Lessons are Kivora's, so there is nothing to choose.
+    else if (this.step === STEP.download && this.type === "lesson_restrictions") this.options.exit();
     else if (this.step === STEP.download) runInAction(() => (this.purpose = undefined));
     else runInAction(() => (this.step = (this.step - 1) as Step));
   };

@@ -58,6 +58,10 @@ export const classes: Model = {
     if (formerStudents.length + students.added.length - students.removed.length > MOST_STUDENTS) {
       row.refuse("Students", `A class has room for ${MOST_STUDENTS} students.`);
     }
+    const teacherIds = idsAfter(formerTeachers, teachers);
+    if ([...idsAfter(formerStudents, students)].some((id) => teacherIds.has(id))) {
+      row.refuse("Students", "Teachers can't be students of their own class.");
+    }
     for (const { id } of [...teachers.added, ...teachers.removed]) row.reassigned.teachers.add(id);
     for (const { id } of [...students.added, ...students.removed]) row.reassigned.students.add(id);
     const isArchived = row.takeArchived();
@@ -97,6 +101,11 @@ export const classes: Model = {
     };
   },
 };
+
+function idsAfter(former: Listed[], { added, removed }: Record<"added" | "removed", Listed[]>): Set<string> {
+  const gone = new Set(idsOf(removed));
+  return new Set(idsOf([...former, ...added]).filter((id) => !gone.has(id)));
+}
 
 function takeGrade(row: FileRow): string | undefined {
   const typed = row.take("Grade Level");
