@@ -6,6 +6,8 @@ interface AnySession {
   isLti: boolean;
   /** "home_learning" for a student with a code of their own; otherwise how the person signed in. */
   method: string;
+  /** From where they ask. */
+  address?: string;
 }
 
 export interface PersonSession extends AnySession {

@@ -63,7 +63,7 @@ export function findSession(service: Service, token: string, address?: string): 
   });
   if (!row) return null;
   noteUse(service, row, address);
-  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method };
+  const common = { sessionId: row.session_id, isLti: Boolean(row.is_lti), method: row.method, address };
   return row.person_id
     ? { kind: "person", personId: row.person_id, ...common }
     : { kind: "class", classId: row.class_id!, ...common };

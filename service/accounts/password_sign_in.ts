@@ -7,6 +7,7 @@ import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
 import { isGuessRight } from "./passwords";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
+import { isRuledBySchool } from "./school_rules";
 import { signInPerson } from "./signed_in";
 import { demandSecondFactor } from "./two_factor";
 
@@ -31,6 +32,13 @@ export async function signInWithPassword(request: ApiRequest): Promise<SignedInP
   if (!(await isGuessRight(service, subject, parameters.text("password"), person?.password_hash))) {
     useRecaptchaToken(recaptcha);
     throw person ? wrongPassword(person) : unknownEmail(email);
+  }
+  if (isRuledBySchool(db, person!.person_id, "sso_required_roles")) {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.wrongPassword,
+      "Your school signs in another way",
+      "Please sign in with Google, Clever or ClassLink.",
+    );
   }
   const demand = demandSecondFactor(
     service,

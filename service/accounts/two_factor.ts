@@ -1,3 +1,4 @@
+import { isRuledBySchool } from "./school_rules";
 import { SIGN_IN_ERRORS, type SignInDemand } from "../../src/core/records/sign_in";
 import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -25,12 +26,7 @@ const FREE_GUESSES = 5;
 
 /** A school can ask all its teachers for a mailed code at every sign-in. */
 export function requiresEmailCode(db: Database, personId: string): boolean {
-  return db.has(
-    `SELECT 1 FROM person_role JOIN org ON org_id = scope_id
-     WHERE person_id = @personId AND role IN ('teacher', 'org_admin')
-       AND json_extract(org.settings, '$.email_two_factor_required')`,
-    { personId },
-  );
+  return isRuledBySchool(db, personId, "auth_email_2fa_required_roles");
 }
 
 function factors({ db }: Service, personId: string): TwoFactorRow {

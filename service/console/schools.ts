@@ -1,7 +1,9 @@
 import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
+import type { SchoolDefaults } from "../../src/core/records/school_settings";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
+import { lockedMessagingSettings, MESSAGING_SETTINGS, messagingSettings } from "../messaging/start_rights";
 import { platformsOf } from "../lms/districts";
 import { allow, type PersonSession } from "../rights";
 import {
@@ -24,7 +26,7 @@ const MOST_SCHOOLS = 50;
 const SCHOOL_SETTINGS = {
   valid_domains: [] as string[],
   trusted_ips: [] as string[],
-  default_class_settings: {},
+  default_class_settings: {} as SchoolDefaults,
   import_status_code: "empty",
   import_status_timestamp: 0,
   skills_import_status_code: "empty",
@@ -62,9 +64,12 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
     },
   );
   const school = schoolRecord(db, record?.id ?? null);
+  const messaging = { ...MESSAGING_SETTINGS, ...messagingSettings(db, org_id) };
   const settings = { ...SCHOOL_SETTINGS, ...(JSON.parse(org.settings) as Partial<typeof SCHOOL_SETTINGS>) };
   return {
     ...settings,
+    ...messaging,
+    locked_settings: lockedMessagingSettings(db, org_id),
     ...(!isAdministered && { trusted_ips: [] }),
     ...presentOrgSummary(org),
     country: school?.normalized_country ?? "",

@@ -107,7 +107,7 @@ export function viewerValues({ relation, personId, isKnown, settings, classRow }
 /** Everything that somebody is to a class, the strongest first. Whoever is nothing to it gets an empty list. */
 export function viewersOf(db: Database, session: Session | null, classId: string | null): Viewer[] {
   const row = classId ? classRow(db, classId) : undefined;
-  const settings = settingsFor(session, row?.settings ?? "{}");
+  const settings = settingsFor(db, session, row ?? { org_id: null, settings: "{}" });
   const personId = session?.personId;
   const isShared = isSharedDevice(db, session);
   const viewer = (relation: Relation): Viewer => ({

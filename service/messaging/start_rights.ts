@@ -21,18 +21,28 @@ const FOR_ADMINS: Record<string, Place["role"][] | undefined> = {
 
 /** What a school has chosen. Its district can decide for all its schools. */
 export function messagingSettings(db: Database, orgId: string | null): Partial<MessagingSettings> {
+  const { school, district } = chosenSettings(db, orgId);
+  return { ...school, ...district };
+}
+
+/** Those that the district has fixed. */
+export function lockedMessagingSettings(db: Database, orgId: string): string[] {
+  return Object.keys(chosenSettings(db, orgId).district);
+}
+
+function chosenSettings(db: Database, orgId: string | null) {
   const row = db.get<{ school: string; district: string | null }>(
     `SELECT org.settings AS school, district.settings AS district
      FROM org LEFT JOIN district USING (district_id) WHERE org_id = @orgId`,
     { orgId },
   );
-  const district = JSON.parse(row?.district ?? "{}") as Partial<MessagingSettings>;
-  const chosen = { ...(JSON.parse(row?.school ?? "{}") as Partial<MessagingSettings>) };
-  for (const key of Object.keys(MESSAGING_SETTINGS) as (keyof MessagingSettings)[]) {
-    const value = district[key];
-    if (value && value !== "SCHOOLS_DECIDE") chosen[key] = value;
-  }
-  return chosen;
+  const read = (settings: string | null | undefined) => {
+    const all = JSON.parse(settings ?? "{}") as Partial<MessagingSettings>;
+    const names = Object.keys(MESSAGING_SETTINGS) as (keyof MessagingSettings)[];
+    const chosen = names.filter((name) => all[name] && all[name] !== "SCHOOLS_DECIDE");
+    return Object.fromEntries(chosen.map((name) => [name, all[name]])) as Partial<MessagingSettings>;
+  };
+  return { school: read(row?.school), district: read(row?.district) };
 }
 
 /** How far a setting reaches from one place: to the same class, to the whole school, or to nobody. */

@@ -2,6 +2,8 @@ import type { ClassSettings } from "../../src/core/records/school";
 import { ServiceError } from "../http/errors";
 import type { Parameters } from "../http/parameters";
 import type { Session } from "../rights";
+import type { Database } from "../database/database";
+import { isAwayFromSchool } from "./networks";
 
 /** The value of a new class for each setting; for texts all choices, the first for new classes. */
 const SETTINGS: {
@@ -66,15 +68,18 @@ export function classSettings(stored: string): ClassSettings & ClassLook {
   };
 }
 
-/** As they hold for whoever asks: a student who has signed in at home sees nobody's work but their own. */
-export function settingsFor(session: Session | null, stored: string): ClassSettings & ClassLook {
+/** As they hold for whoever asks: students who are away from school may see nobody's work but their own. */
+export function settingsFor(
+  db: Database,
+  session: Session | null,
+  { org_id, settings: stored }: { org_id: string | null; settings: string },
+): ClassSettings & ClassLook {
   const settings = classSettings(stored);
-  return session?.method === "home_learning"
+  return session?.method === "home_learning" || isAwayFromSchool(db, org_id, session?.address)
     ? { ...settings, approved_items_visible_to_class: false }
     : settings;
 }
 
-/** What older screens call a setting. */
 const OLDER_NAMES: Partial<Record<string, string>> = { student_sign_in_mode_v2: "student_sign_in_mode" };
 
 /** The settings that a request changes. Its other parameters are none of them. */

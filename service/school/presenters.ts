@@ -272,8 +272,10 @@ export function presentClassSummary(service: Service, row: ClassRow): ClassSumma
 export function presentClass(service: Service, row: ClassRow, session: Session | null): ClassInfo {
   const { db } = service;
   const { class_id, org_id } = row;
-  const { icon, theme_id, ...settings } = settingsFor(session, row.settings);
   const isManaged = managesClass(db, session?.personId, class_id) && session?.kind === "person";
+  const { icon, theme_id, ...settings } = isManaged
+    ? classSettings(row.settings)
+    : settingsFor(db, session, row);
   const students = presentStudents(service, class_id, isManaged);
   const overrides = db.all<{ flag: string; value: string }>(
     "SELECT flag, value FROM feature_flag WHERE scope_id = @class_id",

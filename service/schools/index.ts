@@ -2,9 +2,10 @@ import type { Subsystem } from "../subsystems";
 import { bulkUpdate } from "./bulk_update";
 import { overview } from "./overview";
 import { people } from "./people";
+import { settings } from "./settings";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables, people, bulkUpdate, overview];
+const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {

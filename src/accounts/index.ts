@@ -24,3 +24,6 @@ export { ScannerView } from "./shared/scanner_view";
 export { SignUpFields, type SignUpTexts } from "./shared/sign_up_fields";
 export { SignUpForm } from "./shared/sign_up_form";
 export { TermsLine } from "./shared/terms_line";
+export { answerInvitationScreen } from "./invitations/answer_invitation";
+export { checkInvitationScreen } from "./invitations/check_invitation";
+export type { InvitationKind } from "./invitations/invitation_kind";

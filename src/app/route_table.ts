@@ -342,7 +342,10 @@ export const routeTable: RouteTable = Object.assign(
     ownParams: ["view"],
   }),
   // AcceptCoadminInvitationController
-  on("/org/:orgId/accept_coadmin_invitation/:token", { guard: signedIn }),
+  on("/org/:orgId/accept_coadmin_invitation/:token", {
+    screen: schools("acceptAdminInvitation"),
+    guard: signedIn,
+  }),
   // DistrictController
   on("/district/:districtId", { guard: signedInAs("district_admin", "admin") }),
   // DistrictRosterSyncDashboardController
@@ -350,7 +353,7 @@ export const routeTable: RouteTable = Object.assign(
     guard: signedInAs("district_admin", "admin"),
   }),
   // ValidateCoadminInvitationController
-  on("/checkCoadminToken/:orgId/:token", { guard: open }),
+  on("/checkCoadminToken/:orgId/:token", { screen: schools("adminInvitationLink"), guard: open }),
   // SchoolSelectionDirectLinkController
   on("/your_school", { guard: signedInAs("teacher"), locatorForSkipNav: "#class-feed" }),
 

@@ -1,10 +1,7 @@
 import { scriptOnDemand } from "../core/utils/load_on_demand";
 
 export const classCodePoster = scriptOnDemand(() => import("./codes/poster_screen"));
-export const acceptCoteacherInvitation = scriptOnDemand(
-  () => import("./coteachers/accept_invitation_screen"),
-);
-export const coteacherInvitationLink = scriptOnDemand(() => import("./coteachers/invitation_link_screen"));
+export { acceptCoteacherInvitation, coteacherInvitationLink } from "./coteachers/invitation_screens";
 export { default as settingsLink } from "./settings_link_screen";
 export const homeLearning = scriptOnDemand(() => import("./codes/home_learning/home_learning_screen"));
 export const taughtStudents = scriptOnDemand(() => import("./students/taught/taught_students_screen"));

@@ -1,1 +1,2 @@
 export { default as dashboard } from "./dashboard/dashboard_screen";
+export { acceptAdminInvitation, adminInvitationLink } from "./settings/admin_invitation";

@@ -8,7 +8,7 @@ import { familyHandouts } from "./handouts";
 import { acceptWithAccount, acceptWithNewAccount, declineInvitation, invitation } from "./invitation_page";
 import { createInvites, inviteLink, invitesOfClass, resendInvite, revokeInvite } from "./invitation_screen";
 import { leaveChild, parentInfo, removeChild, removeParent } from "./members";
-import { mailInviteLinks, setClassDefaults } from "./school_access";
+import { mailInviteLinks } from "./school_access";
 import { signupClass } from "./signup_page";
 
 export const families: Subsystem = {
@@ -43,7 +43,6 @@ export const families: Subsystem = {
     api.post("/api/org/remove_child_tool", person, removeChild);
 
     // Schools
-    api.repeatable("/api/org/default_class_settings", person, setClassDefaults);
     api.get("/api/org/bulk_family_invite_links/", person, mailInviteLinks);
   },
 };

@@ -1,36 +1,16 @@
 import { Readable } from "node:stream";
 import { setImmediate } from "node:timers/promises";
-import type { OrgInfo } from "../../../src/core/records/school";
-import { presentOrg } from "../../console/schools";
 import { startTask } from "../../core/tasks";
 import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { offerFile } from "../../journal/item_files";
 import { allow, type PersonSession } from "../../rights";
-import { changedClassSettings } from "../../school/class_settings";
 import { classCode } from "../../school/class_codes";
 import type { OrgRow } from "../../school/presenters";
 import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
-
-/**
- * What a school sets for all its classes. Without `parent_access_enabled` the teachers decide about access of
- * families, and each class is as open as it was before.
- */
-export function setClassDefaults({ service, db, parameters, session }: ApiRequest<PersonSession>): {
-  org: OrgInfo;
-} {
-  const org = administeredSchool({ db, parameters, session });
-  const defaults = {
-    ...changedClassSettings(parameters),
-    parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
-  };
-  const settings = { ...(JSON.parse(org.settings) as object), default_class_settings: defaults };
-  db.put("org", { ...org, settings: JSON.stringify(settings) });
-  return { org: presentOrg(service, session, { ...org, settings: JSON.stringify(settings) }) };
-}
 
 /** A table of the school's students with the link that connects a family member to each. It comes by mail. */
 export function mailInviteLinks({ service, db, parameters, session }: ApiRequest<PersonSession>): void {

@@ -21,6 +21,8 @@ export const HELP_CENTER_URLS = {
   progressDashboard: article("360059017052"),
   ratingScaleChanges: article("360019784112"),
   scheduleActivities: article("How-to-schedule-activities"),
+  networkRanges: article("How-to-write-network-ranges"),
+  schoolSettings: article("How-schools-set-defaults-for-their-classes"),
   schoolsInviteFamilies: article("How-schools-invite-families"),
   setupBlog: article("207576603-How-to-Use-Kivora-Blogs"),
   setupFolders: article("204087419-How-to-Setup-and-Use-Folders"),

@@ -1,5 +1,6 @@
 import type { RecordList } from "./account";
 import type { StudentFamilyMember } from "./family";
+import type { SchoolDefaults } from "./school_settings";
 
 export interface ThemeRecord {
   theme_id: string;
@@ -167,8 +168,15 @@ export interface OrgInfo extends OrgSummary {
   owner_dict: { account_owner_name: string; account_owner_email: string };
   valid_domains: string[];
   trusted_ips: string[];
-  /** Without `parent_access_enabled` teachers decide whether their class is open to families. */
-  default_class_settings: Partial<ClassSettings> & { parent_access_enabled?: boolean };
+  default_class_settings: SchoolDefaults;
+  /** Whom each role may start conversations with; the locked ones are the district's choice. */
+  students_can_msg_enum: string;
+  families_can_msg_enum: string;
+  teachers_can_msg_students_enum: string;
+  teachers_can_msg_families_enum: string;
+  teachers_can_msg_teachers_admins_enum: string;
+  admins_can_msg_enum: string;
+  locked_settings: string[];
   integration_type?: string;
   clever_ids: string[];
   classlink_ids: string[];

@@ -2,9 +2,12 @@ import { observer } from "mobx-react-lite";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
 import { defineScreen } from "../../console/screen";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
+import { IconButton } from "../../design/core/icon_button";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { BulkUpdateNotices } from "../bulk_update/bulk_update_notices";
+import { AccountSettings } from "../../design/icons/account_settings";
+import { openSchoolSettings } from "../settings/dialogs";
 import styles from "./dashboard_screen.module.css";
 import { SchoolDashboard } from "./school_dashboard";
 import { TableView } from "./table_view";
@@ -24,6 +27,16 @@ const DashboardScreen = observer(function DashboardScreen({ controller }: { cont
             <Tab key={name} value={name} label={VIEWS[name].title} />
           ))}
         </Tabs>
+        <IconButton
+          aria-label="School Settings"
+          testId=":org-settings-cog"
+          onClick={() => {
+            controller.track("clicked_edit_school_settings");
+            openSchoolSettings(orgId);
+          }}
+        >
+          <AccountSettings />
+        </IconButton>
       </div>
       <BulkUpdateNotices dashboard={controller} />
       {view === "overview" && <Overview dashboard={controller} />}

@@ -5,6 +5,7 @@ import { navService } from "../../console/navigation/nav_service";
 import { Link } from "../../design/core/link";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { openSchoolSettings } from "../settings/dialogs";
 import styles from "./overview.module.css";
 
 interface Tool {
@@ -21,6 +22,10 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       text: "Browse School Library",
       event: "clicked_school_district_activity_library",
       open: () => classService.openSchoolLibraryPage(),
+    },
+    {
+      ...{ text: "Edit School Settings", event: "clicked_edit_school_settings" },
+      open: () => openSchoolSettings(orgId),
     },
     ...(dashboard.flag("STUDENT_HOME_LOGIN_CODE_GENERATION")
       ? [

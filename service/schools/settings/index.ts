@@ -1,0 +1,40 @@
+import { readFileSync } from "node:fs";
+import { anyone, person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import {
+  answerAdminInvitation,
+  checkAdminInvitation,
+  mailAdminInvitation,
+  makeAdminLink,
+  removeAdmin,
+} from "./administrators";
+import {
+  changeDomains,
+  editClassSettings,
+  setHistoricAccess,
+  setMessagingPermissions,
+  setSchoolDefaults,
+  setTrustedNetworks,
+} from "./school_settings";
+
+/** What a school decides for all its people, and who administers it. */
+export const settings: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes(api) {
+    api.repeatable("/api/org/default_class_settings", person, setSchoolDefaults);
+    api.repeatable("/api/org/edit_class_settings", person, editClassSettings);
+    api.repeatable("/api/org/set_trusted_ips", person, setTrustedNetworks);
+    api.repeatable("/api/org/edit_org_settings", person, setHistoricAccess);
+    api.repeatable("/api/org/update_org_messaging_permissions", person, setMessagingPermissions);
+
+    api.post("/api/org/send_invite_coadmin_email", person, mailAdminInvitation);
+    api.post("/api/org/generate_invite_coadmin_link", person, makeAdminLink);
+    api.repeatable("/api/org/remove_admin", person, removeAdmin);
+    api.get("/api/org/validate_coadmin_invitation", anyone, checkAdminInvitation);
+    api.post("/api/org/process_coadmin_invitation", person, answerAdminInvitation);
+
+    api.repeatable("/api/org/add_domain", person, changeDomains(true));
+    api.repeatable("/api/org/remove_domain", person, changeDomains(false));
+  },
+};

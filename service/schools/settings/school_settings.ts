@@ -1,0 +1,144 @@
+import type { OrgInfo } from "../../../src/core/records/school";
+import type { ChangedSchool, SchoolDefaults } from "../../../src/core/records/school_settings";
+import { isNetwork, readNetworks } from "../../../src/core/utils/networks";
+import { presentOrg } from "../../console/schools";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/start_rights";
+import { allow, type PersonSession } from "../../rights";
+import { changedClassSettings } from "../../school/class_settings";
+import type { OrgRow } from "../../school/presenters";
+import { isStaff } from "../../school/rights";
+import { administeredSchool } from "../tables/table_page";
+
+type Request = ApiRequest<PersonSession>;
+
+/** Changes some settings; null takes one away. */
+function change({ service, db, session }: Request, orgId: string, changes: Record<string, unknown>): OrgInfo {
+  db.run("UPDATE org SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
+    ...{ orgId, changes: JSON.stringify(changes) },
+  });
+  return presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!);
+}
+
+/** By the school's name for it, what it is in the settings of a class. */
+const CLASS_CHOICES = {
+  approved_items_visible_to_class: "approved_items_visible_to_class",
+  student_likes_enabled: "student_likes_enabled",
+  student_comments_enabled: "student_comments_enabled",
+  student_editing_enabled: "student_editing_enabled",
+  parent_sharing_enabled: "parent_item_sharing_enabled",
+  summary_skill_enabled: "summary_skill_enabled",
+} as const;
+const ROLE_CHOICES = ["auth_email_2fa_required_roles", "sso_required_roles"] as const;
+const ROLES = ["", "org_admin", "org_admin,teacher", "org_admin,teacher,student"];
+
+/**
+ * What a school sets for all its classes, also those that come. Whether a class is open to families isn't written into
+ * it: each keeps its own choice for the day when teachers decide again.
+ */
+export function setSchoolDefaults(request: Request): ChangedSchool {
+  const { db, parameters } = request;
+  const orgId = administeredSchool(request);
+  const former = db.get<{ defaults: string | null }>(
+    "SELECT json_extract(settings, '$.default_class_settings') AS defaults FROM org WHERE org_id = @orgId",
+    { orgId },
+  );
+  // The page leaves the stars out where its flag hides them.
+  const { rating_scale: stars } = JSON.parse(former?.defaults ?? "{}") as SchoolDefaults;
+  const defaults: Record<string, unknown> = {
+    rating_scale: stars,
+    ...(parameters.has("rating_scale") && { rating_scale: parameters.number("rating_scale") }),
+    parent_access_enabled: parameters.optionalFlag("parent_access_enabled"),
+  };
+  const ofClasses: Record<string, unknown> = {};
+  for (const [name, setting] of Object.entries(CLASS_CHOICES)) {
+    const value = parameters.optionalFlag(name);
+    if (value === undefined) continue;
+    defaults[name] = value;
+    ofClasses[setting] = value;
+  }
+  for (const name of ROLE_CHOICES) {
+    const roles = parameters.typed(name);
+    if (roles === undefined) continue;
+    if (!ROLES.includes(roles)) throw new ServiceError(400, "There are no such roles.");
+    defaults[name] = roles;
+  }
+  if (defaults.rating_scale !== undefined) ofClasses.skills_rating_scale = defaults.rating_scale;
+  if (![undefined, 3, 4, 5, 6].includes(defaults.rating_scale as number)) {
+    throw new ServiceError(400, "A rating has 3 to 6 stars.");
+  }
+  return db.transaction(() => {
+    db.run(
+      `UPDATE org SET settings = json_set(settings, '$.default_class_settings', json(@defaults))
+       WHERE org_id = @orgId`,
+      { orgId, defaults: JSON.stringify(defaults) },
+    );
+    changeClasses(request, orgId, ofClasses);
+    return { org: change(request, orgId, {}) };
+  });
+}
+
+/** The older form of the same: it also sets how students sign in. */
+export function editClassSettings(request: Request): void {
+  const orgId = administeredSchool(request);
+  const { parent_access_enabled, parent_sharing_enabled } = request.parameters.all();
+  const changes: Record<string, unknown> = changedClassSettings(request.parameters);
+  if (parent_access_enabled) changes.parent_access = request.parameters.flag("parent_access_enabled");
+  if (parent_sharing_enabled) {
+    changes.parent_item_sharing_enabled = request.parameters.flag("parent_sharing_enabled");
+  }
+  changeClasses(request, orgId, changes);
+}
+
+function changeClasses({ db }: Request, orgId: string, changes: Record<string, unknown>): void {
+  db.run("UPDATE class SET settings = json_patch(settings, @changes) WHERE org_id = @orgId", {
+    ...{ orgId, changes: JSON.stringify(changes) },
+  });
+}
+
+export function setTrustedNetworks(request: Request): ChangedSchool {
+  const orgId = administeredSchool(request);
+  const trusted_ips = readNetworks(request.parameters.optionalText("trusted_ips") ?? "");
+  const wrong = trusted_ips.find((network) => !isNetwork(network));
+  if (wrong) throw new ServiceError(400, "This is no network.", `"${wrong}" isn't in the CIDR format.`);
+  return { org: change(request, orgId, { trusted_ips }) };
+}
+
+export function setHistoricAccess(request: Request): { school: OrgInfo } {
+  const teacher_historic_data_access = request.parameters.flag("teacher_hist_data_access_enabled");
+  return { school: change(request, administeredSchool(request), { teacher_historic_data_access }) };
+}
+
+/** What the district has fixed for all its schools stays. */
+export function setMessagingPermissions(request: Request): { school: OrgInfo } {
+  const { db, parameters } = request;
+  const orgId = administeredSchool(request);
+  const locked = lockedMessagingSettings(db, orgId);
+  const free = Object.keys(MESSAGING_SETTINGS).filter((name) => !locked.includes(name));
+  const changes = Object.fromEntries(
+    free.flatMap((name) => {
+      const value = parameters.optionalText(name);
+      if (value && !/^[A-Z_]{1,40}$/.test(value)) throw new ServiceError(400, "There is no such choice.");
+      return value ? [[name, value]] : [];
+    }),
+  );
+  return { school: change(request, orgId, changes) };
+}
+
+/** People with an address there may be brought to the school. So only Kivora's staff decide about them. */
+export const changeDomains =
+  (isAdded: boolean) =>
+  (request: Request): ChangedSchool => {
+    const { db, parameters, session } = request;
+    allow(isStaff(db, session.personId));
+    const orgId = administeredSchool(request);
+    const domain = parameters.text("domain").trim().toLowerCase();
+    if (isAdded && !/^[a-z0-9-]+(\.[a-z0-9-]+)+$/.test(domain)) {
+      throw new ServiceError(400, "This is no domain.", "Please write it like school.example.");
+    }
+    const row = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId })!;
+    const { valid_domains = [] } = JSON.parse(row.settings) as { valid_domains?: string[] };
+    const others = valid_domains.filter((other) => other !== domain);
+    return { org: change(request, orgId, { valid_domains: isAdded ? [...others, domain] : others }) };
+  };

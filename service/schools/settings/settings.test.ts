@@ -1,0 +1,112 @@
+import { expect, test } from "vitest";
+import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+
+const kivora = await startTestService();
+const { db, outbox } = kivora.service;
+const admin = kivora.as(DEMO.schoolAdmin);
+const district = kivora.as(DEMO.districtAdmin);
+const staff = kivora.as(DEMO.staff);
+const teacher = kivora.as(DEMO.teacher);
+const SCHOOL = { org_id: DEMO.school };
+
+test.each<[name: string, params: Record<string, string>, admitted: string]>([
+  ["default_class_settings", {}, "admin district staff"],
+  ["set_trusted_ips", { trusted_ips: "" }, "admin district staff"],
+  ["edit_org_settings", { teacher_hist_data_access_enabled: "true" }, "admin district staff"],
+  ["update_org_messaging_permissions", {}, "admin district staff"],
+  ["generate_invite_coadmin_link", { admin_email: "new@kivora.test" }, "admin district staff"],
+  ["remove_admin", { admin_id: "nobody" }, "admin district staff"],
+  ["add_domain", { domain: "willowbrook.test" }, "staff"],
+])("%s is for those who may", async (name, params, admitted) => {
+  const callers = { admin, district, staff, teacher, family: kivora.as(DEMO.family) };
+  const found = [];
+  for (const [who, caller] of Object.entries(callers)) {
+    const { outcome } = await caller.post(`/api/org/${name}`, { ...SCHOOL, ...params });
+    if (outcome === "OK") found.push(who);
+  }
+  expect(found.join(" ")).toBe(admitted);
+});
+
+const set = (params: Record<string, unknown>) =>
+  admin.post("/api/org/default_class_settings", { ...SCHOOL, ...(params as Record<string, string>) });
+
+test("what a school decides holds in its classes and in no other", async () => {
+  const { response } = await set({
+    student_likes_enabled: false,
+    parent_sharing_enabled: true,
+    rating_scale: 5,
+  });
+  expect(response.org.default_class_settings).toEqual({
+    ...{ student_likes_enabled: false, parent_sharing_enabled: true, rating_scale: 5 },
+  });
+  const read = async (caller: Caller, class_id: string) =>
+    (await caller.get("/api/class/info_v2", { class_id })).response.class ??
+    (await caller.get("/api/class/info_v2", { class_id })).response;
+  const changed = { student_likes_enabled: false, parent_item_sharing_enabled: true, skills_rating_scale: 5 };
+  expect(await read(teacher, DEMO.room12)).toMatchObject(changed);
+  expect(await read(kivora.as(DEMO.twoSchools), DEMO.harbour)).not.toMatchObject(changed);
+  // Without its row the page sends no stars.
+  expect((await set({})).response.org.default_class_settings).toEqual({ rating_scale: 5 });
+});
+
+async function signIn(email: string) {
+  return kivora.visitor.post("/api/auth/login", { email, password: DEMO_PASSWORD });
+}
+
+test("a school may ask for a code, or for another sign-in than a password", async () => {
+  await set({ sso_required_roles: "org_admin,teacher" });
+  const refused = await signIn("teacher@kivora.test");
+  expect(refused.error?.error_title).toBe("Your school signs in another way");
+  await set({ sso_required_roles: "", auth_email_2fa_required_roles: "org_admin,teacher" });
+  expect((await signIn("teacher@kivora.test")).response).not.toHaveProperty("user_token");
+  expect((await signIn("student@kivora.test")).response).toHaveProperty("user_token");
+  await set({});
+  expect((await signIn("teacher@kivora.test")).response).toHaveProperty("user_token");
+});
+
+test("with trusted networks, students elsewhere see only their own work", async () => {
+  const felix = kivora.asClass(DEMO.room12, "person.felix");
+  const countPosts = async () => {
+    const { response } = await felix.get("/api/class/feed_v2", { class_id: DEMO.room12 });
+    return response.items?.objects.length as number;
+  };
+  const all = await countPosts();
+  const trust = (trusted_ips: string) => admin.post("/api/org/set_trusted_ips", { ...SCHOOL, trusted_ips });
+  await trust("10.20.0.0/16,");
+  expect(await countPosts()).toBeLessThan(all);
+  await trust("10.20.0.0/16,127.0.0.0/8");
+  expect(await countPosts()).toBe(all);
+  for (const wrong of ["10.0.0.0", "10.0.0/8", "10.0.0.256/8", "10.0.0.0/33", "10.0.0.0/x"]) {
+    expect((await trust(wrong)).outcome).toBe(400);
+  }
+  await trust("");
+});
+
+test("what the district has fixed, the school can't change", async () => {
+  db.run("UPDATE district SET settings = json_set(settings, '$.students_can_msg_enum', 'NONE')");
+  const { response } = await admin.post("/api/org/update_org_messaging_permissions", {
+    ...{ ...SCHOOL, students_can_msg_enum: "ALL_TEACHERS_ADMINS", families_can_msg_enum: "NONE" },
+  });
+  expect(response.school).toMatchObject({
+    ...{ students_can_msg_enum: "NONE", families_can_msg_enum: "NONE" },
+    locked_settings: ["students_can_msg_enum"],
+  });
+});
+
+test("an invitation makes one administrator: the one with the invited address, and once", async () => {
+  await admin.post("/api/org/send_invite_coadmin_email", { ...SCHOOL, to_address: "Teacher@kivora.test" });
+  const token = /checkCoadminToken\/[^/]+\/(\w+)/.exec(outbox.to("teacher@kivora.test")!.link!)![1]!;
+  const place = { token, invite_to_org_id: DEMO.school };
+  const check = async (caller: Caller) =>
+    (await caller.get("/api/org/validate_coadmin_invitation", place)).response.result as string;
+  expect(await check(kivora.visitor)).toBe("valid");
+  const other = kivora.as(DEMO.coteacher);
+  expect(await check(other)).toBe("email_mismatch");
+  const answer = (caller: Caller) =>
+    caller.post("/api/org/process_coadmin_invitation", { ...place, is_accepted: "true" });
+  expect((await answer(other)).outcome).toBe(400);
+  expect((await answer(teacher)).outcome).toBe("OK");
+  expect(await check(teacher)).toBe("added");
+  expect(await check(kivora.visitor)).toBe("invalid");
+});

@@ -1,0 +1,139 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { accountService } from "../../console/account/account_service";
+import { tellError } from "../../console/alerts/or_tell";
+import { navService } from "../../console/navigation/nav_service";
+import { defineScreen } from "../../console/screen";
+import { post } from "../../core/api/request";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { FormPage, FormPageWaiting } from "../shared/form_page";
+import { LinkedPage } from "../shared/linked_page";
+import styles from "./answer_invitation.module.css";
+import { InvalidInvitation } from "./invalid_invitation";
+import type { Invitation, InvitationKind } from "./invitation_kind";
+
+type Answer = "accepted" | "rejected";
+
+/** Lets somebody who is signed in accept an invitation, or not. */
+export function answerInvitationScreen(kind: InvitationKind) {
+  class AnswerInvitation extends LinkedPage {
+    protected override readonly title = kind.title;
+    @observableRef accessor invitation: Invitation | undefined = undefined;
+    /** The answer that is on its way. */
+    @observable accessor answering: Answer | undefined = undefined;
+    @observable accessor result: Answer | undefined = undefined;
+    readonly #params = kind.params(this.route.params);
+
+    override start(): void {
+      super.start();
+      kind.check(this.#params).then(
+        (invitation) => runInAction(() => (this.invitation = invitation)),
+        (error: unknown) => void this.#leaveAfter(error),
+      );
+    }
+
+    answer = async (answer: Answer): Promise<void> => {
+      if (this.answering) return;
+      runInAction(() => (this.answering = answer));
+      try {
+        await post(kind.processPath, { ...this.#params, is_accepted: answer === "accepted" });
+      } catch (error) {
+        await this.#leaveAfter(error);
+        return;
+      }
+      if (answer === "accepted") {
+        // A role counts only once the account is known to have it. What fails here changes nothing about the answer.
+        await accountService.refreshDashboardInfo();
+        await accountService.setCurrentRole(kind.role);
+        await accountService.refreshDashboardInfo();
+      }
+      runInAction(() => (this.result = answer));
+    };
+
+    async #leaveAfter(error: unknown): Promise<void> {
+      await tellError(error);
+      if (!this.hasLeft) navService.goToAccountHome();
+    }
+
+    goToPlace = (): void => {
+      navService.goToPath(kind.placePath(this.route.params), true);
+    };
+  }
+
+  const Question = observer(function Question({ controller }: { controller: AnswerInvitation }) {
+    const { answer, answering, goToPlace, invitation, result } = controller;
+    const go = (text: string, onClick: () => void) => (
+      <Button variant="contained" color="primary" onClick={onClick}>
+        {text}
+      </Button>
+    );
+    if (!invitation) return <FormPageWaiting />;
+    const { place, inviter } = invitation;
+    if (result === "accepted") {
+      return (
+        <>
+          <p>
+            Great! You are now {kind.roleName} in {place}.
+          </p>
+          {go(kind.goToPlace, goToPlace)}
+        </>
+      );
+    }
+    if (result === "rejected") {
+      return (
+        <>
+          <p>You have rejected the invitation.</p>
+          {go(kind.goHome, () => void navService.goToAccountHome())}
+        </>
+      );
+    }
+    if (invitation.result === "added") {
+      return (
+        <>
+          <p>
+            You are already {kind.roleName} in {place}.
+          </p>
+          {go(`Back to ${place}`, goToPlace)}
+        </>
+      );
+    }
+    if (invitation.result !== "valid") {
+      return <InvalidInvitation kind={kind} isForOther={invitation.result === "email_mismatch"} />;
+    }
+    const button = (own: Answer, text: string, color: "error" | "secondary") => (
+      <Button
+        variant="contained"
+        color={color}
+        disabled={answering !== undefined}
+        startIcon={answering === own && <CircularProgress size={18} color="inherit" aria-hidden />}
+        onClick={() => void answer(own)}
+      >
+        {text}
+      </Button>
+    );
+    return (
+      <>
+        <p>
+          {inviter} has invited you to become {kind.roleName} of {place}. Would you like to accept the
+          invitation?
+        </p>
+        <div className={styles.answers}>
+          {button("rejected", "No", "error")}
+          {button("accepted", "Yes", "secondary")}
+        </div>
+      </>
+    );
+  });
+
+  return defineScreen(
+    AnswerInvitation,
+    observer(function AnswerInvitationScreen({ controller }) {
+      return (
+        <FormPage title={controller.invitation?.place}>
+          <Question controller={controller} />
+        </FormPage>
+      );
+    }),
+  );
+}

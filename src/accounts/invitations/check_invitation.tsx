@@ -1,0 +1,47 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { orTell } from "../../console/alerts/or_tell";
+import { navService } from "../../console/navigation/nav_service";
+import { defineScreen } from "../../console/screen";
+import { FormPage, FormPageWaiting } from "../shared/form_page";
+import { LinkedPage } from "../shared/linked_page";
+import { InvalidInvitation } from "./invalid_invitation";
+import type { InvitationKind } from "./invitation_kind";
+
+/** Checks an invitation before anybody signs in: it may be for somebody else than who used the device last. */
+export function checkInvitationScreen(kind: InvitationKind) {
+  class CheckInvitation extends LinkedPage {
+    protected override readonly title = kind.title;
+    @observable accessor isInvalid = false;
+
+    override start(): void {
+      super.start();
+      void this.#check();
+    }
+
+    async #check(): Promise<void> {
+      const { params } = this.route;
+      await this.signOut(kind.signOutReason);
+      const invitation = await orTell(kind.check(kind.params(params)));
+      if (this.hasLeft) return;
+      if (invitation && invitation.result !== "valid") {
+        runInAction(() => (this.isInvalid = true));
+        return;
+      }
+      const search = { continueUrl: kind.answerPath(params), force_login: "signup", ...kind.signUpMark };
+      navService
+        .goToPath("/login/", true)
+        .setSearch(invitation ? search : {})
+        .replace();
+    }
+  }
+
+  return defineScreen(
+    CheckInvitation,
+    observer(function CheckInvitationScreen({ controller }) {
+      return (
+        <FormPage>{controller.isInvalid ? <InvalidInvitation kind={kind} /> : <FormPageWaiting />}</FormPage>
+      );
+    }),
+  );
+}

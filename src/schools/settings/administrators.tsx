@@ -1,0 +1,140 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { orgDataManager } from "../../console/data/org_data_manager";
+import { ActionRow } from "../../console/elements/settings_rows";
+import { navService } from "../../console/navigation/nav_service";
+import { post } from "../../core/api/request";
+import type { ClassTeacher } from "../../core/records/school";
+import { validateEmail } from "../../core/utils/validate_email";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { TextField } from "../../design/core/text_field";
+import { ask, flash, tell } from "../../design/dialogs/ask";
+import { Info } from "../../design/icons/info";
+import { t } from "../../strings";
+import type { SchoolSettings } from "./school_settings";
+import styles from "./settings.module.css";
+
+/** Who administers the school, and who is invited to. */
+export const AdministratorsPage = observer(function AdministratorsPage({ model }: { model: SchoolSettings }) {
+  const [email, setEmail] = useState("");
+  const { org, orgId, isBusy, track } = model;
+  const isValid = validateEmail(email.trim());
+  const adminEmail = email.trim();
+
+  const invite = async () => {
+    if (!isValid) return;
+    track("sentCoAdminInvite", { adminEmail });
+    const params = { org_id: orgId, to_address: adminEmail };
+    const isSent = await model.once(() =>
+      orTell(post("/api/org/send_invite_coadmin_email", params).then(() => true)),
+    );
+    if (!isSent) return;
+    setEmail("");
+    await flash(t("manageOrg:inviteSent"), 3500);
+  };
+
+  const makeLink = async () => {
+    if (!isValid) {
+      void tell({ title: t("manageOrg:missingEmail"), message: t("manageOrg:enterAdminEmail") });
+      return;
+    }
+    track("generatedCoadminInviteLink", { adminEmail });
+    const params = { org_id: orgId, admin_email: adminEmail };
+    const reply = await model.once(() =>
+      orTell(
+        post<{ admin_email: string; invite_url: string }>("/api/org/generate_invite_coadmin_link", params),
+      ),
+    );
+    if (!reply) return;
+    await tell({
+      title: t("manageOrg:coAdminInviteLink"),
+      message: (
+        <>
+          <p>{`${t("manageOrg:sendLink")} (${reply.admin_email}): ${reply.invite_url}`}</p>
+          <p>{t("manageOrg:linkWillExpire")}</p>
+        </>
+      ),
+    });
+  };
+
+  const admins = [...(org.admins?.objects ?? [])].sort((one, other) =>
+    one.display_name.localeCompare(other.display_name),
+  );
+  return (
+    <div className={styles.page}>
+      <strong>
+        Add principals, tech coordinators, IT and other school admins to your Kivora Dashboard. All
+        administrators have full access to your Kivora school dashboard and can modify your school&apos;s
+        data.
+      </strong>
+      <p>Enter an administrator&apos;s email address to send an invite:</p>
+      <form
+        className={styles.invite}
+        onSubmit={(event) => {
+          event.preventDefault();
+          void invite();
+        }}
+      >
+        <TextField
+          fullWidth
+          type="email"
+          aria-label="Admin email address"
+          placeholder="Admin email address"
+          testId=":admin-email-textbox"
+          error={Boolean(email) && !isValid}
+          helperText={email && !isValid ? "Invalid email address" : undefined}
+          value={email}
+          onChange={({ target }) => setEmail(target.value)}
+        />
+        <Button
+          type="submit"
+          variant="contained"
+          color="primary"
+          testId=":coadmin-invite-button"
+          disabled={!isValid || isBusy}
+        >
+          Invite admin
+        </Button>
+      </form>
+      <p>
+        <Info size={16} /> If an admin is having trouble with their email invite, re-enter their email above
+        and <Link onClick={() => void makeLink()}>send them a custom invite link</Link>.
+      </p>
+      <h3>Current admins</h3>
+      <ul>
+        {admins.map((admin) => (
+          <ActionRow
+            key={admin.person_id}
+            actions={
+              <Link disabled={isBusy} onClick={() => void removeAdmin(model, admin)}>
+                Remove
+              </Link>
+            }
+          >
+            {admin.display_name}
+            <small>{admin.email}</small>
+          </ActionRow>
+        ))}
+      </ul>
+    </div>
+  );
+});
+
+async function removeAdmin(model: SchoolSettings, { person_id, display_name }: ClassTeacher): Promise<void> {
+  const { orgId, once, dialog } = model;
+  if (!(await ask({ message: `Remove ${display_name}?` }))) return;
+  const removal = () =>
+    post("/api/org/remove_admin", { org_id: orgId, admin_id: person_id }).then(() => true);
+  if (!(await once.call(model, () => orTell(removal())))) return;
+  if (person_id !== accountService.personId) {
+    orgDataManager.removeAdmin(orgId, person_id);
+    return;
+  }
+  // The dashboard behind would refuse them everything.
+  dialog.dismiss();
+  await accountService.refreshDashboardInfo();
+  navService.goToAccountHome();
+}

@@ -1,0 +1,59 @@
+import { observer } from "mobx-react-lite";
+import { useId } from "react";
+import { Select } from "../../design/core/select";
+import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
+import { schoolMessagingSettingsSections, type MessagingSettingSection } from "../../messaging";
+import { t } from "../../strings";
+import type { MessageChoices } from "./message_choices";
+import styles from "./message_choices.module.css";
+
+interface SectionsProps {
+  choices: MessageChoices;
+  /** Those that the district has fixed. */
+  locked?: readonly string[];
+  /** A district may leave each to its schools. */
+  isOfDistrict?: boolean;
+}
+
+export const MessageChoiceSections = observer(function MessageChoiceSections(props: SectionsProps) {
+  return schoolMessagingSettingsSections({ isDistrictDashboard: props.isOfDistrict }).map((section) => (
+    <section key={section.sectionLabel} className={styles.section}>
+      <h4>{section.sectionLabel}</h4>
+      {section.rows.map((row) => (
+        <Row key={row.settingType} row={row} {...props} />
+      ))}
+    </section>
+  ));
+});
+
+const Row = observer(function Row({
+  row,
+  choices,
+  locked = [],
+  isOfDistrict,
+}: SectionsProps & { row: MessagingSettingSection["rows"][number] }) {
+  const id = useId();
+  const { settingType, title, options } = row;
+  const isLocked = locked.includes(settingType);
+  return (
+    <div className={styles.row}>
+      <label htmlFor={id}>{title}</label>
+      <div>
+        <Select
+          id={id}
+          fullWidth
+          disabled={isLocked && !isOfDistrict}
+          options={options}
+          value={choices.edited[settingType] ?? ""}
+          onChange={(value) => choices.choose(settingType, value)}
+        />
+        {isLocked && (
+          <small className={styles.locked}>
+            {t("districtWideSettings:setByDistrictAdmin")}{" "}
+            <ClickableTooltip tooltipTitle={t("districtWideSettings:setByDistrictAdminTooltip")} />
+          </small>
+        )}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,213 @@
+import { action, computed, observable, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { tellInvalidNetworks } from "../../console/alerts/network_alert";
+import { orgDataManager } from "../../console/data/org_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { post } from "../../core/api/request";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { OrgInfo } from "../../core/records/school";
+import type { ChangedSchool } from "../../core/records/school_settings";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { isNetwork, readNetworks } from "../../core/utils/networks";
+import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
+import { askForText } from "../../design/dialogs/ask_for_text";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { MessagingSetting } from "../../messaging";
+import { t } from "../../strings";
+import { OLDER_CHOICES, SCHOOL_CHOICES, UNDECIDED, type SchoolChoice } from "./class_choices";
+import { MessageChoices, type MessageChoiceValues } from "./message_choices";
+
+export type SettingsPage =
+  | "loading_org"
+  | "org_info"
+  | "invite_coadmin"
+  | "default_class_settings"
+  | "schoolwide_settings"
+  | "trusted_ips"
+  | "regional_data_storage"
+  | "messaging_settings";
+
+const CONFIRMATION = "UPDATE ALL CLASSES";
+const UPDATED = "Settings Updated!";
+
+/** What administrators decide for their whole school. All of it is read from the one record of the school. */
+export class SchoolSettings extends PagedModel<SettingsPage> {
+  readonly org: Partial<OrgInfo>;
+  /** Chosen, and not yet saved. */
+  readonly #edits = observable.map<string, string>();
+  @observable accessor typedNetworks: string | undefined;
+  readonly messages = new MessageChoices();
+
+  constructor(
+    dialog: OpenDialog<unknown>,
+    readonly orgId: string,
+  ) {
+    super(dialog, "loading_org");
+    this.org = orgDataManager.orgInfo(orgId);
+  }
+
+  /** Others may have changed something meanwhile. Without the newest the settings show what is known. */
+  override start(): void {
+    void orTell(orgDataManager.orgInfoAsync(this.orgId)).then(() => this.returnTo("org_info"));
+  }
+
+  flag(name: keyof typeof FEATURE_FLAGS): boolean {
+    return Boolean(featureFlagsService.variation(FEATURE_FLAGS[name]));
+  }
+
+  track = (event: string, properties: object = {}): void => {
+    const { orgId } = this;
+    trackScreenEvent(event, "manageOrg", { orgId, districtId: this.org.district_id, ...properties });
+  };
+
+  override open(page: SettingsPage): void {
+    this.track(`opened_${page}`);
+    if (page === "messaging_settings") this.messages.take(this.#storedMessages);
+    super.open(page);
+  }
+
+  /** What wasn't saved is forgotten. */
+  @action goBack = (): void => {
+    this.#edits.clear();
+    this.typedNetworks = undefined;
+    this.returnTo("org_info");
+  };
+
+  /* Classes and accounts */
+
+  get choices(): readonly SchoolChoice[] {
+    const all = this.page === "default_class_settings" ? OLDER_CHOICES : SCHOOL_CHOICES;
+    return all.filter(({ flag }) => !flag || this.flag(flag));
+  }
+
+  valueOf = ({ key, options }: SchoolChoice): string => {
+    const stored = (this.org.default_class_settings as Record<string, unknown> | undefined)?.[key];
+    const value = this.#edits.get(key) ?? String(stored ?? options[0]!.value);
+    return options.some((option) => option.value === value) ? value : options[0]!.value;
+  };
+
+  choose = ({ key, options, warning }: SchoolChoice, value: string): void => {
+    runInAction(() => this.#edits.set(key, value));
+    if (warning && value !== options[0]!.value) void tell({ message: warning });
+  };
+
+  /** Those whose rows are hidden go along, too, except the stars. */
+  saveChoices = (): Promise<void> => {
+    const isOlder = this.page === "default_class_settings";
+    const all = isOlder ? OLDER_CHOICES : SCHOOL_CHOICES;
+    const chosen = all
+      .filter(({ key }) => key !== "rating_scale" || this.flag("ENABLE_RATING_SCALE_CLASS_SETTING"))
+      .map((choice) => [choice.key, this.valueOf(choice)] as const)
+      .filter(([, value]) => value !== UNDECIDED);
+    const params = { org_id: this.orgId, ...Object.fromEntries(chosen) };
+    return this.#afterConfirmation(async () => {
+      if (isOlder) {
+        const digits = { true: "1", false: "0" } as Record<string, string>;
+        const written = chosen.map(([key, value]) => [key, digits[value] ?? value]);
+        return post("/api/org/edit_class_settings", { org_id: this.orgId, ...Object.fromEntries(written) });
+      }
+      this.track("changed_schoolwide_settings", params);
+      const { org } = await post<ChangedSchool>("/api/org/default_class_settings", params);
+      orgDataManager.updateOrgInfo(this.orgId, org);
+      return org;
+    });
+  };
+
+  async #afterConfirmation(save: () => Promise<unknown>): Promise<void> {
+    const text = await askForText({
+      message: `Warning, you are about to update the class settings for all existing classes, which may change how teachers have set up their class. Please confirm by typing "${CONFIRMATION}" in the box below.`,
+      requiredText: CONFIRMATION,
+    });
+    if (!text) return;
+    const isSaved = await this.once(() => orTell(save().then(() => true)));
+    if (!isSaved) return;
+    this.goBack();
+    await flash(UPDATED, 3500);
+  }
+
+  /* Networks */
+
+  get networks(): string {
+    return this.typedNetworks ?? this.org.trusted_ips?.join(",") ?? "";
+  }
+
+  typeNetworks = (text: string): void => {
+    runInAction(() => (this.typedNetworks = text));
+  };
+
+  saveNetworks = async (): Promise<void> => {
+    const networks = readNetworks(this.networks);
+    const wrong = networks.filter((network) => !isNetwork(network));
+    if (wrong.length) return void tellInvalidNetworks(wrong);
+    const params = { org_id: this.orgId, trusted_ips: networks.join(",") };
+    this.track("submitted_trusted_ips", params);
+    const saving = post<ChangedSchool>("/api/org/set_trusted_ips", params);
+    const reply = await this.once(() => orTell(withSpinner(null, saving)));
+    if (!reply) return;
+    orgDataManager.updateOrgInfo(this.orgId, reply.org);
+    this.goBack();
+    await flash(UPDATED, 3500);
+  };
+
+  /* What teachers may do */
+
+  setHistoricAccess = (isOn: boolean): Promise<void> =>
+    this.#switch("changed_teacher_access_to_portfolio_history", "/api/org/edit_org_settings", {
+      teacher_hist_data_access_enabled: isOn,
+    });
+
+  setCodeGeneration = (isOn: boolean): Promise<void> =>
+    this.#switch(
+      "changed_teacher_access_to_generating_home_learning_codes",
+      "/api/org/toggle_home_student_login_code_generation",
+      { allow_home_student_login_code_generation: isOn },
+    );
+
+  /** The switch follows the record, so a refused one goes back by itself. */
+  async #switch(event: string, path: `/api/${string}`, choice: Record<string, boolean>): Promise<void> {
+    const params = { org_id: this.orgId, ...choice };
+    this.track(event, params);
+    const reply = await this.once(() =>
+      orTell(post<{ school?: Partial<OrgInfo>; org?: Partial<OrgInfo> }>(path, params)),
+    );
+    if (reply) orgDataManager.updateOrgInfo(this.orgId, reply.school ?? reply.org ?? {});
+  }
+
+  /* Messages */
+
+  @computed get #storedMessages(): MessageChoiceValues {
+    const settings = Object.values(MessagingSetting);
+    return Object.fromEntries(settings.map((setting) => [setting, this.org[setting]])) as MessageChoiceValues;
+  }
+
+  leaveMessages = async (): Promise<void> => {
+    const mayLeave =
+      !this.messages.changeCount ||
+      (await ask({
+        title: t("schoolMessagingSettings:dismissUpdatesModalTitle"),
+        message: t("schoolMessagingSettings:dismissUpdatesModalDetails", { schoolName: this.org.name }),
+        ok: t("schoolMessagingSettings:dismissUpdates"),
+        cancel: t("schoolMessagingSettings:backToMessagesSettings"),
+        tone: "DANGER",
+      }));
+    if (mayLeave) this.goBack();
+  };
+
+  saveMessages = async (): Promise<void> => {
+    const isSure = await ask({
+      title: t("schoolMessagingSettings:updateMessagesSettingsModalTitle"),
+      message: t("schoolMessagingSettings:updateMessagesSettingsModalDetails"),
+      ...{ ok: t("schoolMessagingSettings:updateSettings"), tone: "NEUTRAL" },
+    });
+    if (!isSure) return;
+    const params = { ...this.messages.edited, org_id: this.orgId };
+    const saving = post<{ school: OrgInfo }>("/api/org/update_org_messaging_permissions", params);
+    const reply = await this.once(() => orTell(withSpinner(null, saving)));
+    this.track("updated_org_messages_settings", { schoolName: this.org.name, ...params });
+    if (!reply) return;
+    orgDataManager.updateOrgInfo(this.orgId, reply.school);
+    this.messages.take(this.#storedMessages);
+    await flash(t("schoolMessagingSettings:messageSettingsUpdated"), 2400);
+  };
+}
