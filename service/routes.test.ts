@@ -3,9 +3,6 @@ import { join } from "node:path";
 import { expect, test } from "vitest";
 import { startTestService } from "./test_service";
 
-/** Addresses that the page may call already, and that a subsystem of the service is still to bring. */
-const TO_COME: string[] = [];
-
 const { apiPaths } = await startTestService();
 
 test("the service answers every address that the page calls", () => {
@@ -19,7 +16,6 @@ test("the service answers every address that the page calls", () => {
   }
   // Some stand in the code with their beginning only.
   const isKnown = (path: string) => [...apiPaths].some((known) => known.startsWith(path));
-  const missing = [...called].filter(([path]) => !isKnown(path) && !TO_COME.includes(path));
+  const missing = [...called].filter(([path]) => !isKnown(path));
   expect(missing).toEqual([]);
-  expect(TO_COME.filter((path) => apiPaths.has(path))).toEqual([]);
 });

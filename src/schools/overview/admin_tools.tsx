@@ -2,11 +2,16 @@ import { observer } from "mobx-react-lite";
 import { openHomeLearningStudentCodesModal } from "../../classes";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
+import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openSchoolSettings } from "../settings/dialogs";
+import { openActivationMails, openArchiveStudents } from "../people/dialogs";
 import styles from "./overview.module.css";
+import { RosterHelp } from "./setup_checklist";
+
+const IMPORT = "Import & Edit Class Rosters";
 
 interface Tool {
   text: string;
@@ -16,7 +21,7 @@ interface Tool {
 }
 
 function toolsOf(dashboard: SchoolDashboard): Tool[] {
-  const { orgId } = dashboard;
+  const { orgId, org, bulkUpdates } = dashboard;
   return [
     {
       text: "Browse School Library",
@@ -26,6 +31,18 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
     {
       ...{ text: "Edit School Settings", event: "clicked_edit_school_settings" },
       open: () => openSchoolSettings(orgId),
+    },
+    {
+      ...{ text: IMPORT, event: "clicked_import_and_edit_class_rosters_link" },
+      ...{ testId: ":import-and-edit-class-roster-link", open: () => bulkUpdates.openSetup() },
+    },
+    {
+      ...{ text: "Archive Student Accounts", event: "clicked_archive_student_accounts" },
+      open: () => openArchiveStudents(orgId),
+    },
+    {
+      ...{ text: "Resend Account Activation Emails", event: "clicked_send_activation_emails" },
+      open: () => openActivationMails(orgId),
     },
     ...(dashboard.flag("STUDENT_HOME_LOGIN_CODE_GENERATION")
       ? [
@@ -45,12 +62,37 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
           },
         ]
       : []),
+    ...(org.lesson_restriction_controls_enabled
+      ? [
+          {
+            text: "Edit Settings for Kivora Lessons",
+            event: "clicked_edit_settings_for_kivora_lessons",
+            open: () => bulkUpdates.openLessonSettings(),
+          },
+        ]
+      : []),
   ];
 }
 
 export const AdminTools = observer(function AdminTools({ dashboard }: { dashboard: SchoolDashboard }) {
   return (
     <>
+      {dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP") && (
+        <section className={styles.box}>
+          <h3>Import Class Rosters</h3>
+          <Button
+            variant="contained"
+            color="primary"
+            onClick={() => {
+              dashboard.track("clicked_import_and_edit_class_rosters");
+              void dashboard.bulkUpdates.open("class");
+            }}
+          >
+            {IMPORT}
+          </Button>
+          <RosterHelp />
+        </section>
+      )}
       <section className={styles.box}>
         <h3>Admin Tools</h3>
         <ul className={styles.tools}>

@@ -8,18 +8,24 @@ import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { AdminTools } from "./admin_tools";
 import { Figures } from "./figures";
 import styles from "./overview.module.css";
+import { Notices } from "./notices";
 import { RecentPosts } from "./recent_posts";
+import { SetupChecklist } from "./setup_checklist";
 
 /** The last week of a school, what its administrators should know, and their tools. */
 export default observer(function Overview({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId, org } = dashboard;
   const [week] = useState(() => new Loaded(() => get<SchoolWeek>("/api/org/overview", { org_id: orgId })));
+  const isRostered = Boolean(org.clever_ids?.length || org.classlink_ids?.length);
   const days = [dayjs().subtract(6, "day"), dayjs()].map((date) =>
     t("dates:monthAndDay", { date: date.toDate() }),
   );
   return (
     <div className={styles.overview}>
       {org.bulk_archive_in_progress && <output>Bulk archive in progress</output>}
+      {dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && !isRostered && (
+        <SetupChecklist dashboard={dashboard} />
+      )}
       <div className={styles.columns}>
         <section className={styles.main}>
           <Show loaded={week}>
@@ -47,6 +53,7 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
           </Show>
         </section>
         <aside className={styles.side}>
+          <Notices dashboard={dashboard} />
           <AdminTools dashboard={dashboard} />
         </aside>
       </div>

@@ -1,0 +1,30 @@
+import type { SchoolNotice } from "../../../src/core/records/school_overview";
+import type { ApiRequest } from "../../http/api";
+import type { PersonSession } from "../../rights";
+import type { OrgRow } from "../../school/presenters";
+import { pendingTeachers } from "../people/transfers";
+import { administeredSchool } from "../tables/table_page";
+
+/** What administrators should know when they open their school. */
+export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notifications: SchoolNotice[] } {
+  const orgId = administeredSchool(request);
+  const { settings } = request.db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!;
+  const { hidden_pending_teacher_ids: hidden = [] } = JSON.parse(settings) as {
+    hidden_pending_teacher_ids?: string[];
+  };
+  const count = pendingTeachers(request).teachers.filter(
+    ({ person_id }) => !hidden.includes(person_id),
+  ).length;
+  if (!count) return { admin_notifications: [] };
+  return {
+    admin_notifications: [
+      {
+        ...{ id: "pending_teachers", image: "TEACHER_TEACHING", button_text: "See Teachers" },
+        // Pages keep the last 35 characters when the number changes.
+        header: `${count} ${count === 1 ? "Teacher Has" : "Teachers Have"} Indicated They Teach at Your School`,
+        body: "Add them to your school, so that their classes and their students’ work belong to it.",
+        action: { action_type: "MODAL", modal_type: "add_associated_teachers" },
+      },
+    ],
+  };
+}

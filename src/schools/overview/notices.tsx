@@ -1,0 +1,60 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { Loaded } from "../../console/elements/loaded";
+import { get } from "../../core/api/request";
+import type { SchoolNotice } from "../../core/records/school_overview";
+import { Button } from "../../design/core/button";
+import { ErrorFilled } from "../../design/icons/error_filled";
+import { UserRoleTeacher } from "../../design/icons/user_role_teacher";
+import { Warning } from "../../design/icons/warning";
+import { serviceText } from "../../design/text/service_text";
+import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { openAddExistingTeachers } from "../people/dialogs";
+import styles from "./overview.module.css";
+
+const ICONS = { TEACHER_TEACHING: UserRoleTeacher, WARNING: Warning, RED_ALERT: ErrorFilled };
+
+/** What administrators should know, each with what they can do about it. */
+export const Notices = observer(function Notices({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { orgId } = dashboard;
+  const [loaded] = useState(
+    () =>
+      new Loaded(() =>
+        get<{ admin_notifications: SchoolNotice[] }>("/api/org/admin_notifications", { org_id: orgId }),
+      ),
+  );
+  // Nobody misses them: a failure only leaves them out.
+  const notices = loaded.value?.admin_notifications ?? [];
+  if (!notices.length) return null;
+
+  const act = async ({ action }: SchoolNotice) => {
+    if (action?.action_type === "EMAIL") window.location.assign(`mailto:${action.email_address}`);
+    if (action?.modal_type !== "add_associated_teachers") return;
+    await openAddExistingTeachers(orgId, "pendingTeachers").closed;
+    await loaded.load();
+  };
+
+  return (
+    <section className={styles.box}>
+      <h3>Notifications</h3>
+      {notices.map((notice) => {
+        const { id, image, header, body, button_text } = notice;
+        const Icon = ICONS[image];
+        return (
+          <div key={id} className={styles.notice}>
+            <Icon />
+            <div>
+              <strong>{header}</strong>
+              <p>{serviceText(body)}</p>
+              {button_text && (
+                <Button variant="outlined" size="small" onClick={() => void act(notice)}>
+                  {button_text}
+                </Button>
+              )}
+            </div>
+          </div>
+        );
+      })}
+    </section>
+  );
+});
