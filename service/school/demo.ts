@@ -146,7 +146,7 @@ export function makeDemoSchool({ db, now }: Service): void {
     [DEMO.school, "Willowbrook Primary"],
     [DEMO.school2, "Harbour Lane School"],
   ] as const) {
-    db.put("org", { org_id, district_id: DEMO.district, name, create_date });
+    db.put("org", { org_id, district_id: DEMO.district, name, create_date: create_date - TERM });
   }
   for (const [index, [name, city, state, country, org_id]] of SCHOOLS.entries()) {
     db.put("school_record", { school_record_id: `school.${index + 1}`, name, city, state, country, org_id });

@@ -82,7 +82,8 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   }
 
   valueOf = ({ key, options }: SchoolChoice): string => {
-    const stored = (this.org.default_class_settings as Record<string, unknown> | undefined)?.[key];
+    const settings = this.org.default_class_settings as Record<string, string | boolean | number> | undefined;
+    const stored = settings?.[key];
     const value = this.#edits.get(key) ?? String(stored ?? options[0]!.value);
     return options.some((option) => option.value === value) ? value : options[0]!.value;
   };
