@@ -27,6 +27,12 @@ export function findBlogRoute(path: string): BlogRoute | undefined {
   return undefined;
 }
 
+/** Where somebody wanted to go before they had to give the password. The address may hold anything. */
+export function pathAfterPassword(path = "/"): string {
+  const route = findBlogRoute(path);
+  return route && route.page !== "password" ? path : "/";
+}
+
 /** A blog writes its paths behind "#!"; links from the app have only the "#". */
 export const readBlogPath = (hash: string) => hash.replace(/^#!?/, "") || "/";
 

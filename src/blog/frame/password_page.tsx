@@ -9,7 +9,7 @@ import { joinClasses } from "../../design/core/palette";
 import { TextField } from "../../design/core/text_field";
 import { tell } from "../../design/dialogs/ask";
 import { useBlog } from "../blog";
-import { findBlogRoute } from "../blog_router";
+import { pathAfterPassword } from "../blog_router";
 import { setBlogToken } from "../blog_token";
 import styles from "./password_page.module.css";
 
@@ -27,7 +27,7 @@ export default observer(function PasswordPage() {
     const reply = await orTell(post<BlogPasswordReply>("/api/class/blog/public/check_password", params));
     if (reply?.is_valid && reply.blog_token) {
       setBlogToken(subdomain, reply.blog_token);
-      router.goTo(whereTo(route.params.continueUrl), { replace: true });
+      router.goTo(pathAfterPassword(route.params.continueUrl), { replace: true });
       return;
     }
     isLocked.current = false;
@@ -67,9 +67,3 @@ export default observer(function PasswordPage() {
     </main>
   );
 });
-
-/** The address may hold anything: only the blog's own pages count. */
-function whereTo(path = "/"): string {
-  const route = findBlogRoute(path);
-  return route && route.page !== "password" ? path : "/";
-}
