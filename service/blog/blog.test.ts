@@ -49,6 +49,9 @@ test("a post that is taken back is gone at once, from the links that readers hav
   const { share_token } = (await ask("get_item", { item_id })).response.item;
   const openLink = async () => (await visitor.get("/api/item_v2", { item_id, share_token })).outcome;
   expect(await openLink()).toBe("OK");
+  // It leads to no other link, which would outlive it.
+  const stranger = kivora.as(DEMO.newTeacher);
+  expect((await stranger.get("/api/item/qr_code", { item_id, share_token })).outcome).not.toBe("OK");
   await teacher.post("/api/item/remove_blog", { item_id });
   expect([(await ask("get_item", { item_id })).outcome, await openLink()]).toEqual([404, 610]);
   expect(idsOf(await ask("feed"))).not.toContain(item_id);

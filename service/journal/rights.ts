@@ -166,7 +166,7 @@ export function viewerOfItem(
   if (shareToken && shareToken === item.share_token)
     viewers.push({ ...other, relation: "visitor", isKnown: false });
   if (shareToken === blogShareToken(item) && row && isOpenBlog(db, row, other.settings))
-    viewers.push({ ...other, relation: "public", isKnown: false, blogPermissions: LINK_PERMISSIONS });
+    viewers.push({ ...other, relation: "public", isKnown: false });
   return viewers.find((viewer) =>
     db.has(`SELECT 1 FROM item WHERE item_id = @itemId AND ${SEES[viewer.relation]}`, {
       itemId: item.item_id,
@@ -179,9 +179,6 @@ export function viewerOfItem(
 export function blogShareToken({ share_token }: Pick<ItemRow, "share_token">): string {
   return hashToken(`blog ${share_token}`);
 }
-
-/** Whoever has a link may pass it on; people comment on the blog itself. */
-const LINK_PERMISSIONS = { can_comment: false, can_share: true };
 
 function isOpenBlog(db: Database, { class_id, archive_date }: ClassRow, settings: ClassSettings): boolean {
   const hasBlog = db.has("SELECT 1 FROM blog WHERE class_id = @class_id AND NOT password_enabled", {
