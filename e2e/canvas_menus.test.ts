@@ -160,6 +160,8 @@ test("a label is styled while it is written", async ({ workbench }) => {
 test("an address that is refused links nothing and says why", async ({ workbench }) => {
   const page = await workbench.open(piece, TABLET);
   await addHeart(page, 300, 300);
+  // Its script brings the keys, too.
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   await page.keyboard.press("Control+k");
   const field = page.getByTestId(":external-link-textinput");
   for (const [status, message] of [

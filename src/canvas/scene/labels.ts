@@ -26,9 +26,25 @@ export function installLabels(): void {
   Textbox.cacheProperties = [...Textbox.cacheProperties, ...borderProperties];
   Object.assign(Textbox.prototype, { _controlsVisibility: Object.freeze({ mt: false }) });
 
+  customTextboxLetters();
   customTextboxInitDimensions();
   customTextboxRender();
   customTextboxEditing();
+}
+
+/** Latin letters without marks of their own: each character is one. */
+const PLAIN = /^[\x20-\u02ff]*$/;
+
+/** What divides all other writing into letters takes browsers a while to start, for which the first page would wait. */
+function customTextboxLetters(): void {
+  extendMethod(
+    Textbox,
+    "graphemeSplit",
+    (original) =>
+      function (this: Textbox, text: string) {
+        return PLAIN.test(text) ? text.split("") : original.call(this, text);
+      },
+  );
 }
 
 function customTextboxInitDimensions(): void {
