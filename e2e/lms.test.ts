@@ -84,18 +84,35 @@ test("a teacher adds an activity to a course, a student answers it, and the teac
 test("a teacher whom Kivora doesn't know signs in once, and connects a course to a class", async () => {
   const teacher = await openCourse("jonas", "numbers");
   const kivoraPage = await openInCourse(teacher, "Add a Kivora activity");
-  await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
-  await kivoraPage.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
-  await kivoraPage.getByLabel("Password", { exact: true }).press("Enter");
+  const signIn = async (password: string) => {
+    await kivoraPage.getByLabel("Email").fill("coteacher@kivora.test");
+    await kivoraPage.getByLabel("Password", { exact: true }).fill(password);
+    await kivoraPage.getByLabel("Password", { exact: true }).press("Enter");
+  };
+  await signIn("forgotten");
+  await press(kivoraPage, "Sign In with a Different Kivora Account");
+  await signIn(DEMO_PASSWORD);
   await press(kivoraPage, "Get Started");
   await kivoraPage.getByText("Room 3").click();
   await press(kivoraPage, "Connect Kivora and Canvas");
   await press(kivoraPage, "View Kivora Activities");
   await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
+  await kivoraPage.locator("body").evaluate(() => location.reload());
+  await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
 
   await teacher.goto(teacher.url());
   await kivoraPage.getByRole("tab", { name: "Community" }).waitFor();
   expect(kivora.service.db.has("SELECT 1 FROM lms_course WHERE class_id = 'class.room-3'")).toBe(true);
+});
+
+test("on a phone the page says that a computer is needed, and sends nothing", async () => {
+  const userAgent = "Mozilla/5.0 (Linux; Android 15) Chrome/140.0 Mobile";
+  const phone = await openCourse("priya", "garden", { userAgent, viewport: { width: 375, height: 667 } });
+  const requests: string[] = [];
+  phone.on("request", (request) => requests.push(request.url()));
+  const page = await openInCourse(phone, "Add a Kivora activity");
+  await page.getByText("Mobile and tablet devices are not supported yet").waitFor();
+  expect(requests.filter((url) => url.includes("/api/lti/login"))).toEqual([]);
 });
 
 test("a student signs in with ClassLink in another tab, and their frame goes on", async () => {

@@ -14,7 +14,9 @@ try {
   const options =
     mode === "--dev" ? { reloadPage } : { page, buildPage: mode === "--build" ? buildPage : undefined };
   const { service, url, stop } = await startServer(settings, options);
-  console.log(`\nKivora runs at ${url}\n\n${demoAccounts(service)}\n\nStop it with Ctrl+C.`);
+  console.log(
+    `\nKivora runs at ${url}\n\n${demoAccounts(service)}\n\nA learning platform to try it in: ${service.filesOrigin}/outside/lms/\n\nStop it with Ctrl+C.`,
+  );
   for (const signal of ["SIGINT", "SIGTERM"] as const) {
     process.once(signal, () => void stop().then(() => process.exit(0)));
   }

@@ -17,6 +17,10 @@ export function platformsOf(db: Database, districtId: string): string[] {
     .map(({ platform }) => platform);
 }
 
+export function isWebAddress(text: string): boolean {
+  return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
+}
+
 function administeredDistrict({ db, parameters, session }: ApiRequest<PersonSession>): string {
   const districtId = parameters.text("district_id");
   allow(administersDistrict(db, session.personId, districtId));
@@ -54,7 +58,7 @@ export function registerPlatform(request: ApiRequest<PersonSession>): void {
   const district_id = administeredDistrict(request);
   const client_id = parameters.text("client_id").trim();
   const address = parameters.text("domain_url").trim();
-  if (!client_id || !URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol)) {
+  if (!client_id || !isWebAddress(address)) {
     throw new ServiceError(400, "This is no address of a learning platform", "It begins with https://");
   }
   // People copy the address of the page on which they are.

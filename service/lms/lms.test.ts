@@ -85,6 +85,14 @@ test.each<[string, RegExp, () => string | Promise<string>]>([
     () => signMessage(service, "platform", claimsOf({ changes: { iat: service.now() - 400 } })),
   ],
   [
+    "a way back that would run code",
+    /no web address/,
+    () => {
+      const settings = { deep_link_return_url: "javascript:alert(1)" };
+      return signMessage(service, "platform", claimsOf({ changes: { [CLAIMS.linkingSettings]: settings } }));
+    },
+  ],
+  [
     "what was opened before",
     /opened before/,
     async () => {

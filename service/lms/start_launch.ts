@@ -7,6 +7,7 @@ import { ServiceError } from "../http/errors";
 import { rolesOf } from "../school/presenters";
 import type { Service } from "../service";
 import { CLAIMS, LMS_ROLES, type LaunchClaims } from "./claims";
+import { isWebAddress } from "./districts";
 import { markBrowser, type LaunchRow } from "./launches";
 import { readMessage } from "./signed_messages";
 
@@ -91,6 +92,11 @@ function readLaunch({ service, db, parameters }: ApiRequest): LaunchClaims {
   const now = service.now();
   const isCurrent =
     claims.exp > now && claims.iat > now - MESSAGE_LIVES && claims.iat < now + CLOCK_DRIFT && claims.nonce;
+  const returnUrl = claims[CLAIMS.linkingSettings]?.deep_link_return_url;
+  // The page posts a form there: any other kind of address could run code in it.
+  if (returnUrl !== undefined && !isWebAddress(returnUrl)) {
+    throw new ServiceError(REFUSED, "Your learning platform has no web address", OPEN_AGAIN);
+  }
   if (!isCurrent) throw new ServiceError(REFUSED, "This visit has expired", OPEN_AGAIN);
   return claims;
 }

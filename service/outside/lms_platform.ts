@@ -39,6 +39,7 @@ export function addLmsPlatform(app: Hono, service: Service): void {
     return next();
   });
 
+  app.get(HOME, (context) => context.redirect(`${HOME}/`));
   app.get(`${HOME}/`, (context) => {
     const visit = visitOf(context);
     const { user, course } = visit;

@@ -11,7 +11,7 @@ import { updateSupportChat } from "../navigation/support_chat";
 import type { Move } from "../router/console_location";
 import { type CurrentRoute, type RouterHooks, router } from "../router/console_router";
 import { trackingService } from "../tracking/tracking_service";
-import { appConfig, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
+import { appConfig, clearLtiError, clearForNewPlace, clearForNewScreen, updateAppConfig } from "./app_config";
 
 const MENU_LABELS: Partial<Record<string, string>> = {
   teacher: "Class Selector and Account Settings",
@@ -38,7 +38,11 @@ export class FrameHooks implements RouterHooks {
 
   locationChanged({ isByBrowser }: Move, keepsScreen: boolean): void {
     this.#hasTriedAgain = false;
-    if (isByBrowser) dialogStack.leave();
+    if (isByBrowser) {
+      dialogStack.leave();
+      // The way back leads past an error that fills the page.
+      clearLtiError();
+    }
     if (keepsScreen) clearForNewPlace();
     else clearForNewScreen();
     const isFirst = !router.screen;

@@ -29,8 +29,10 @@ export function accountOfOpener(): AccountInUse | undefined {
   const launchId = getLtiLaunchId();
   if (!launchId) return undefined;
   try {
-    const account = (window.opener as Window | null)?.getLaunchAccount?.();
-    return account?.launchId === launchId && account.authToken ? account : undefined;
+    const shared = (window.opener as Window | null)?.getLaunchAccount?.();
+    if (shared?.launchId !== launchId || !shared.authToken) return undefined;
+    const { launchId: _, ...account } = shared;
+    return account;
   } catch {
     // It belongs to somebody else.
     return undefined;
