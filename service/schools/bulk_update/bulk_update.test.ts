@@ -143,7 +143,7 @@ person.priya,Priya,,,
   [
     "student",
     'First Name\nAnn "Annie"',
-    [" |  | Unable to read CSV: CSVDataError: Illegal Quote [Row:2][Col:1]"],
+    [" |  | Unable to read CSV: Row 2, column 1: a quotation mark stands alone."],
   ],
   ["student", "PK\x03\x04", [" |  | Unable to read CSV: Its first row doesn't name the columns."]],
 ])("each fault of a file of type %s is named with its row", async (type, text, faults) => {

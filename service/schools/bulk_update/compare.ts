@@ -100,8 +100,8 @@ function* readRows(text: string): Generator<CsvRow> {
   try {
     yield* readCsv(text, separatorOf(text));
   } catch (error) {
-    if (error instanceof CsvError) throw new UnreadableFile(error.message);
-    throw error;
+    if (!(error instanceof CsvError)) throw error;
+    throw new UnreadableFile(`Row ${error.row}, column ${error.column}: a quotation mark stands alone.`);
   }
 }
 

@@ -3,7 +3,12 @@ import { useMemo, useState } from "react";
 import { Virtuoso } from "react-virtuoso";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
-import type { BulkUpdateArtifact, BulkUpdateDetail, SchoolLinks } from "../../core/records/bulk_update";
+import {
+  UNREADABLE_CSV,
+  type BulkUpdateArtifact,
+  type BulkUpdateDetail,
+  type SchoolLinks,
+} from "../../core/records/bulk_update";
 import { Checkbox } from "../../design/core/checkbox";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -87,25 +92,24 @@ interface Line {
   icon: keyof typeof ICONS | "info";
   /** Every second one. */
   isShaded: boolean;
-  /** Nothing where the whole file can't be read. */
-  detail?: BulkUpdateDetail;
+  detail: BulkUpdateDetail;
 }
 
-type Entry = Line | { title: string; note?: string };
+/** A line, the title of a list, or why there are none. */
+type Entry = Line | { title: string; note?: string } | { unreadable: string };
 
 function entriesOf({ errors, warnings, updates }: BulkUpdateArtifact, isUnreadable: boolean): Entry[] {
   const faults = errors.details ?? [];
   const changes = updates?.details ?? [];
   const hints = changes.length ? (warnings.details ?? []) : [];
-  const line = (icon: Line["icon"], index: number, detail?: BulkUpdateDetail): Line => ({
+  const line = (icon: Line["icon"], index: number, detail: BulkUpdateDetail): Line => ({
     ...{ icon, isShaded: index % 2 === 0, detail },
   });
+  if (isUnreadable) return [{ unreadable: faults[0]!.message.replace(`${UNREADABLE_CSV}: `, "") }];
   const entries: Entry[] = [];
   if (faults.length) {
     entries.push({ title: t("bulkUpdate:dataErrors"), note: t("bulkUpdate:notUpdatingAffectedAreas") });
-    for (const [index, fault] of faults.entries()) {
-      entries.push(line("error", index, isUnreadable ? undefined : fault));
-    }
+    for (const [index, fault] of faults.entries()) entries.push(line("error", index, fault));
   }
   if (changes.length) entries.push({ title: t("bulkUpdate:pendingChanges") });
   for (const [index, hint] of hints.entries()) entries.push(line("warning", index, hint));
@@ -123,11 +127,12 @@ function drawEntry(entry: Entry) {
       </div>
     );
   }
+  if ("unreadable" in entry) return <UnreadableFile reason={entry.unreadable} />;
   const { icon, isShaded, detail } = entry;
   return (
     <div className={joinClasses(styles.line, isShaded && styles.shaded)}>
       <span className={styles[icon]}>{icon === "info" ? <Info size={20} /> : ICONS[icon]}</span>
-      <span dir="auto">{detail ? wordsOf(detail, icon) : <UnreadableFile />}</span>
+      <span dir="auto">{wordsOf(detail, icon)}</span>
     </div>
   );
 }
@@ -148,19 +153,25 @@ function wordsOf(
   );
 }
 
-const UnreadableFile = observer(function UnreadableFile() {
+const UnreadableFile = observer(function UnreadableFile({ reason }: { reason: string }) {
   const links = featureFlagsService.variation(FEATURE_FLAGS.ORG_DASHBOARD_LINKS) as
     | Partial<SchoolLinks>
     | undefined;
   const { invalidCsvSupportLink, supportEmail } = links ?? {};
   return (
-    <>
-      {t("bulkUpdate:unableToReadCsv")}{" "}
-      <Link href={invalidCsvSupportLink} target="_blank">
-        {t("bulkUpdate:instructions")}
-      </Link>{" "}
-      {t("bulkUpdate:forHelp")} <Link href={`mailto:${supportEmail}`}>{supportEmail}.</Link>
-    </>
+    <div className={joinClasses(styles.line, styles.shaded)}>
+      <span className={styles.error}>{ICONS.error}</span>
+      <div>
+        <p>
+          {t("bulkUpdate:unableToReadCsv")}{" "}
+          <Link href={invalidCsvSupportLink} target="_blank">
+            {t("bulkUpdate:instructions")}
+          </Link>{" "}
+          {t("bulkUpdate:forHelp")} <Link href={`mailto:${supportEmail}`}>{supportEmail}.</Link>
+        </p>
+        <p dir="auto">{reason}</p>
+      </div>
+    </div>
   );
 });
 
