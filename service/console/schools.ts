@@ -137,9 +137,19 @@ export function districtInfo({ db, parameters, session }: ApiRequest<PersonSessi
     lms_issuer_client_ids: platformsOf(db, district_id),
     show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,
     admins: list(
-      admins.map(({ person_id, first_name, last_name }) => ({ person_id, first_name, last_name })),
+      admins.map(({ person_id, first_name, last_name, email }) => ({
+        ...{ person_id, first_name, last_name, email: email ?? "" },
+      })),
     ),
     admin_ids: admins.map(({ person_id }) => person_id),
+    schools: list(
+      db
+        .all<{ org_id: string; name: string }>(
+          "SELECT org_id, name FROM org WHERE district_id = @district_id ORDER BY name",
+          { district_id },
+        )
+        .map((school) => ({ ...school, is_active: true })),
+    ),
     is_test: settings.is_test ?? false,
     is_combined_district: settings.is_combined_district ?? false,
     high_value: settings.high_value ?? false,

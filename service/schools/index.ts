@@ -1,11 +1,12 @@
 import type { Subsystem } from "../subsystems";
 import { bulkUpdate } from "./bulk_update";
+import { district } from "./district";
 import { overview } from "./overview";
 import { people } from "./people";
 import { settings } from "./settings";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview];
+const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview, district];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {

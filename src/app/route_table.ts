@@ -347,7 +347,7 @@ export const routeTable: RouteTable = Object.assign(
     guard: signedIn,
   }),
   // DistrictController
-  on("/district/:districtId", { guard: signedInAs("district_admin", "admin") }),
+  on("/district/:districtId", { screen: schools("district"), guard: signedInAs("district_admin", "admin") }),
   // DistrictRosterSyncDashboardController
   on(["/district/:districtId/rosterSyncDashboard", "/district/:districtId/rosterSyncDashboard/syncErrors"], {
     guard: signedInAs("district_admin", "admin"),

@@ -5,6 +5,7 @@ const PARENTAL_CONSENT_URL = article("360002574251");
 
 /** Pages of the help centre. */
 export const HELP_CENTER_URLS = {
+  activityReport: article("How-to-read-the-student-activity-report"),
   addPost: article("115001096743"),
   addStudentClassCode: article("205070879-How-do-I-add-a-student-to-my-class-"),
   addStudentEmailOrGoogle: article("206446885-How-do-students-join-an-email-or-Google-account-class-"),

@@ -207,7 +207,8 @@ export interface DistrictInfo {
   /** The learning platforms it is connected to, as "issuer:::client id"; the newest first. */
   lms_issuer_client_ids?: string[];
   show_zendesk_chat_widget: boolean;
-  admins: RecordList<{ person_id: string; first_name: string; last_name: string }>;
+  admins: RecordList<{ person_id: string; first_name: string; last_name: string; email: string }>;
+  schools: RecordList<{ org_id: string; name: string; is_active: boolean }>;
   admin_ids: string[];
   is_test: boolean;
   is_combined_district: boolean;

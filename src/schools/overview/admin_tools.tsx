@@ -7,6 +7,7 @@ import { Link } from "../../design/core/link";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openSchoolSettings } from "../settings/dialogs";
+import { openActivityReport, openArchiveOldClasses } from "../district/dialogs";
 import { openActivationMails, openArchiveStudents } from "../people/dialogs";
 import styles from "./overview.module.css";
 import { RosterHelp } from "./setup_checklist";
@@ -37,6 +38,10 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       ...{ testId: ":import-and-edit-class-roster-link", open: () => bulkUpdates.openSetup() },
     },
     {
+      ...{ text: "Archive Old Classes", event: "clicked_archive_old_classes" },
+      open: () => openArchiveOldClasses({ orgId }),
+    },
+    {
       ...{ text: "Archive Student Accounts", event: "clicked_archive_student_accounts" },
       open: () => openArchiveStudents(orgId),
     },
@@ -62,6 +67,10 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
           },
         ]
       : []),
+    {
+      ...{ text: "Get Student Activity Report", event: "clicked_get_student_activity_report" },
+      open: () => openActivityReport({ orgId }),
+    },
     ...(org.lesson_restriction_controls_enabled
       ? [
           {

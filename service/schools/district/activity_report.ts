@@ -1,0 +1,156 @@
+import { PassThrough, Readable } from "node:stream";
+import { setImmediate } from "node:timers/promises";
+import { csvLine } from "../../files/csv";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { personRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { administeredSchool } from "../tables/table_page";
+import { administeredDistrict } from "./settings";
+
+type Request = ApiRequest<PersonSession>;
+
+const DAY = 24 * 3600;
+
+interface Row {
+  display_name: string;
+  org_person_id: string | null;
+  school: string;
+  class_name?: string;
+  last_sign_in: number | null;
+  posts_day: number;
+  posts_week: number;
+  activities_done: number;
+  activities_open: number;
+}
+
+/** What a student has done in the last days. Within one class or, without one, in all of them. */
+function counts(inClass: string): string {
+  const posts = `FROM item_person JOIN item USING (item_id)
+    WHERE item_person.person_id = person.person_id AND is_listed = 1 ${inClass}`;
+  const activities = `FROM activity JOIN class_member AS member USING (class_id)
+    WHERE member.person_id = person.person_id AND member.role = 'student' AND member.leave_date IS NULL
+      AND state = 'published' AND publish_date >= @weekAgo ${inClass.replaceAll("item.", "activity.")}
+      AND (is_for_everyone = 1 OR prompt_id IN (
+        SELECT prompt_id FROM activity_assignee WHERE person_id = person.person_id))`;
+  const isDone = `EXISTS (SELECT 1 FROM item JOIN item_person USING (item_id)
+    WHERE in_response_to_prompt_id = prompt_id AND item_person.person_id = person.person_id)`;
+  return `(SELECT max(last_used) FROM session WHERE session.person_id = person.person_id) AS last_sign_in,
+    (SELECT count(*) ${posts} AND item.create_date >= @dayAgo) AS posts_day,
+    (SELECT count(*) ${posts} AND item.create_date >= @weekAgo) AS posts_week,
+    (SELECT count(*) ${activities} AND ${isDone}) AS activities_done,
+    (SELECT count(*) ${activities} AND NOT ${isDone}) AS activities_open`;
+}
+
+const BY_STUDENT = `SELECT person.display_name, org_person_id, org.name AS school, ${counts("")}
+  FROM org_student JOIN org USING (org_id) JOIN person USING (person_id)
+  WHERE org_id = @orgId AND archive_date IS NULL ORDER BY org_student.display_name LIMIT 200 OFFSET @start`;
+const BY_CLASS = `SELECT person.display_name, org_person_id, org.name AS school, class_name,
+    ${counts("AND item.class_id = class.class_id")}
+  FROM class JOIN org USING (org_id) JOIN class_member AS attending USING (class_id)
+  JOIN person ON person.person_id = attending.person_id
+  WHERE org_id = @orgId AND class.archive_date IS NULL AND attending.role = 'student'
+    AND attending.leave_date IS NULL AND NOT is_sample
+  ORDER BY class_name, class.class_id, person.display_name, person.person_id LIMIT 200 OFFSET @start`;
+
+/** In portions, so that others are answered meanwhile. */
+async function* linesOf(
+  { db, now }: Service,
+  schools: string[],
+  hasClasses: boolean,
+): AsyncGenerator<string> {
+  yield `\uFEFF${csvLine([
+    ...["School", ...(hasClasses ? ["Class"] : []), "Student Name", "Student ID", "Last Sign In Date"],
+    ...["Posts in Last 1 Day", "Posts in Last 7 Days", "Activities Completed", "Activities Not Completed"],
+  ])}`;
+  for (const orgId of schools) {
+    for (let start = 0; ; start += 200) {
+      await setImmediate();
+      const rows = db.all<Row>(hasClasses ? BY_CLASS : BY_STUDENT, {
+        ...{ orgId, start, dayAgo: now() - DAY, weekAgo: now() - 7 * DAY },
+      });
+      yield rows
+        .map((row) =>
+          csvLine([
+            ...[row.school, ...(hasClasses ? [row.class_name ?? ""] : []), row.display_name],
+            row.org_person_id ?? "",
+            row.last_sign_in ? new Date(row.last_sign_in * 1000).toISOString().slice(0, 10) : "",
+            ...[row.posts_day, row.posts_week, row.activities_done, row.activities_open].map(String),
+          ]),
+        )
+        .join("");
+      if (rows.length < 200) break;
+    }
+  }
+}
+
+/** What a mailed link stands for. */
+interface Report {
+  personId: string;
+  schools: string[];
+  hasClasses: boolean;
+  until: number;
+}
+
+/** Nobody waits for it: the mail brings links that work for a day, and for whoever asked alone. */
+function mailReport(
+  request: Request,
+  schools: string[],
+  reports: [name: string, hasClasses: boolean][],
+): void {
+  const { service, db, session } = request;
+  const { personId } = session;
+  const { email } = personRow(db, personId)!;
+  if (!email) throw new ServiceError(400, "Your account has no email address.");
+  const links = reports.map(([name, hasClasses]) => {
+    const report: Report = { personId, schools, hasClasses, until: service.now() + DAY };
+    const sealed = service.secrets.seal(JSON.stringify(report));
+    return { name, address: `${service.pageOrigin}/api/org/activity_report?report=${sealed}` };
+  });
+  service.outbox.send({
+    to: email,
+    subject: "Your Student Activity Report is ready",
+    text: links.map(({ name, address }) => `${name}: ${address}`).join("\n"),
+    link: links[0]!.address,
+  });
+}
+
+export function openReport({ service, parameters, session }: Request): Response {
+  const sealed = service.secrets.unseal(parameters.text("report"));
+  const report = JSON.parse(sealed ?? "null") as Report | null;
+  if (!report || report.until < service.now()) {
+    throw new ServiceError(404, "This link has ended. Please ask for a new report.");
+  }
+  allow(report.personId === session.personId);
+  const lines = Readable.from(linesOf(service, report.schools, report.hasClasses));
+  return new Response(Readable.toWeb(lines.pipe(new PassThrough())) as ReadableStream, {
+    headers: {
+      "content-type": "text/csv; charset=utf-8",
+      "content-disposition": `attachment; filename="Kivora_Activity_${report.hasClasses ? "by_Class" : "by_Student"}.csv"`,
+    },
+  });
+}
+
+export function mailSchoolReport(request: Request): void {
+  mailReport(
+    request,
+    [administeredSchool(request)],
+    [
+      ["Report by Student", false],
+      ["Report by Class", true],
+    ],
+  );
+}
+
+export function mailDistrictReport(request: Request): void {
+  const schools = request.db.all<{ org_id: string }>(
+    "SELECT org_id FROM org WHERE district_id = @districtId ORDER BY name",
+    { districtId: administeredDistrict(request) },
+  );
+  mailReport(
+    request,
+    schools.map(({ org_id }) => org_id),
+    [["Report by Student", false]],
+  );
+}

@@ -1,0 +1,49 @@
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { administersDistrict } from "../../school/rights";
+import type { Service } from "../../service";
+import { signOutDevices } from "../../classes/settings/sign_out_students";
+import { administeredSchool } from "../tables/table_page";
+
+type Request = ApiRequest<PersonSession>;
+
+/** When the classes began that haven't ended. */
+export function classDates(request: Request): { classes: { class_id: string; create_date: number }[] } {
+  return {
+    classes: request.db.all(
+      "SELECT class_id, create_date FROM class WHERE org_id = @orgId AND archive_date IS NULL",
+      { orgId: administeredSchool(request) },
+    ),
+  };
+}
+
+/** All that began before a moment end: at the turn of a school year. */
+export function archiveOldSchoolClasses(request: Request): void {
+  archive(request, "org_id = @scope", administeredSchool(request));
+}
+
+export function archiveOldDistrictClasses(request: Request): void {
+  const scope = request.parameters.text("district_id");
+  allow(administersDistrict(request.db, request.session.personId, scope));
+  archive(request, "org_id IN (SELECT org_id FROM org WHERE district_id = @scope)", scope);
+}
+
+function archive({ service, db, parameters }: Request, place: string, scope: string): void {
+  const end = parameters.number("end_timestamp");
+  if (end === undefined || end > service.now()) {
+    throw new ServiceError(400, "This date can't be used.", "Please choose a day that has passed.");
+  }
+  const ended = db.transaction(() =>
+    db.all<{ class_id: string }>(
+      `UPDATE class SET archive_date = @now WHERE ${place} AND archive_date IS NULL AND create_date < @end
+       RETURNING class_id`,
+      { scope, end, now: service.now() },
+    ),
+  );
+  signOutAll(service, ended);
+}
+
+function signOutAll(service: Service, classes: { class_id: string }[]): void {
+  for (const { class_id } of classes) signOutDevices(service, class_id);
+}

@@ -1,0 +1,104 @@
+import { expect, test } from "vitest";
+import type { LookedUpUser, UnknownStudentPage } from "../../../src/core/records/district";
+import { DEMO } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+
+const kivora = await startTestService();
+const { db, now, outbox } = kivora.service;
+const admin = kivora.as(DEMO.schoolAdmin);
+const district = kivora.as(DEMO.districtAdmin);
+const staff = kivora.as(DEMO.staff);
+const SCHOOL = { org_id: DEMO.school };
+const DISTRICT = { district_id: DEMO.district };
+
+// Another district, whose administrator may do nothing in the first one.
+db.put("district", { district_id: "district.other", name: "Other District", create_date: now() });
+db.put("person_role", { person_id: DEMO.newTeacher, role: "district_admin", scope_id: "district.other" });
+const stranger = kivora.as(DEMO.newTeacher);
+const MESSAGES = { ...DISTRICT, setting_group_key: "messaging" };
+
+test.each<[request: string, params: Record<string, string>, admitted: string]>([
+  ["get /api/district/dashboard_stats", DISTRICT, "district staff"],
+  ["get /api/district/look_up_user", { ...DISTRICT, query: "teacher@kivora.test" }, "district staff"],
+  ["get /api/district/settings", MESSAGES, "district staff"],
+  ["post /api/district/toggle_disable_full_sync", DISTRICT, "staff"],
+  ["post /api/district/bulk_archive_classes", { ...DISTRICT, end_timestamp: "1" }, "district staff"],
+  ["get /api/org/get_class_dates", SCHOOL, "admin district staff"],
+  ["get /api/org/unknown_student_list", SCHOOL, "admin district staff"],
+  ["get /api/org/overview", SCHOOL, "admin district staff"],
+])("%s is for those who administer it", async (request, params, admitted) => {
+  const callers: Record<string, Caller> = {
+    ...{ admin, district, staff, stranger, teacher: kivora.as(DEMO.teacher) },
+  };
+  const [method, path] = request.split(" ") as ["get" | "post", string];
+  const found = [];
+  for (const [who, caller] of Object.entries(callers)) {
+    if ((await caller[method](path, params)).outcome === "OK") found.push(who);
+  }
+  expect(found.join(" ")).toBe(admitted);
+});
+
+test("a district finds its own people, whatever they are at which school, and nobody else", async () => {
+  const find = (query: string) =>
+    district.get<{ user: LookedUpUser }>("/api/district/look_up_user", { ...DISTRICT, query });
+  const { response } = await find("TwoSchools@kivora.test");
+  expect(response.user.schools.map(({ name, roles }) => [name, ...roles])).toEqual([
+    ["Harbour Lane School", "teacher"],
+    ["Willowbrook Primary", "teacher"],
+  ]);
+  const felix = await find("person.felix");
+  expect(felix.response.user.schools[0]).toMatchObject({ families: [{ name: "Rosa Marchetti" }] });
+  for (const other of [DEMO.newTeacher, DEMO.staff, "nobody@kivora.test"]) {
+    expect((await find(other)).error?.error_title).toBe("Nobody found");
+  }
+});
+
+test("a district's choice counts for its schools at once, and can be given back to them", async () => {
+  const choose = (value: string) =>
+    district.post("/api/district/settings", {
+      ...{ ...MESSAGES, updated_settings: { students_can_msg_enum: value } },
+    });
+  const locked = async () => (await admin.get("/api/org/info", SCHOOL)).response.locked_settings as string[];
+  await choose("NONE");
+  expect(await locked()).toEqual(["students_can_msg_enum"]);
+  await choose("SCHOOLS_DECIDE");
+  expect(await locked()).toEqual([]);
+});
+
+test("only classes from before a day that has passed are archived", async () => {
+  const count = () =>
+    db.count("SELECT count(*) FROM class WHERE org_id = @org_id AND archive_date IS NULL", SCHOOL);
+  const archive = (end_timestamp?: number) =>
+    admin.post("/api/org/bulk_archive_classes", { ...SCHOOL, end_timestamp });
+  const before = count();
+  expect((await archive()).outcome).toBe(400);
+  expect((await archive(now() + 1000)).outcome).toBe(400);
+  expect(count()).toBe(before);
+  db.run("UPDATE class SET create_date = 100 WHERE class_id = @id", { id: DEMO.readingClub });
+  expect((await archive(100.5)).outcome).toBe("OK");
+  expect(count()).toBe(before - 1);
+});
+
+test("ids are given to all or to nobody", async () => {
+  const list = async () => {
+    const { response } = await admin.get<UnknownStudentPage>("/api/org/unknown_student_list", SCHOOL);
+    return response.students.objects.map(({ person_id }) => person_id);
+  };
+  const [first, second, third] = await list();
+  const give = (ids: Record<string, string>) =>
+    admin.post("/api/org/bulk_update_student_ids", { ...SCHOOL, student_id_data: ids });
+  expect((await give({ [first!]: "A-1" })).outcome).toBe("OK");
+  expect((await give({ [second!]: "A-2", [third!]: "A-1" })).outcome).not.toBe("OK");
+  expect((await give({ [second!]: "A-2", [third!]: "A-2" })).outcome).toBe(400);
+  expect(await list()).toEqual(expect.arrayContaining([second, third]));
+  expect(await list()).not.toContain(first);
+});
+
+test("the activity report comes by mail, for whoever asked alone", async () => {
+  await admin.get("/api/org/send_student_activity_email", SCHOOL);
+  const { text, link } = outbox.to("schooladmin@kivora.test")!;
+  expect(text).toMatch(/Report by Student: .*\nReport by Class: /);
+  const report = await (await admin.fetch(link!)).text();
+  expect(report).toContain("Hana Sato");
+  expect((await stranger.fetch(link!)).ok).toBe(false);
+});

@@ -1,0 +1,132 @@
+import type { DistrictStats, LookedUpSchool, LookedUpUser } from "../../../src/core/records/district";
+import { districtInfo } from "../../console/schools";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { lastSignIn, outsideIds, type PersonRow } from "../../school/presenters";
+import { isStaff } from "../../school/rights";
+import { administeredDistrict } from "./settings";
+
+const DAY = 24 * 3600;
+
+type Request = ApiRequest<PersonSession>;
+type Named = { id: string; name: string };
+
+/** Students who have been in the app. */
+export function districtStats(request: Request): { stats: DistrictStats } {
+  const { db, service } = request;
+  const districtId = administeredDistrict(request);
+  const count = (days: number) =>
+    db.count(
+      `SELECT count(DISTINCT person_id) FROM org JOIN org_student USING (org_id) JOIN session USING (person_id)
+       WHERE district_id = @districtId AND last_used >= @since`,
+      { districtId, since: service.now() - days * DAY },
+    );
+  return { stats: { num_7d_active_students: count(7), num_28d_active_students: count(28) } };
+}
+
+/** Kivora's staff switch the large syncs off where a roster goes wrong. */
+export function toggleFullSync(request: Request) {
+  const { db, session } = request;
+  const districtId = administeredDistrict(request);
+  allow(isStaff(db, session.personId));
+  const isOff = districtInfo(request).clever_sync_status_code === "disable_full_sync";
+  db.run(
+    `UPDATE district SET settings = json_set(settings, '$.clever_sync_status_code', @code)
+     WHERE district_id = @districtId`,
+    { districtId, code: isOff ? "complete" : "disable_full_sync" },
+  );
+  return { district: districtInfo(request) };
+}
+
+/** Only people of the district, by all of an address or id. */
+export function lookUpUser(request: Request): { user: LookedUpUser } {
+  const { db, parameters, service } = request;
+  const districtId = administeredDistrict(request);
+  const query = parameters.text("query").trim();
+  const person = db.get<PersonRow>(
+    `SELECT * FROM person WHERE email = @query OR person_id = @query
+       OR person_id IN (SELECT owner_id FROM outside_id WHERE outside_id = @query) LIMIT 1`,
+    { query },
+  );
+  const isDistrictAdmin = db.has(
+    "SELECT 1 FROM person_role WHERE person_id = @id AND scope_id = @districtId AND role = 'district_admin'",
+    { id: person?.person_id, districtId },
+  );
+  const schools = person ? schoolsOf(request, districtId, person) : [];
+  if (!person || (!isDistrictAdmin && !schools.length)) {
+    throw new ServiceError(404, "Nobody found", "Nobody in your district has this email or ID.");
+  }
+  const { person_id, display_name, email } = person;
+  const lastSeen = lastSignIn(db, person_id) ?? 0;
+  const isRecent = lastSeen > service.now() - 28 * DAY;
+  return {
+    user: {
+      ...{ person_id, display_name, email: email ?? "", is_district_admin: isDistrictAdmin, schools },
+      clever_ids: outsideIds(db, person_id, "clever"),
+      classlink_ids: outsideIds(db, person_id, "classlink"),
+      last_seen_time: isRecent
+        ? new Date(lastSeen * 1000).toLocaleDateString("en-US", { dateStyle: "medium" })
+        : "",
+      num_times_seen_28d: db.count(
+        `SELECT count(DISTINCT CAST(last_used / ${DAY} AS INTEGER)) FROM session
+         WHERE person_id = @person_id AND last_used >= @since`,
+        { person_id, since: service.now() - 28 * DAY },
+      ),
+    },
+  };
+}
+
+function schoolsOf({ db }: Request, districtId: string, person: PersonRow): LookedUpSchool[] {
+  const { person_id: personId, org_person_id } = person;
+  const find = (sql: string, org_id: string) => db.all<Named>(sql, { personId, org_id });
+  return db
+    .all<{ org_id: string; name: string }>(
+      "SELECT org_id, name FROM org WHERE district_id = @districtId ORDER BY name",
+      {
+        districtId,
+      },
+    )
+    .flatMap(({ org_id, name }) => {
+      const classes = (role: string) =>
+        db.all<Named>(
+          `SELECT class_id AS id, class_name AS name FROM class_member JOIN class USING (class_id)
+           WHERE person_id = @personId AND org_id = @org_id AND role = @role AND leave_date IS NULL
+             AND archive_date IS NULL ORDER BY class_name`,
+          { personId, org_id, role },
+        );
+      const roles = db
+        .all<{ role: string }>(
+          "SELECT role FROM person_role WHERE person_id = @personId AND scope_id = @org_id ORDER BY role",
+          { personId, org_id },
+        )
+        .map(({ role }) => role);
+      const isStudent = db.has("SELECT 1 FROM org_student WHERE person_id = @personId AND org_id = @org_id", {
+        ...{ personId, org_id },
+      });
+      const teaches = classes("teacher");
+      const children = find(
+        `SELECT person_id AS id, person.display_name AS name FROM family JOIN org_student ON person_id = child_id
+         JOIN person USING (person_id) WHERE parent_id = @personId AND org_id = @org_id AND approved = 1`,
+        org_id,
+      );
+      if (teaches.length && !roles.includes("teacher")) roles.push("teacher");
+      if (isStudent) roles.push("student");
+      if (children.length) roles.push("family");
+      if (!roles.length) return [];
+      return {
+        ...{ id: org_id, name, roles },
+        ...(roles.includes("teacher") && { teaches }),
+        ...(children.length && { children }),
+        ...(isStudent && {
+          student_id: org_person_id ?? undefined,
+          attends: classes("student"),
+          families: find(
+            `SELECT parent_id AS id, display_name AS name FROM family JOIN person ON person_id = parent_id
+             WHERE child_id = @personId AND approved = 1`,
+            org_id,
+          ),
+        }),
+      };
+    });
+}

@@ -1,0 +1,87 @@
+import type { UnknownStudentPage } from "../../../src/core/records/district";
+import { refuseTakenId } from "../../classes/students/directory";
+import { familyOfStudent } from "../../classes/families/members";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { photoUrl } from "../../school/icons";
+import { list, personRow } from "../../school/presenters";
+import { administeredSchool, MOST_ROWS, pageOf } from "../tables/table_page";
+
+const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)
+  WHERE org_id = @orgId AND org_student.archive_date IS NULL AND org_person_id IS NULL`;
+
+/** Whom the school knows by no id of its own. */
+export function unknownStudents(request: ApiRequest<PersonSession>): UnknownStudentPage {
+  const { service, db, parameters } = request;
+  const orgId = administeredSchool(request);
+  const classId = parameters.optionalText("class_id");
+  const rows = db.all<{ person_id: string }>(
+    `${IS_UNKNOWN} AND (@classId IS NULL OR person_id IN (
+       SELECT person_id FROM class_member WHERE class_id = @classId AND role = 'student' AND leave_date IS NULL))
+     ORDER BY org_student.display_name, person_id`,
+    { orgId, classId },
+  );
+  const classesOf = (studentId: string, isArchived: boolean) =>
+    list(
+      db.all<{ class_id: string; name: string }>(
+        `SELECT class_id, class_name AS name FROM class_member JOIN class USING (class_id)
+         WHERE person_id = @studentId AND org_id = @orgId AND role = 'student' AND leave_date IS NULL
+           AND (archive_date IS NOT NULL) = @isArchived ORDER BY class_name`,
+        { studentId, orgId, isArchived },
+      ),
+    );
+  return {
+    student_count: rows.length,
+    max_count: MOST_ROWS,
+    class_list: db.all(
+      `SELECT DISTINCT class_id, class_name FROM class JOIN class_member USING (class_id)
+       WHERE org_id = @orgId AND archive_date IS NULL AND role = 'student' AND leave_date IS NULL
+         AND person_id IN (${IS_UNKNOWN}) ORDER BY class_name COLLATE NOCASE`,
+      { orgId },
+    ),
+    students: list(
+      pageOf(request, rows).map(({ person_id }) => {
+        const { display_name, email, photo } = personRow(db, person_id)!;
+        return {
+          ...{
+            person_id,
+            display_name,
+            email: email ?? undefined,
+            profile_photo_url: photoUrl(service, photo),
+          },
+          attends: classesOf(person_id, false),
+          archived_attends: classesOf(person_id, true),
+          parents: list(familyOfStudent(db, person_id)),
+        };
+      }),
+    ),
+  };
+}
+
+/** All of them or none. */
+export function setStudentIds(request: ApiRequest<PersonSession>): void {
+  const { db, parameters } = request;
+  const orgId = administeredSchool(request);
+  const given = Object.entries(parameters.record("student_id_data") ?? {});
+  const ids = given.map(([personId, id]) => [personId, String(id).trim().slice(0, 100)] as const);
+  if (new Set(ids.map(([, id]) => id)).size < ids.length) {
+    throw new ServiceError(400, "Each student must have a unique ID.");
+  }
+  db.transaction(() => {
+    for (const [personId, studentId] of ids) {
+      allow(
+        db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
+          orgId,
+          personId,
+        }),
+      );
+      if (!studentId) continue;
+      refuseTakenId(db, orgId, studentId, personId);
+      db.run("UPDATE person SET org_person_id = @studentId WHERE person_id = @personId", {
+        studentId,
+        personId,
+      });
+    }
+  });
+}

@@ -1,0 +1,105 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { get, post } from "../../core/api/request";
+import { trackScreenEvent } from "../../core/tracking/analytics";
+import { Button } from "../../design/core/button";
+import { CloseButton } from "../../design/core/close_button";
+import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { ask, tell, withSpinner } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
+import { dayjs, t } from "../../strings";
+import type { Scope } from "./dialogs";
+import styles from "./district.module.css";
+
+interface ArchiveClassesProps {
+  dialog: OpenDialog<void>;
+  scope: Scope;
+}
+
+type ClassDates = { create_date: number }[];
+
+/** At the end of a school year: all classes from before a day end at once. */
+export default observer(function ArchiveClassesDialog({ dialog, scope }: ArchiveClassesProps) {
+  const isSchool = "orgId" in scope;
+  const texts = isSchool ? "org" : "district";
+  // A district's classes are too many to be counted first.
+  const [dates] = useState(
+    () =>
+      new Loaded<ClassDates>(async () =>
+        isSchool
+          ? (await get<{ classes: ClassDates }>("/api/org/get_class_dates", { org_id: scope.orgId })).classes
+          : [],
+      ),
+  );
+  const [end, setEnd] = useState<Date | null>(() => dayjs().subtract(3, "month").toDate());
+  const isPast = end !== null && end.getTime() <= Date.now();
+
+  const archive = async () => {
+    if (!end) return;
+    const end_timestamp = end.getTime() / 1000;
+    const count = dates.value?.filter(({ create_date }) => create_date < end_timestamp).length ?? 0;
+    const isSure = await ask({
+      title: isSchool
+        ? t("bulkArchiveClasses:bulkArchiveModal.org.confirmationMessage", { count })
+        : t("bulkArchiveClasses:bulkArchiveModal.district.confirmationMessage", {
+            created_date: end.toLocaleDateString(),
+          }),
+      ...{ ok: t("bulkArchiveClasses:bulkArchiveModal.confirmationCta"), tone: "NEUTRAL" },
+    });
+    if (!isSure) return;
+    const params = {
+      ...(isSchool ? { org_id: scope.orgId } : { district_id: scope.districtId }),
+      end_timestamp,
+    };
+    trackScreenEvent(`clicked${isSchool ? "Org" : "District"}BulkArchiveOldClasses`, "", params);
+    const path = isSchool ? "/api/org/bulk_archive_classes" : "/api/district/bulk_archive_classes";
+    const saving = post(path, params).then(() => true);
+    if (!(await orTell(withSpinner(null, saving)))) return;
+    dialog.dismiss();
+    await tell({
+      title: t("bulkArchiveClasses:bulkArchiveModal.successModalTitle"),
+      message: t("bulkArchiveClasses:bulkArchiveModal.successModalMessage"),
+    });
+  };
+
+  return (
+    <>
+      <ModalHeader title={t(`bulkArchiveClasses:bulkArchiveModal.${texts}.title`)}>
+        <CloseButton instrument="clickCloseButton" onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.page}>
+        <Show loaded={dates}>
+          {() => (
+            <>
+              <p>{t(`bulkArchiveClasses:bulkArchiveModal.${texts}.blurb1`)}</p>
+              <KeyboardDatePicker
+                label={t("bulkArchiveClasses:bulkArchiveModal.blurb2")}
+                testId=":bulk-archive-classes-date-picker"
+                disableFuture
+                value={end}
+                // Classes made on the morning of a chosen day stay.
+                onChange={(date) => setEnd(date && dayjs(date).startOf("day").toDate())}
+              />
+            </>
+          )}
+        </Show>
+      </DialogContent>
+      <DialogActions>
+        <Button
+          variant="contained"
+          color="primary"
+          testId=":bulk-archive-classes-archive-cta"
+          instrument="bulkArchiveClassesCtaClicked"
+          disabled={!dates.value || !isPast}
+          onClick={() => void archive()}
+        >
+          {t("bulkArchiveClasses:bulkArchiveModal.cta")}
+        </Button>
+      </DialogActions>
+    </>
+  );
+});
