@@ -31,7 +31,8 @@ interface ProgressGridProps<Column> {
 export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
   const { students, renderStudent, columns, idOf, renderHead, renderCell, isLoading, emptyText } = props;
   const scroller = useRef<HTMLDivElement>(null);
-  const onScreen = useGridWindow(scroller);
+  const corner = useRef<HTMLDivElement>(null);
+  const onScreen = useGridWindow(scroller, corner);
   const isSmall = columns.length * students.length < MANY_CELLS;
   const [first, last] = isSmall ? ALL : within(onScreen.columns, columns.length);
   const [top, bottom] = isSmall ? ALL : within(onScreen.rows, students.length);
@@ -48,7 +49,7 @@ export function ProgressGrid<Column>(props: ProgressGridProps<Column>) {
       style={size as CSSProperties}
     >
       <div className={styles.heads}>
-        <div className={styles.corner} />
+        <div ref={corner} className={styles.corner} />
         <div className={styles.columns} style={hidden}>
           {shown.map((column) => (
             <div key={idOf(column)} className={styles.head}>

@@ -16,8 +16,11 @@ interface GridWindow {
 
 const NOTHING: Span = [0, 0];
 
-/** The part of a grid that is on screen. */
-export function useGridWindow(scroller: RefObject<HTMLElement | null>): GridWindow {
+/** The part of a grid that is on screen. Heads and names cover as much of it as the corner between them is large. */
+export function useGridWindow(
+  scroller: RefObject<HTMLElement | null>,
+  corner: RefObject<HTMLElement | null>,
+): GridWindow {
   const [columns, setColumns] = useState<Span>(NOTHING);
   const [rows, setRows] = useState<Span>(NOTHING);
   useLayoutEffect(() => {
@@ -25,8 +28,9 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>): GridWind
     const update = () => {
       // Counted backwards in languages that are read from right to left.
       const left = Math.abs(element.scrollLeft);
-      setColumns(spanOf(left, element.clientWidth, COLUMN_WIDTH));
-      setRows(spanOf(element.scrollTop, element.clientHeight, ROW_HEIGHT));
+      const { offsetWidth, offsetHeight } = corner.current!;
+      setColumns(spanOf(left, element.clientWidth - offsetWidth, COLUMN_WIDTH));
+      setRows(spanOf(element.scrollTop, element.clientHeight - offsetHeight, ROW_HEIGHT));
     };
     update();
     const resizes = new ResizeObserver(update);
@@ -36,7 +40,7 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>): GridWind
       resizes.disconnect();
       element.removeEventListener("scroll", update);
     };
-  }, [scroller]);
+  }, [scroller, corner]);
   return { columns, rows };
 }
 
