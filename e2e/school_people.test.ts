@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { DEMO } from "../service/school/demo";
+import { personRow } from "../service/school/presenters";
 import { expectAccessible } from "./accessibility";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
@@ -27,12 +28,12 @@ test("an administrator adds a teacher, makes a class with them, and puts a stude
   await page.getByLabel("Teacher Email:").fill("wanda@willowbrook.test");
   await expectAccessible(page, "dialog");
   await page.keyboard.press("Enter");
-  await page.getByPlaceholder("Search Classes").fill("room 3");
-  await pressBeside(page, "Room 3", "Add to Class");
+  await page.getByPlaceholder("Search Classes").fill("room 1");
+  await pressBeside(page, "Room 12", "Add to Class");
   await page.getByText("Current classes for Wanda Osei:").waitFor();
   await expectAccessible(page, "dialog");
   await press(page, "Save");
-  await rowOf(page, "Wanda Osei").getByText("Room 3").waitFor();
+  await rowOf(page, "Wanda Osei").getByText("Room 12").waitFor();
   expect(kivora.service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");
 
   await openTab(page, "Classes");
@@ -102,4 +103,110 @@ test("a student is renamed, put on another class and archived from the table", a
   await page.getByText("Archive Noortje?").waitFor();
   await press(page, "OK");
   await page.getByText("No Students Found").waitFor();
+});
+
+test("a teacher changes classes, then leaves the school, and the administrator takes over", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers?searchTerm=jonas`);
+  const jonas = rowOf(page, "Jonas Lindqvist");
+  const edit = async () => {
+    await jonas.getByRole("button", { name: "More options" }).click();
+    await page.getByRole("menuitem", { name: "Edit Teacher" }).click();
+  };
+  await edit();
+  await front(page)
+    .getByRole("button", { name: /^Current Classes/ })
+    .click();
+  await pressBeside(page, "Room 12", "Remove from Class");
+  await front(page).getByText("Room 12").waitFor({ state: "detached" });
+  await press(page, "Assign to Classes");
+  await pressBeside(page, "Reading Club", "Add to Class");
+  await front(page).getByText("Reading Club").waitFor({ state: "detached" });
+  await press(page, "Back");
+  await front(page).getByText("Reading Club").waitFor();
+  await press(page, "Back");
+  await press(page, "Exit");
+  await jonas.getByText("Reading Club").waitFor();
+
+  await edit();
+  await front(page).getByRole("button", { name: "Remove Teacher from School" }).click();
+  await press(page, "Remove Teacher from School");
+  await press(page, "Remove Teacher");
+  await page.getByText("Jonas Lindqvist was removed from 2 classes").waitFor();
+  await expectAccessible(page, "dialog");
+  await pressBeside(page, "Room 3", "Archive Class");
+  await press(page, "Archive Class");
+  await press(page, "OK");
+  await page.getByText("No Teachers Found").waitFor();
+});
+
+test("teachers who have accounts already join the school by their addresses, or as they asked", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/teachers`);
+  const open = () => page.getByRole("button", { name: "Add Existing Teacher Accounts" }).click();
+  await open();
+  await page.getByLabel("Emails").fill("newteacher@kivora.test\n\n nobody@elsewhere.test \n");
+  await expectAccessible(page, "dialog");
+  await press(page, "Find Teachers");
+  await front(page).getByText("nobody@elsewhere.test").waitFor();
+  await expectAccessible(page, "dialog");
+  await press(page, "Confirm and Add Teacher");
+  await press(page, "OK");
+  await rowOf(page, "Sofia Brandt").waitFor();
+
+  await open();
+  await front(page).getByRole("tab", { name: "Pending Teachers" }).click();
+  await pressBeside(page, "Leon Fischer", "Hide");
+  await front(page).getByText("Leon Fischer").waitFor({ state: "detached" });
+  await pressBeside(page, "Nadia Petrova", "Add");
+  await press(page, "Confirm");
+  await page.getByText("Teacher Added!").waitFor();
+  await press(page, "Exit");
+  await rowOf(page, "Nadia Petrova").waitFor();
+});
+
+test("an id that somebody has already leads to a merge of both", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?searchTerm=rafael`);
+  await rowOf(page, "Rafael Souza").getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Edit Student" }).click();
+  await front(page)
+    .getByRole("button", { name: /^Student ID/ })
+    .click();
+  await page.getByPlaceholder("Enter a Student ID").fill("W-1041");
+  await press(page, "Back");
+  await press(page, "Yes");
+  await front(page).getByLabel("Display Name: Student 2").check();
+  await expectAccessible(page, "dialog");
+  await press(page, "Merge");
+  await press(page, "Merge");
+  await rowOf(page, "Rafael Souza").waitFor();
+  await expect
+    .poll(() => personRow(kivora.service.db, "person.rafael"))
+    .toMatchObject({ person_id: "person.ottilie", display_name: "Rafael Souza", org_person_id: "W-1041" });
+});
+
+test("a teacher looks a student up, and finds one of the same name before making a second", async ({
+  kivora,
+}) => {
+  const { db } = kivora.service;
+  db.put("feature_flag", { flag: "add-students-from-school-directory", value: "false" });
+  const page = await openAs(kivora, "teacher", `/teacher_settings/manage_students/${DEMO.readingClub}`);
+  await page.getByPlaceholder("Enter a Student ID").fill("W-5000");
+  await page.keyboard.press("Enter");
+  await page.getByPlaceholder("Student Name").fill("hana sato");
+  await page.keyboard.press("Enter");
+  await front(page).getByText("Enrolled in: Room 12 (Grade: 2)").click();
+  // The class has accounts, and she has none.
+  await page.getByLabel("Student Email").fill("hana@home.test");
+  await press(page, "Add Student");
+  await page.getByText("You must enter a temporary password").waitFor();
+  await press(page, "OK");
+  await front(page).getByLabel("Google Account").check();
+  await press(page, "Add Student");
+  await front(page)
+    .getByRole("button", { name: /^Hana Sato.*hana@home.test/ })
+    .waitFor();
+  expect(personRow(db, "person.hana")!.email).toBe("hana@home.test");
 });

@@ -173,9 +173,19 @@ export function presentSchoolStudent(service: Service, row: PersonRow, isWhole: 
         ...{ class_id, name: class_name, grade_level: classSettings(settings).grade_level },
       })),
     ),
+    ...(isWhole && { archived_attends: list(archivedClasses(db, person_id)) }),
     parents: list(familyOfStudent(db, person_id)),
     class_code_student: row.email === null,
     student_active_org_ids: schoolsWhere(false),
     student_archived_org_ids: schoolsWhere(true),
   };
+}
+
+function archivedClasses(db: Database, studentId: string): { class_id: string; name: string }[] {
+  return db.all(
+    `SELECT class_id, class_name AS name FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @studentId AND role = 'student' AND leave_date IS NULL AND archive_date IS NOT NULL
+     ORDER BY class.create_date`,
+    { studentId },
+  );
 }

@@ -48,14 +48,16 @@ export interface MergeOptions {
 
 /** POST /api/person/student/edit_email. `student` alone was saved; beside another user nothing was. */
 export interface EmailEdit {
-  student: StudentRecord;
+  student: SchoolStudent;
   /** A student whom the caller looks after, too, and who has that address already. */
-  existing_email_user?: StudentRecord;
+  existing_email_user?: SchoolStudent;
 }
 
 /** A student as the directory of their school lists them. */
 export interface SchoolStudent extends StudentRecord {
   attends: RecordList<{ class_id: string; name: string; grade_level: string }>;
+  /** For administrators. */
+  archived_attends?: RecordList<{ class_id: string; name: string }>;
   /** Comes in with the class's code only. */
   class_code_student: boolean;
   student_active_org_ids: string[];

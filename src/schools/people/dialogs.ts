@@ -45,3 +45,13 @@ const activationMails = dialog(() => import("./activation_mails"), {
   ...{ name: "activationMails", maxWidth: "xs", fullWidth: true },
 });
 export const openActivationMails = (orgId: string) => activationMails({ orgId });
+
+/** Two accounts of one child. The first one stays; closes with true once the merge has begun. */
+export const openMergeStudents = dialog(() => import("./merge_students/merge_students_dialog"), {
+  ...{ name: "mergeStudents", maxWidth: "md", fullWidth: true, fillsPhones: true, closesOnEscape: false },
+});
+
+/** For a class whose teacher has looked up a student. Closes with the student's id once they are in it. */
+export const openClassStudent = dialog(() => import("./class_student/class_student_dialog"), {
+  ...{ name: "classStudent", maxWidth: "xs", fullWidth: true },
+});

@@ -2,15 +2,15 @@ import { action, observable, observableRef, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { classDataManager, type CachedClass } from "../../../console/data/class_data_manager";
-import { notReady } from "../../../console/dialogs/not_ready";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { router } from "../../../console/router/console_router";
 import { get, post } from "../../../core/api/request";
-import type { MergeOptions } from "../../../core/records/class_students";
+import type { MergeOptions, SchoolStudent } from "../../../core/records/class_students";
 import { ClassSignInMode } from "../../../core/records/enums";
 import type { StudentRecord } from "../../../core/records/school";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { openClassStudent } from "../../../schools";
 import { openFamilyInviteScreen } from "../../families/open_invite_screen";
 import { noteOutdatedScreen, refreshScreenAfter } from "../../screen_refresh";
 import { addStudents, readNames, takeAddedStudents } from "../add_students";
@@ -130,13 +130,16 @@ export class ClassList extends PagedModel<Page> {
         return;
       }
       const params = { class_id: this.classId, id_or_email: typed };
-      const reply = await orTell(get<{ student?: StudentRecord }>("/api/class/lookup_org_student", params));
+      const reply = await orTell(get<{ student?: SchoolStudent }>("/api/class/lookup_org_student", params));
       if (!reply) return;
       runInAction(() => (this.schoolStudentId = ""));
       const { student } = reply;
       if (student?.attends_ids?.includes(this.classId)) {
         void tell({ message: `${student.display_name} (Student ID: ${typed}) is already in this class.` });
-      } else notReady();
+        return;
+      }
+      const addedId = await openClassStudent({ classId: this.classId, typed, found: student }).result;
+      if (addedId) runInAction(() => (this.newStudentId = addedId));
     });
 
   openDirectory = async (): Promise<void> => {

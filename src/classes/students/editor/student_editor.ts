@@ -1,13 +1,21 @@
 import { action, computed, observable, observableShallow, runInAction } from "mobx";
 import { accountService } from "../../../console/account/account_service";
-import { orTell } from "../../../console/alerts/or_tell";
+import { orTell, tellError } from "../../../console/alerts/or_tell";
 import { classDataManager } from "../../../console/data/class_data_manager";
+import { ApiError } from "../../../core/api/api_error";
 import { get, post } from "../../../core/api/request";
 import type { RecordList } from "../../../core/records/account";
-import type { EmailEdit, PersonIcon } from "../../../core/records/class_students";
+import {
+  STUDENT_ID_TAKEN,
+  type EmailEdit,
+  type PersonIcon,
+  type SchoolStudent,
+  type SchoolStudentMatch,
+} from "../../../core/records/class_students";
 import type { StudentRecord } from "../../../core/records/school";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
+import { openMergeStudents } from "../../../schools";
 import { Photo } from "../../pictures/photo";
 import { noteOutdatedScreen } from "../../screen_refresh";
 import { TEXT_PAGES, type TextPage } from "./text_pages";
@@ -29,6 +37,8 @@ interface EditorHost {
   once<Result>(work: () => Promise<Result>): Promise<Result | undefined>;
   open(page: EditorPage): void;
   returnTo(page: EditorPage): void;
+  /** The student on show is gone. */
+  leave(): void;
 }
 
 /** Whose teachers or administrators edit the student. */
@@ -174,10 +184,41 @@ export class StudentEditor {
       return;
     }
     const params = { student_id: this.student.person_id, org_person_id: this.draft, ...this.placeParams };
-    const saved = await orTell(post<{ org_person_id: string }>("/api/person/student/edit_org_id", params));
-    if (!saved) return;
-    this.#take(saved);
-    this.#finish(page);
+    try {
+      this.#take(await post<{ org_person_id: string }>("/api/person/student/edit_org_id", params));
+      this.#finish(page);
+    } catch (error) {
+      const isTaken = error instanceof ApiError && error.code === STUDENT_ID_TAKEN;
+      const isAdministrator =
+        accountService.isOrgAdmin() || accountService.isDistrictAdmin() || accountService.isAdmin();
+      if (isTaken && this.place.orgId && isAdministrator) await this.#mergeWithHolder(this.place.orgId);
+      else void tellError(error);
+    }
+  }
+
+  /** Somebody at the school has the id already: perhaps the same child. */
+  async #mergeWithHolder(org_id: string): Promise<void> {
+    const isSame = await ask({
+      title: "Merge Students",
+      message:
+        "A student with this ID already exists in your school. Would you like to merge these students?",
+      ok: "Yes",
+      tone: "SUCCESS",
+    });
+    if (!isSame) return;
+    const params = { org_id, student_org_id: this.draft.trim() };
+    const reply = await orTell(get<SchoolStudentMatch>("/api/org/lookup_student", params));
+    if (reply?.student) await this.#merge([reply.student, this.student as SchoolStudent]);
+    else if (reply) void tell({ message: "Student not found! Please try again." });
+  }
+
+  /** The first one stays, so what shows the other one is out of date. */
+  async #merge(students: readonly [SchoolStudent, SchoolStudent]): Promise<void> {
+    const { classId = "", orgId } = this.place;
+    if (!(await openMergeStudents({ students, orgId }).result)) return;
+    classDataManager.removeStudent(classId, students[1].person_id);
+    noteOutdatedScreen();
+    this.host.leave();
   }
 
   async saveEmail(): Promise<void> {
@@ -201,10 +242,7 @@ export class StudentEditor {
     if (!reply) return;
     const { student, existing_email_user: holder } = reply;
     if (holder) {
-      void tell({
-        title: "This email address is taken.",
-        message: `${holder.display_name} signs in with it.`,
-      });
+      await this.#merge([student, holder]);
       return;
     }
     const isFirst = !this.student.email;

@@ -1,4 +1,4 @@
-import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { action, computed, observable, observableRef, runInAction, when } from "mobx";
 import { orTell } from "../../../console/alerts/or_tell";
 import { orgDataManager } from "../../../console/data/org_data_manager";
 import { Loaded } from "../../../console/elements/loaded";
@@ -50,11 +50,12 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   }
 
   override start(): void {
-    void this.#begin();
+    this.openTab(this.firstTab);
+    void this.#checkSchool();
   }
 
-  /** The domains decide what may be done here, so the record has to be there. */
-  async #begin(): Promise<void> {
+  /** What the record says by now, which decides what may be done here. */
+  async #checkSchool(): Promise<void> {
     const org = await orTell(orgDataManager.orgInfoAsync(this.orgId));
     if (org?.import_status_code && !["activated", "empty"].includes(org.import_status_code)) {
       await tell({
@@ -62,9 +63,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
           "Please wait until the current import has finished before adding more existing teacher accounts.",
       });
       this.leave();
-      return;
     }
-    this.openTab(this.firstTab);
   }
 
   get domains(): readonly string[] {
@@ -80,8 +79,14 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
       this.tab = tab;
       if (tab === "pendingTeachers") this.pending ??= new Loaded(() => loadPending(this.orgId));
     });
-    if (tab === "pendingTeachers" || this.domains.length) return;
-    void tell({
+    if (tab === "bulkMerge") void this.#askForDomains();
+  };
+
+  /** Nobody can be found by an address before Kivora's staff have entered the school's domains. */
+  async #askForDomains(): Promise<void> {
+    await when(() => this.#org.valid_domains !== undefined);
+    if (this.domains.length || this.tab !== "bulkMerge") return;
+    await tell({
       title: "Action Required to Move Teachers",
       message: (
         <>
@@ -90,7 +95,7 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
         </>
       ),
     });
-  };
+  }
 
   override leave(): void {
     this.dialog.close({ needToUpdateBanner: this.#hasChanged, numTeachersInHeader: this.waiting.length });
@@ -167,7 +172,8 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
     await this.#change(ids, request, () => {
       const hidden = [...(this.#org.hidden_pending_teacher_ids ?? []), ...ids];
       orgDataManager.updateOrgInfo(this.orgId, { hidden_pending_teacher_ids: hidden });
-      if (!this.waiting.length) this.leave();
+      // Whoever hides one of several goes on with the others, hidden ones included.
+      if (ids.length > 1 || this.#listed.length === 1) this.leave();
       void flash(ids.length === 1 ? "Teacher Hidden!" : "Teachers Hidden!", 1000);
     });
   };

@@ -1,0 +1,215 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
+import type { SchoolStudent } from "../../../core/records/class_students";
+import { Button } from "../../../design/core/button";
+import { CircularProgress } from "../../../design/core/circular_progress";
+import { Radio, RadioGroup } from "../../../design/core/radio";
+import { TextField } from "../../../design/core/text_field";
+import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import styles from "../people.module.css";
+import { ClassStudent, type ClassStudentPage } from "./class_student";
+
+type Props = { model: ClassStudent };
+
+const MOST_CLASSES = 3;
+
+/** Whoever it is, as far as that stands fast. */
+function Details({ id, name, email }: { id?: string; name: string; email?: string }) {
+  return (
+    <>
+      {id && <p>Student ID: {id}</p>}
+      <p>Student Name: {name}</p>
+      {email && <p>Student Email: {email}</p>}
+    </>
+  );
+}
+
+const Confirm = observer(function Confirm({ model: { selected } }: Props) {
+  // The student is gone before the page is.
+  if (!selected) return null;
+  return <Details id={selected.org_person_id} name={selected.display_name} email={selected.email} />;
+});
+
+const NameSearch = observer(function NameSearch({ model }: Props) {
+  return (
+    <form
+      id="name-search"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void model.search();
+      }}
+    >
+      <TextField
+        fullWidth
+        autoFocus
+        autoComplete="off"
+        label="Enter the name of the new student:"
+        placeholder="Student Name"
+        value={model.form.studentName}
+        onChange={({ target }) => runInAction(() => (model.form.studentName = target.value))}
+      />
+    </form>
+  );
+});
+
+const Matches = observer(function Matches({ model }: Props) {
+  const NEW = "new";
+  return (
+    <RadioGroup<string>
+      label="Add one of these existing students instead?"
+      onChange={(id) => model.choose(model.matches.find(({ person_id }) => person_id === id))}
+    >
+      {model.matches.map((student) => (
+        <Radio key={student.person_id} value={student.person_id} label={<Match student={student} />} />
+      ))}
+      <Radio value={NEW} label="No, create a new student" />
+    </RadioGroup>
+  );
+});
+
+function Match({ student }: { student: SchoolStudent }) {
+  const { display_name, org_person_id, attends } = student;
+  const classes = attends.objects
+    .slice(0, MOST_CLASSES)
+    .map(({ name, grade_level }) => `${name} (Grade: ${grade_level})`);
+  return (
+    <span>
+      <strong dir="auto">{display_name}</strong> {org_person_id && `(Student ID: ${org_person_id})`}
+      <br />
+      {classes.length > 0 && `Enrolled in: ${classes.join(", ")}`}
+    </span>
+  );
+}
+
+const StudentInfo = observer(function StudentInfo({ model }: Props) {
+  const { form, selected, isEmailClass, accountType } = model;
+  const asksForEmail = isEmailClass && !selected?.email;
+  const asksForAccount = isEmailClass && (!selected || selected.class_code_student);
+  return (
+    <form
+      id="student-info"
+      noValidate
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void model.add();
+      }}
+    >
+      <Details
+        id={form.studentId}
+        name={form.studentName}
+        email={asksForEmail ? undefined : (selected?.email ?? form.studentEmail)}
+      />
+      {asksForEmail && (
+        <TextField
+          fullWidth
+          autoFocus
+          autoComplete="off"
+          type="email"
+          label="Student Email"
+          placeholder="Student Email"
+          value={form.studentEmail}
+          onChange={({ target }) => runInAction(() => (form.studentEmail = target.value))}
+        />
+      )}
+      {asksForAccount && (
+        <RadioGroup aria-label="Account" value={accountType} onChange={() => {}}>
+          <Radio value="google" label="Google Account" onClick={() => model.toggleAccountType("google")} />
+          <Radio value="kivora" label="Student Password" onClick={() => model.toggleAccountType("kivora")} />
+        </RadioGroup>
+      )}
+      {asksForAccount && accountType === "kivora" && (
+        <TextField
+          fullWidth
+          autoFocus
+          type="password"
+          autoComplete="new-password"
+          aria-label="Student Password"
+          placeholder="Student Password"
+          value={form.studentPassword}
+          onChange={({ target }) => runInAction(() => (form.studentPassword = target.value))}
+        />
+      )}
+    </form>
+  );
+});
+
+const BackButton = ({ model }: Props) => (
+  <Button variant="outlined" onClick={model.goBack}>
+    {"<< Back"}
+  </Button>
+);
+
+const CancelButton = ({ model }: Props) => (
+  <Button variant="outlined" onClick={() => model.leave()}>
+    Cancel
+  </Button>
+);
+
+interface GoOnProps extends Props {
+  text: string;
+  form?: string;
+}
+
+const GoOn = observer(function GoOn({ model, text, form }: GoOnProps) {
+  return (
+    <Button
+      variant="contained"
+      color="secondary"
+      type={form ? "submit" : "button"}
+      form={form}
+      disabled={model.isBusy}
+      startIcon={model.isBusy && <CircularProgress size={18} color="inherit" />}
+      onClick={form ? undefined : () => void model.add()}
+    >
+      {text}
+    </Button>
+  );
+});
+
+const PAGES: Record<ClassStudentPage, DialogPage<ClassStudent>> = {
+  addStudent: {
+    ...{ title: "Confirm Student", Body: Confirm },
+    Footer: observer(({ model }: Props) => (
+      <>
+        {model.matches.length ? <BackButton model={model} /> : <CancelButton model={model} />}
+        <GoOn model={model} text="Add Student" />
+      </>
+    )),
+  },
+  nameSearch: {
+    ...{ title: "Student ID Not Found", Body: NameSearch },
+    Footer: ({ model }) => (
+      <>
+        <CancelButton model={model} />
+        <GoOn model={model} text="Create Student" form="name-search" />
+      </>
+    ),
+  },
+  nameMatch: { title: "Similar Student Names Found", Body: Matches, Footer: BackButton },
+  enterStudentInfo: {
+    title: ({ selected }) => (selected ? "Additional Information Needed" : "Create New Student"),
+    Body: StudentInfo,
+    Footer: observer(({ model }: Props) => (
+      <>
+        <BackButton model={model} />
+        <GoOn model={model} text={model.selected ? "Add Student" : "Create Student"} form="student-info" />
+      </>
+    )),
+  },
+};
+
+interface ClassStudentDialogProps {
+  /** Closes with the id of the student who has joined the class. */
+  dialog: OpenDialog<string>;
+  classId: string;
+  typed: string;
+  found?: SchoolStudent;
+}
+
+export default function ClassStudentDialog({ dialog, classId, typed, found }: ClassStudentDialogProps) {
+  const [model] = useState(() => new ClassStudent(dialog, classId, typed, found));
+  return <PagedDialog model={model} pages={PAGES} />;
+}
