@@ -150,6 +150,8 @@ function problemOf({ db }: Service, row: FileRow): string | undefined {
     return undefined;
   } catch (error) {
     if (error instanceof ServiceError) return error.errorDict.error_title;
-    throw error;
+    // The other rows have nothing to do with it.
+    console.error(`Row ${row.row} could not be imported:`, error);
+    return "Something went wrong.";
   }
 }
