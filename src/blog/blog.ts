@@ -24,12 +24,12 @@ export class Blog {
   @observableRef accessor dashboard: BlogDashboardReply | undefined;
   /** Stands in place of the blog until somebody goes on. */
   @observable accessor siteError: string | undefined;
-  @observable accessor isLoading = false;
   /** Those that the address asks for. Another filter makes another list. */
   @observableRef accessor posts: PagedList<Post> | undefined;
   /** Grows when the page on show begins anew. */
   @observable accessor round = 0;
   readonly router = new BlogRouter((route, last) => this.#move(route, last));
+  #isLoading = false;
 
   constructor(readonly subdomain: string) {}
 
@@ -132,8 +132,9 @@ export class Blog {
   }
 
   readonly #load = async (): Promise<void> => {
-    if (this.dashboard || this.isLoading || this.route.page === "password") return;
-    runInAction(() => Object.assign(this, { isLoading: true, siteError: undefined }));
+    if (this.dashboard || this.#isLoading || this.route.page === "password") return;
+    this.#isLoading = true;
+    runInAction(() => (this.siteError = undefined));
     try {
       const params = { blog_subdomain: this.subdomain };
       const dashboard = await get<BlogDashboardReply>("/api/class/blog/public/get_dashboard_info", params);
@@ -143,7 +144,7 @@ export class Blog {
       const { error_title, error_message } = errorWords(error);
       runInAction(() => (this.siteError = error_message || error_title));
     } finally {
-      runInAction(() => (this.isLoading = false));
+      this.#isLoading = false;
     }
   };
 }
@@ -155,7 +156,7 @@ async function startAnalytics(): Promise<void> {
 }
 
 /** The visitor is on the way to the page that asks for the password. */
-export function isLocked(error: unknown): boolean {
+function isLocked(error: unknown): boolean {
   return error instanceof BackendError && error.code === BLOG_ERRORS.passwordChanged;
 }
 
