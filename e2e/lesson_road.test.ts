@@ -70,6 +70,17 @@ test("a lesson, from the library to what the class has learned", async ({ kivora
   await teacher.keyboard.press("Escape");
   const counts = "1 Response, 0 Waiting for Approval, 1 Draft, 0 Not Responded";
   await teacher.getByText(counts).first().waitFor();
+
+  // The link for students leads to the answer of whoever has one.
+  await teacher.keyboard.press("Escape");
+  await assigned.getByRole("button", { name: "More Options" }).click();
+  await teacher.getByText("Get Student Link").click();
+  await teacher.getByRole("button", { name: "Copy Student Activity Link" }).waitFor();
+  const { link_id } = kivora.service.db.get<{ link_id: string }>(
+    "SELECT link_id FROM activity WHERE link_id IS NOT NULL ORDER BY create_date DESC",
+  )!;
+  await phone.goto(`/#/activity/student_link/${link_id}`);
+  await phone.getByRole("dialog").getByText("In response to: My Weather Diary").waitFor();
 });
 
 test("an activity begins and ends when its teacher wants", async ({ kivora }) => {

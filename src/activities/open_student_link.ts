@@ -1,7 +1,7 @@
 import { accountService } from "../console/account/account_service";
 import { navService } from "../console/navigation/nav_service";
 import type { StudentLinkInfo } from "../core/records/activity";
-import { emailNotificationService, loadItem } from "../journal";
+import { loadItem, openInFeed } from "../journal";
 import { openPromptViewModal } from "./dialogs";
 import { getPromptById } from "./requests";
 
@@ -16,9 +16,7 @@ export async function openStudentLink(info: StudentLinkInfo): Promise<void> {
     navService.goToLtiClassActivity(class_id, prompt_id);
   } else if (action === "open_prompt_response" && response_item_id) {
     const item = await loadItem(response_item_id);
-    emailNotificationService.useNotificationItem(item);
-    if (isFamily) navService.goToChildFeedForItem({ ...item, class_id });
-    else navService.goToClassFeedForItem({ ...item, class_id });
+    if (!openInFeed(item)) navService.goToAccountHome();
   } else if (action === "open_prompt_details" && isFamily) {
     const activity = await getPromptById(prompt_id, class_id);
     navService.goToAccountHome();

@@ -44,6 +44,7 @@ export { TaggedSkillsList } from "./tagging/tagged_skills_list";
 export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { emailNotificationService } from "./item_modal/email_notification_service";
+export { openInFeed } from "./item_modal/open_in_feed";
 export {
   holdApart,
   isWaiting,

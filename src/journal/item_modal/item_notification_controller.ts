@@ -1,4 +1,4 @@
-import { observableRef, runInAction, when } from "mobx";
+import { observableRef, runInAction } from "mobx";
 import { accountService } from "../../console/account/account_service";
 import { tellError } from "../../console/alerts/or_tell";
 import { FEED_TYPES } from "../../console/constants/states";
@@ -7,10 +7,10 @@ import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
-import { openItemModal } from "../dialogs";
 import { loadItem } from "../records/load_item";
 import { isWaiting, type Post } from "../records/posts";
 import { emailNotificationService } from "./email_notification_service";
+import { openInFeed } from "./open_in_feed";
 
 /**
  * Where the links in e-mails lead. Whoever is signed in goes on to the feed in which the post stands, and finds it open
@@ -47,34 +47,13 @@ export class ItemNotificationController extends ScreenController {
     try {
       const item = await loadItem(this.#itemId, {}, params);
       if (isLeft) return;
-      if (accountService.isLoggedIn()) this.#goOn(item);
-      else runInAction(() => (this.item = item));
+      if (!accountService.isLoggedIn()) runInAction(() => (this.item = item));
+      else if (!openInFeed(item)) navService.goToPath("/", true);
     } catch (error) {
       if (isLeft) return;
       navService.goToAccountHome();
       void tellError(error);
     }
-  }
-
-  #goOn(item: Post): void {
-    emailNotificationService.useNotificationItem(item);
-    if (!emailNotificationService.canAccessNotificationItemFeed()) {
-      emailNotificationService.clearData();
-      navService.goToPath("/", true);
-      return;
-    }
-    const place = { ...item, class_id: item.class_id ?? "" };
-    if (accountService.currentRole === "parent") navService.goToChildFeedForItem(place);
-    else navService.goToClassFeedForItem(place);
-    router.location.setSearch({ lti_launch_id: getLtiLaunchId() }).replace();
-    const { screen } = router;
-    when(
-      () => router.screen !== screen,
-      () => {
-        const post = emailNotificationService.takeNotificationItem();
-        if (post) openItemModal(post.item.item_id, post);
-      },
-    );
   }
 
   readonly loginClicked = (): void => {
