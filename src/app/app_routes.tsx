@@ -9,6 +9,7 @@ import { PushNotificationRouter } from "./entry/push_notification_router";
 import { SharedItemRedirect } from "./entry/shared_item_redirect";
 
 const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
+const DistrictSettingsScreen = lazyComponent(() => import("../schools/district/settings_screen"));
 const DebugConversationsScreen = lazyComponent(() => import("./debug_conversations_screen"));
 
 /**
@@ -23,7 +24,7 @@ const ROUTES: RouteEntry[] = [
     path: "/district/:districtId/settings/:settingGroupKey?",
     screen: (
       <AuthedRoute requireLoggedIn requiredRoles={["district_admin"]}>
-        <Redirect to="/" />
+        <DistrictSettingsScreen />
       </AuthedRoute>
     ),
   },

@@ -333,7 +333,11 @@ export const routeTable: RouteTable = Object.assign(
 
   /* School and district administration */
   // OrgUnknownStudentsController
-  on("/org/:orgId/unknown_students", { guard: signedInAs("org_admin", "district_admin", "admin") }),
+  on("/org/:orgId/unknown_students", {
+    screen: schools("unknownStudents"),
+    guard: signedInAs("org_admin", "district_admin", "admin"),
+    reloadOnSearch: false,
+  }),
   // OrgController
   on("/org/:orgId/:view?", {
     screen: schools("dashboard"),

@@ -227,19 +227,21 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
   const isConnected = Boolean(district.lms_issuer_client_ids?.length);
   return (
     <div className={styles.screen}>
+      <div className={styles.bar}>
+        <IconButton
+          aria-label={t("districtDashboard:editDistrictSettingsCogLabel")}
+          onClick={() => {
+            track("clicked_edit_district_settings");
+            openSettings();
+          }}
+        >
+          <AccountSettings />
+        </IconButton>
+      </div>
       <SyncStatus controller={controller} />
       <div className={styles.columns}>
         <Schools controller={controller} />
         <div className={styles.side}>
-          <IconButton
-            aria-label={t("districtDashboard:editDistrictSettingsCogLabel")}
-            onClick={() => {
-              track("clicked_edit_district_settings");
-              openSettings();
-            }}
-          >
-            <AccountSettings />
-          </IconButton>
           {isOn("ENABLE_DISTRICT_USER_LOOKUP") && (
             <Panel title={t("districtDashboard:districtSearchTitle")} testId=":admin-district-user-lookup">
               <UserLookupForm districtId={districtId} provider={provider} />

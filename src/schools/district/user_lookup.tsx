@@ -46,7 +46,8 @@ class UserLookup {
     runInAction(() => {
       this.isLoading = false;
       this.user = "user" in outcome ? outcome.user : undefined;
-      this.error = "error" in outcome ? String(errorWords(outcome.error).message) : "";
+      const { error_message, error_title = "" } = "error" in outcome ? errorWords(outcome.error) : {};
+      this.error = error_message ?? error_title;
     });
   };
 }

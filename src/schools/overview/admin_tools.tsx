@@ -46,6 +46,10 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
       open: () => openArchiveStudents(orgId),
     },
     {
+      ...{ text: "Assign Missing Student IDs", event: "clicked_assign_missing_student_ids" },
+      open: () => window.open(`#/org/${encodeURIComponent(orgId)}/unknown_students`, "_blank"),
+    },
+    {
       ...{ text: "Resend Account Activation Emails", event: "clicked_send_activation_emails" },
       open: () => openActivationMails(orgId),
     },

@@ -1,0 +1,178 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
+import { orgDataManager } from "../../console/data/org_data_manager";
+import { PagedTable } from "../../console/elements/paged_table";
+import { router } from "../../console/router/console_router";
+import { ScreenController } from "../../console/screen";
+import { get, post } from "../../core/api/request";
+import type { SchoolStudentMatch } from "../../core/records/class_students";
+import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
+import { ask, flash, tell } from "../../design/dialogs/ask";
+
+/** How long somebody types before the id is looked up. */
+const PAUSE_MS = 1000;
+
+/** What is known of an id that somebody types for a student. */
+class TypedId {
+  @observable accessor text = "";
+  @observable accessor isChecking = false;
+  /** The id that the last look-up was about. */
+  @observable accessor checkedText = "";
+  /** Who has it already. */
+  @observable accessor holder: string | undefined;
+  timer: number | undefined;
+}
+
+/** Gives ids to the students whom the school knows by none. */
+export class UnknownStudents extends ScreenController {
+  readonly orgId = this.route.params.orgId!;
+  @observableRef accessor classes: UnknownStudentPage["class_list"] = [];
+  readonly #ids = observable.map<string, TypedId>({}, { deep: false });
+  @observable accessor isSaving = false;
+
+  readonly table = new PagedTable<UnknownStudent>(STUDENT_LIST_PAGING, async (query) => {
+    const { page, count, sortDirection } = query;
+    const reply = await get<UnknownStudentPage>("/api/org/unknown_student_list", {
+      ...{ org_id: this.orgId, class_id: this.classId, start: (page - 1) * count, count },
+      ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
+      has_max_students_limit: true,
+    });
+    runInAction(() => (this.classes = reply.class_list));
+    return { rows: reply.students.objects, total: Math.min(reply.student_count, reply.max_count) };
+  });
+
+  get classId(): string | undefined {
+    return router.current?.params.classId;
+  }
+
+  get school() {
+    return orgDataManager.orgInfo(this.orgId);
+  }
+
+  override start(): void {
+    this.onLeave(this.table.start());
+    this.onLeave(() => this.#stopTimers());
+    // Turning the page or sorting would drop what was typed.
+    this.onLeave(
+      router.location.addLeaveGuard(({ path, search }) => {
+        if (!this.typed.length) return true;
+        void this.#leaveAfterQuestion(path, search);
+        return false;
+      }),
+    );
+  }
+
+  async #leaveAfterQuestion(path: string, search: object): Promise<void> {
+    const isSure = await ask({
+      title: "Leave without saving?",
+      message: "The IDs that you have typed are not saved yet.",
+      ...{ ok: "Leave", tone: "DANGER" },
+    });
+    if (!isSure) return;
+    this.#forget();
+    router.location.setPath(path).setSearch({ ...search });
+  }
+
+  #stopTimers(): void {
+    for (const { timer } of this.#ids.values()) window.clearTimeout(timer);
+  }
+
+  #forget(): void {
+    this.#stopTimers();
+    runInAction(() => this.#ids.clear());
+  }
+
+  /* Typing */
+
+  idOf(studentId: string): TypedId | undefined {
+    return this.#ids.get(studentId);
+  }
+
+  @computed get typed(): [studentId: string, id: string][] {
+    const entries = [...this.#ids].map(
+      ([studentId, { text }]) => [studentId, text.trim()] as [string, string],
+    );
+    return entries.filter(([, id]) => id);
+  }
+
+  isTwice(studentId: string): boolean {
+    const own = this.#ids.get(studentId)?.text.trim();
+    return Boolean(own) && this.typed.some(([other, id]) => other !== studentId && id === own);
+  }
+
+  type = (studentId: string, text: string): void => {
+    const id = this.#ids.get(studentId) ?? new TypedId();
+    window.clearTimeout(id.timer);
+    runInAction(() => {
+      this.#ids.set(studentId, id);
+      id.text = text;
+      id.holder = undefined;
+      id.isChecking = Boolean(text.trim());
+    });
+    id.timer = window.setTimeout(() => void this.#check(studentId, id), PAUSE_MS);
+  };
+
+  async #check(studentId: string, id: TypedId): Promise<void> {
+    const text = id.text.trim();
+    const isIdle = !text || this.isTwice(studentId);
+    const params = { org_id: this.orgId, student_org_id: text };
+    const reply = isIdle
+      ? undefined
+      : await orTell(get<SchoolStudentMatch>("/api/org/lookup_student", params));
+    // A late answer is about an id that no longer stands there.
+    if (id.text.trim() !== text) return;
+    runInAction(() => {
+      id.isChecking = false;
+      id.checkedText = reply ? text : "";
+      id.holder = reply?.student?.display_name;
+    });
+  }
+
+  /* Saving and archiving */
+
+  save = async (): Promise<void> => {
+    const { typed } = this;
+    if (this.isSaving || !typed.length) return;
+    if (new Set(typed.map(([, id]) => id)).size < typed.length) {
+      void tell({
+        title: "ERROR",
+        message:
+          "The same ID has been entered for multiple students on this page. Each student must have a unique ID.",
+      });
+      return;
+    }
+    const message =
+      typed.length === 1
+        ? "You are updating the ID for 1 student. Is this correct?"
+        : `You are updating the IDs for ${typed.length} students. Is this correct?`;
+    if (!(await ask({ message }))) return;
+    runInAction(() => (this.isSaving = true));
+    const student_id_data = JSON.stringify(Object.fromEntries(typed));
+    const saving = post("/api/org/bulk_update_student_ids", { org_id: this.orgId, student_id_data });
+    const isSaved = await orTell(saving.then(() => true));
+    runInAction(() => (this.isSaving = false));
+    if (!isSaved) return;
+    this.#forget();
+    await flash("Ids Updated!", 2500);
+    await this.table.reload();
+  };
+
+  archive = async ({ person_id, display_name }: UnknownStudent): Promise<void> => {
+    const isSure = await ask({
+      title: `Archive ${display_name}?`,
+      message: `Archiving ${display_name} will mark them as inactive. Make sure ${display_name} is no longer enrolled at your school.`,
+      ...{ ok: "Archive Student", tone: "NEUTRAL" },
+    });
+    if (!isSure) return;
+    const archiving = post("/api/org/archive_student", { org_id: this.orgId, student_id: person_id });
+    if (!(await orTell(archiving.then(() => true)))) return;
+    runInAction(() => this.#ids.delete(person_id));
+    await flash("Student Archived!", 2000);
+    await this.table.reload();
+  };
+
+  filter = (classId: string): void => {
+    router.location.setSearch({ ...router.location.search, page: 1, classId: classId || undefined });
+  };
+}

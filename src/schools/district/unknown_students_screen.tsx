@@ -1,0 +1,138 @@
+import { autorun } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { DataTable, type Column } from "../../console/elements/data_table";
+import { ShortNames } from "../../console/elements/short_names";
+import { defineScreen } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import type { UnknownStudent } from "../../core/records/district";
+import { Avatar } from "../../design/core/avatar";
+import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
+import { Link } from "../../design/core/link";
+import { Select } from "../../design/core/select";
+import { TextField } from "../../design/core/text_field";
+import { PersonCell } from "../dashboard/person_cell";
+import styles from "./district.module.css";
+import { UnknownStudents } from "./unknown_students";
+
+type Props = { controller: UnknownStudents };
+
+const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controller }: Props) {
+  const { table, classes, classId, orgId, isSaving, typed } = controller;
+  useEffect(
+    () =>
+      autorun(() => {
+        const { name } = controller.school;
+        updateAppConfig({ showPageTitle: true, whiteBackground: true });
+        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Unknown Students` }], windowTitle: name });
+      }),
+    [controller],
+  );
+  const columns: Column<UnknownStudent>[] = [
+    {
+      ...{ title: "Student Name", sortField: "display_name" },
+      draw: ({ display_name, person_id, email }) => (
+        <PersonCell
+          name={display_name}
+          href={`#/org/${encodeURIComponent(orgId)}/student/${encodeURIComponent(person_id)}`}
+        >
+          {email}
+        </PersonCell>
+      ),
+    },
+    {
+      title: "Profile Photo",
+      draw: ({ profile_photo_url, display_name }) => <Avatar src={profile_photo_url} label={display_name} />,
+    },
+    {
+      title: "Classes",
+      draw: ({ attends, archived_attends }) => (
+        <ShortNames
+          names={[...attends.objects, ...archived_attends.objects].map(({ name }) => name)}
+          most={3}
+          title="Current Classes"
+        />
+      ),
+    },
+    {
+      title: "Parents",
+      draw: ({ parents }) => (
+        <ShortNames
+          names={parents.objects.map(({ display_name }) => display_name)}
+          most={3}
+          title="Parents"
+        />
+      ),
+    },
+    { title: "Student ID", draw: (student) => <IdField controller={controller} student={student} /> },
+  ];
+  return (
+    <section className={styles.screen}>
+      <div className={styles.columns}>
+        <Select
+          aria-label="Filter by class:"
+          placeholder="Filter by class:"
+          value={classId ?? ""}
+          options={[
+            { value: "", label: "All Classes" },
+            ...classes.map(({ class_id, class_name }) => ({ value: class_id, label: class_name })),
+          ]}
+          onChange={controller.filter}
+        />
+        <Button
+          variant="contained"
+          color="primary"
+          disabled={isSaving || !typed.length}
+          startIcon={isSaving && <CircularProgress size={16} color="inherit" aria-hidden />}
+          onClick={() => void controller.save()}
+        >
+          Save
+        </Button>
+      </div>
+      <DataTable
+        table={table}
+        columns={columns}
+        idOf={({ person_id }) => person_id}
+        noun={["student", "students"]}
+        menuOf={(student) => (
+          <Button variant="outlined" size="small" onClick={() => void controller.archive(student)}>
+            Archive
+          </Button>
+        )}
+        empty={
+          <p>
+            No students are missing an ID!{" "}
+            <Link href={`#/org/${encodeURIComponent(orgId)}/studentList`}>Back to student list</Link>
+          </p>
+        }
+      />
+    </section>
+  );
+});
+
+const IdField = observer(function IdField({
+  controller,
+  student,
+}: Props & { student: Pick<UnknownStudent, "person_id" | "display_name"> }) {
+  const { person_id, display_name } = student;
+  const id = controller.idOf(person_id);
+  const isTwice = controller.isTwice(person_id);
+  const isFree = Boolean(id?.checkedText) && id?.checkedText === id?.text.trim() && !id?.holder;
+  let hint: string | undefined;
+  if (isTwice) hint = "ID already on page.";
+  else if (id?.holder) hint = `ID in use by ${id.holder}.`;
+  return (
+    <TextField
+      aria-label={`Student ID of ${display_name}`}
+      value={id?.text ?? ""}
+      error={Boolean(hint)}
+      success={isFree && !isTwice}
+      helperText={hint ?? (isFree ? "Available" : undefined)}
+      endAdornment={id?.isChecking && !isTwice && <CircularProgress size={16} aria-label="Checking" />}
+      onChange={({ target }) => controller.type(person_id, target.value)}
+    />
+  );
+});
+
+export default defineScreen(UnknownStudents, UnknownStudentsScreen);
