@@ -210,3 +210,24 @@ test("a teacher looks a student up, and finds one of the same name before making
     .waitFor();
   expect(personRow(db, "person.hana")!.email).toBe("hana@home.test");
 });
+
+test("the school's tools archive who has left, and remind who never came", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/overview`);
+  const { db, outbox } = kivora.service;
+  const teacher = { person_id: "person.late", email: "late@willowbrook.test", display_name: "Late" };
+  db.put("person", { ...teacher, create_date: 0 });
+  db.put("person_role", { person_id: "person.late", role: "teacher", scope_id: DEMO.school });
+  await page.getByText("Resend Account Activation Emails").click();
+  await press(page, "Send Account Activation Emails");
+  await page.getByText("Account Activation Emails Sent").waitFor();
+  expect(outbox.to("late@willowbrook.test")!.link).toContain("activate_account");
+  await press(page, "Exit");
+
+  await page.getByText("Archive Student Accounts").click();
+  await expectAccessible(page, "dialog");
+  await press(page, "Archive Old Student Accounts");
+  await press(page, "Archive Accounts");
+  await page.getByText("Archiving Inactive Students").waitFor();
+  const isActive = "SELECT 1 FROM org_student WHERE person_id = 'person.ottilie' AND archive_date IS NULL";
+  expect(db.has(isActive)).toBe(false);
+});

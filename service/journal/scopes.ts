@@ -5,8 +5,8 @@ import type { Database, Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession, type Session } from "../rights";
-import { classRow, type ClassRow } from "../school/presenters";
-import { isFamilyOf } from "../school/rights";
+import { classRow, personRow, type ClassRow } from "../school/presenters";
+import { isFamilyOf, managesStudent } from "../school/rights";
 import type { ItemRow } from "./items";
 import { SEES, viewersOf, viewerValues, type Relation, type Viewer } from "./rights";
 
@@ -75,7 +75,8 @@ export function familyScope(request: ScopeRequest<PersonSession>, childId?: stri
 /** One student's work in all classes of a school, for its administrators and those who teach the student. */
 export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
   const { db, parameters, session } = request;
-  const studentId = parameters.text("student_id");
+  const named = parameters.text("student_id");
+  const studentId = personRow(db, named)?.person_id ?? named;
   const classes = db.all<ClassRow>(
     `SELECT class.* FROM class WHERE org_id = @orgId AND class_id IN (
        SELECT class_id FROM item JOIN item_person USING (item_id) WHERE person_id = @studentId
@@ -91,7 +92,8 @@ export function schoolScope(request: ScopeRequest<PersonSession>): Scope {
         .filter((class_id) => viewersIn(db, session, class_id, relations)[0]?.relation === relation),
     );
   const [managed, known] = [idsBy("manager"), idsBy("colleague")];
-  allow(managed !== "[]" || known !== "[]");
+  // A school's administrators also know students who are in no class.
+  allow(managed !== "[]" || known !== "[]" || managesStudent(db, session.personId, studentId));
   return filtered(
     request,
     {

@@ -138,11 +138,22 @@ test("two students become one, with all that each had, and the way in that was c
     parents: { objects: [{ person_id: DEMO.family }] },
   });
   expect(student.attends_ids).toEqual([DEMO.room12, DEMO.readingClub]);
+  // Links to the account that is gone lead on.
   expect((await info(DEMO.student)).person_id).toBe("person.felix");
+  const feed = await admin.get("/api/org/student_feed", { ...SCHOOL, student_id: DEMO.student, limit: 8 });
+  expect(feed.response.items.objects.length).toBeGreaterThan(0);
   const signIn = { email: "student@kivora.test", password: "learning-journal" };
   expect((await kivora.visitor.post("/api/auth/login", signIn)).response.person?.person_id).toBe(
     "person.felix",
   );
+});
+
+test("a student in no class has a journal at the school, for its administrators alone", async () => {
+  const outcomes = [admin, kivora.as(DEMO.teacher)].map(async (caller) => {
+    const params = { ...SCHOOL, student_id: "person.signe", limit: 8 };
+    return (await caller.get("/api/org/student_feed", params)).outcome;
+  });
+  expect(await Promise.all(outcomes)).toEqual(["OK", 403]);
 });
 
 test("a new student of the class comes with the school's id, and an account where one is given", async () => {

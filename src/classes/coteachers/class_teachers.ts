@@ -7,6 +7,7 @@ import { get, post } from "../../core/api/request";
 import type { ClassTeacherChange, SchoolTeachers } from "../../core/records/classes";
 import type { ClassTeacher } from "../../core/records/school";
 import { ask, flash } from "../../design/dialogs/ask";
+import { openAddTeacher } from "../../schools";
 import { t } from "../../strings";
 
 export interface TeacherRow {
@@ -73,6 +74,11 @@ export class ClassTeachers {
     if (!reply) return;
     this.#take(reply);
     await flash("Teacher Added Successfully", 1500);
+  };
+
+  /** For the school; then they can be added. */
+  create = async (): Promise<void> => {
+    if (await openAddTeacher(this.orgId, true).result) await this.school.load();
   };
 
   remove = async ({ person_id, fullName, isInSchool }: TeacherRow): Promise<void> => {

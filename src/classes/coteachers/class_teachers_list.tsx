@@ -54,7 +54,12 @@ export const ClassTeachersList = observer(function ClassTeachersList({
               ))}
             </ul>
           ) : (
-            <TeacherSearch teachers={others} addingId={changingId} onAdd={(id) => void add(id)} />
+            <TeacherSearch
+              teachers={others}
+              addingId={changingId}
+              onAdd={(id) => void add(id)}
+              onCreateTeacher={() => void teachers.create()}
+            />
           )}
         </>
       )}
