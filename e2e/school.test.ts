@@ -1,8 +1,9 @@
 import { expectAccessible } from "./accessibility";
-import { expect, test } from "./kivora";
+import { expect, PHONE, test } from "./kivora";
 import { openAs } from "./sign_in";
 
 const SCHOOL = "/org/org.willowbrook-primary";
+const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
 
 test("an administrator finds students, and Back brings the same rows again", async ({ kivora }) => {
   const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList?count=5`);
@@ -32,4 +33,17 @@ test("an archived student leaves the table until archived ones show", async ({ k
   await page.getByText("No Students Found").waitFor();
   await page.getByRole("switch", { name: /^Show \d+ Archived Students/ }).click();
   await page.getByRole("link", { name: "Dylan Nguyen (archived)" }).waitFor();
+});
+
+test("a teacher finds their school in the directory of all schools", async ({ kivora }) => {
+  const page = await openAs(kivora, "newteacher", "/your_school", SMALL_PHONE);
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("button", { name: "Find Your School" }).click();
+  await dialog.getByRole("searchbox").fill("oak hill");
+  await page.keyboard.press("Enter");
+  await dialog.getByRole("button", { name: "Choose Oak Hill Elementary" }).click();
+  await dialog.getByText("1 Teacher at your school").waitFor();
+  await expectAccessible(page);
+  await page.reload();
+  await dialog.getByRole("heading", { name: "Oak Hill Elementary" }).waitFor();
 });

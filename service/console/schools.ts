@@ -159,9 +159,25 @@ export function districtInfo({ db, parameters, session }: ApiRequest<PersonSessi
 type SchoolRecordRow = Parameters<typeof presentSchoolRecord>[1];
 
 export function school({ db, parameters }: ApiRequest): { school_record: SchoolRecord } {
-  const record = schoolRecord(db, parameters.text("school_record_id"));
+  const id = parameters.text("school_record_id");
+  const record = schoolRecord(db, id);
   if (!record) throw new ServiceError(404, "This school isn't in the directory.");
-  return { school_record: record };
+  const some = (condition: string) =>
+    list(
+      db.all<{ display_name: string }>(
+        `SELECT display_name FROM person WHERE school_record_id = @id
+           AND coalesce(json_extract(settings, '$.include_in_school_directory'), 1) AND ${condition}
+         ORDER BY display_name LIMIT 3`,
+        { id },
+      ),
+    );
+  return {
+    school_record: {
+      ...record,
+      sample_teachers: some("1"),
+      sample_ambassadors: some("json_extract(settings, '$.community_status') = 'ambassador'"),
+    },
+  };
 }
 
 /** Every word must occur in the school's name or place; names that begin with the whole text come first. */

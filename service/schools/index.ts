@@ -1,12 +1,13 @@
 import type { Subsystem } from "../subsystems";
 import { bulkUpdate } from "./bulk_update";
+import { directory } from "./directory";
 import { district } from "./district";
 import { overview } from "./overview";
 import { people } from "./people";
 import { settings } from "./settings";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview, district];
+const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview, district, directory];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {

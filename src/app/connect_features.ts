@@ -15,7 +15,6 @@ import {
   openNewClassModal,
 } from "../classes/dialogs";
 import { tellError } from "../console/alerts/or_tell";
-import { notReady } from "../console/dialogs/not_ready";
 import { connectFeatures } from "../console/features";
 import type { StudentLinkInfo } from "../core/records/activity";
 import type { ItemRecord } from "../core/records/item";
@@ -24,6 +23,7 @@ import { withScript } from "../design/dialogs/with_script";
 import { feedStateService, unfinishedPosts } from "../journal";
 import { LtiErrorPage } from "../lms";
 import { MessagingButton } from "../messaging";
+import { openSchoolSelectionModal } from "../schools/directory/dialogs";
 
 const fetchPostDialogs = scriptOnDemand(() => import("../journal/dialogs"));
 const fetchStudentLinks = scriptOnDemand(() => import("../activities/open_student_link"));
@@ -52,7 +52,7 @@ export function connectAllFeatures(): void {
     feedStateService,
     openScannedPost: (post) =>
       void withScript(fetchPostDialogs, (dialogs) => dialogs.openScannedPost(post as ItemRecord)),
-    openSchoolSelectionModal: notReady,
+    openSchoolSelectionModal,
     openScannedActivity: (link) =>
       void withScript(fetchStudentLinks, ({ openStudentLink }) =>
         openStudentLink(link as StudentLinkInfo).catch(tellError),

@@ -358,8 +358,7 @@ export const routeTable: RouteTable = Object.assign(
   }),
   // ValidateCoadminInvitationController
   on("/checkCoadminToken/:orgId/:token", { screen: schools("adminInvitationLink"), guard: open }),
-  // SchoolSelectionDirectLinkController
-  on("/your_school", { guard: signedInAs("teacher"), locatorForSkipNav: "#class-feed" }),
+  on("/your_school", { screen: schools("yourSchool"), guard: signedInAs("teacher") }),
 
   /* Journal */
   on(

@@ -146,6 +146,9 @@ export interface SchoolRecord {
   is_closed: boolean;
   /** The school's account at Kivora, when it has one. */
   org_id: string | null;
+  /** Some of those who let themselves be found, where a single school is asked for. */
+  sample_teachers?: RecordList<{ display_name: string }>;
+  sample_ambassadors?: RecordList<{ display_name: string }>;
 }
 
 export interface OrgSummary {

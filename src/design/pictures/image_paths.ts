@@ -102,6 +102,7 @@ export const IMAGE_PATHS = {
     classes: drawing("classes"),
     teacher: drawing("teacher"),
     student: drawing("student"),
+    school_directory: drawing("school_directory"),
     families: drawing("families"),
     family_announcements: drawing("family_announcements"),
     student_announcements: drawing("student_announcements"),

@@ -1,0 +1,51 @@
+import type { SchoolRecord } from "../../../src/core/records/school";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { allow, person, type PersonSession } from "../../rights";
+import { rolesOf, schoolRecord } from "../../school/presenters";
+import type { Subsystem } from "../../subsystems";
+
+type Request = ApiRequest<PersonSession>;
+
+/** Whoever names a school as theirs shows up there as a teacher to be added. It gives them no right. */
+function join({ db, session }: Request, schoolRecordId: string): { school_record: SchoolRecord } {
+  allow(rolesOf(db, session.personId).includes("teacher"));
+  const school_record = schoolRecord(db, schoolRecordId);
+  if (!school_record) throw new ServiceError(404, "This school isn't in the directory.");
+  db.run("UPDATE person SET school_record_id = @schoolRecordId WHERE person_id = @personId", {
+    ...{ schoolRecordId, personId: session.personId },
+  });
+  return { school_record: schoolRecord(db, schoolRecordId)! };
+}
+
+function chooseSchool(request: Request) {
+  return join(request, request.parameters.text("school_record_id"));
+}
+
+function addSchool(request: Request) {
+  const { db, parameters } = request;
+  const school_record_id = newId("school");
+  return db.transaction(() => {
+    db.put("school_record", {
+      school_record_id,
+      name: parameters.text("school_name").trim().slice(0, 200),
+      city: parameters.text("city").trim().slice(0, 40),
+      state: parameters.text("state").trim().slice(0, 40),
+      country: parameters.text("country").trim().slice(0, 60),
+    });
+    return join(request, school_record_id);
+  });
+}
+
+/** Teachers find the school at which they are. */
+export const directory: Subsystem = {
+  schema: "",
+
+  addRoutes(api) {
+    api.repeatable("/api/person/teacher/update_school_record", person, chooseSchool);
+    api.post("/api/school/create_school_record", person, addSchool);
+    // How well the search works is nothing that a local service could learn from.
+    api.repeatable("/api/school/log_query_expansion", person, () => undefined);
+  },
+};

@@ -1,0 +1,192 @@
+import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
+import { locationService } from "../../console/data/location_service";
+import { schoolDataManager, type LocatedSchool } from "../../console/data/school_data_manager";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { trackingService } from "../../console/tracking/tracking_service";
+import type { Place } from "../../console/elements/place_picker";
+import { post } from "../../core/api/request";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { SchoolRecord } from "../../core/records/school";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { tell } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+
+export type SchoolPage = "view_school" | "school_search" | "create_school";
+
+export interface SchoolChoiceOptions {
+  /** Proposed by a mail, where there is no `school`. */
+  schoolId?: string;
+  school?: SchoolRecord | null;
+  startPage?: SchoolPage;
+}
+
+/** The school at which a teacher says they are. Closes with it. */
+export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
+  @observableRef accessor school: SchoolRecord | null;
+  @observable accessor isLoading = false;
+  @observable accessor hasFailed = false;
+  @observableRef accessor suggestions: readonly LocatedSchool[] | undefined;
+  /** Of the last search. */
+  @observableRef accessor found: readonly LocatedSchool[] | undefined;
+  @observable accessor typed = "";
+  readonly firstPage: SchoolPage;
+  readonly #schoolId: string | undefined;
+  readonly #findsSimilar = Boolean(
+    featureFlagsService.variation(FEATURE_FLAGS.SCHOOL_SEARCH_QUERY_EXPANSION),
+  );
+  readonly #searches = new LatestOnly();
+
+  constructor(dialog: OpenDialog<SchoolRecord | null>, { schoolId, school, startPage }: SchoolChoiceOptions) {
+    super(dialog, startPage ?? "view_school");
+    this.firstPage = this.page;
+    this.school = school ?? null;
+    this.#schoolId = schoolId;
+  }
+
+  /** The school is somebody else's guess. */
+  get isProposed(): boolean {
+    return Boolean(this.#schoolId) && this.school?.school_record_id !== this.#chosenId;
+  }
+
+  @observable accessor #chosenId: string | undefined;
+
+  override start(): void {
+    this.#notePage();
+    const id = this.school?.school_record_id ?? this.#schoolId;
+    if (id) void this.#load(id);
+  }
+
+  override leave(): void {
+    this.dialog.close(accountService.getCurrentSchool());
+  }
+
+  override open(page: SchoolPage): void {
+    super.open(page);
+    this.#notePage();
+    if (page === "school_search") this.#openSearch();
+    if (page === "create_school") this.#log("create_school");
+  }
+
+  #notePage(): void {
+    const home = this.#schoolId ? "school" : this.school ? "your_school" : "find_your_school";
+    trackingService.trackCustomPageView(`/school/${this.page === "view_school" ? home : this.page}`);
+  }
+
+  async #load(schoolId: string): Promise<void> {
+    runInAction(() => (this.isLoading = true));
+    const school = await schoolDataManager.loadSchool(schoolId).catch(() => undefined);
+    runInAction(() => {
+      this.isLoading = false;
+      this.hasFailed = !school;
+      this.school = school ?? this.school;
+    });
+  }
+
+  /** A school whose administrators have added the teacher isn't theirs to change. */
+  get isFixed(): boolean {
+    const { org_id } = this.school ?? {};
+    return Boolean(org_id) && accountService.getTeachesOrgs().some((school) => school.org_id === org_id);
+  }
+
+  /** The teacher's other schools. */
+  @computed get otherSchools(): string[] {
+    const schools = accountService.getTeachesOrgs();
+    if (!this.school || schools.length < 2) return [];
+    return schools.filter(({ org_id }) => org_id !== this.school!.org_id).map(({ name }) => name);
+  }
+
+  /* Searching */
+
+  @action #openSearch(): void {
+    this.typed = "";
+    this.found = undefined;
+    if (this.suggestions) return;
+    void orTell(schoolDataManager.loadSchoolSuggestions()).then((schools) =>
+      runInAction(() => (this.suggestions = schools ?? [])),
+    );
+  }
+
+  type = (text: string): void => {
+    runInAction(() => (this.typed = text));
+  };
+
+  search = async (): Promise<void> => {
+    const isLatest = this.#searches.start();
+    runInAction(() => (this.isLoading = true));
+    const found = await orTell(schoolDataManager.searchForSchools(this.typed, this.#findsSimilar));
+    if (!isLatest()) return;
+    runInAction(() => {
+      this.isLoading = false;
+      this.found = found ?? this.found;
+    });
+    if (!found) return;
+    trackingService.trackCustomPageView("/school/school_search/search_results");
+    this.#log("search_schools");
+  };
+
+  choose = async ({ school_record_id }: SchoolRecord): Promise<void> => {
+    const params = { school_record_id };
+    const reply = await this.once(() =>
+      orTell(post<{ school_record: SchoolRecord }>("/api/person/teacher/update_school_record", params)),
+    );
+    if (!reply) return;
+    this.#take(reply.school_record);
+    this.#log("selected_school");
+  };
+
+  @action #take(school: SchoolRecord): void {
+    this.school = school;
+    this.#chosenId = school.school_record_id;
+    this.hasFailed = false;
+    accountService.setCurrentSchool(school);
+    this.returnTo("view_school");
+    // Its people come with it.
+    void this.#load(school.school_record_id);
+  }
+
+  #log(event: string): void {
+    const params = { event, is_query_expansion_enabled: this.#findsSimilar };
+    post("/api/school/log_query_expansion", params).catch(() => {});
+  }
+
+  /* A school that the directory lacks */
+
+  @observable accessor name = "";
+  @observable accessor city = "";
+  @observableRef accessor region: Place | undefined;
+  @observableRef accessor country: Place | undefined = countryOfLanguage();
+
+  @action chooseCountry = (country: Place): void => {
+    this.country = country;
+    this.region = undefined;
+  };
+
+  get isComplete(): boolean {
+    return Boolean(this.name.trim() && this.city.trim() && this.region?.name.trim() && this.country);
+  }
+
+  create = async (): Promise<void> => {
+    const { name, city, region, country } = this;
+    if (!this.isComplete) {
+      const title = locationService.regionTitleForCountryCode(country?.code)?.toLowerCase() ?? "region";
+      void tell({ message: `Please enter at least a name, city, country, and ${title} for your school.` });
+      return;
+    }
+    const params = {
+      ...{ associate_to_user: true, school_name: name, city },
+      ...{ state: region!.code ?? region!.name, country: country!.code },
+    };
+    const reply = await this.once(() =>
+      orTell(post<{ school_record: SchoolRecord }>("/api/school/create_school_record", params)),
+    );
+    if (reply) this.#take(reply.school_record);
+  };
+}
+
+function countryOfLanguage(): Place | undefined {
+  const code = locationService.countryCodeForLanguageCode(navigator.language);
+  return locationService.supportedCountries()?.find((country) => country.code === code);
+}
