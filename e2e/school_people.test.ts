@@ -231,3 +231,22 @@ test("the school's tools archive who has left, and remind who never came", async
   const isActive = "SELECT 1 FROM org_student WHERE person_id = 'person.ottilie' AND archive_date IS NULL";
   expect(db.has(isActive)).toBe(false);
 });
+
+test("a class gets a teacher whom the school didn't have", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/classList?searchTerm=reading`);
+  await rowOf(page, "Reading Club").getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "Class Settings" }).click();
+  await front(page)
+    .getByRole("button", { name: /^Manage teachers/i })
+    .click();
+  await front(page).getByRole("tab", { name: "Add Teachers" }).click();
+  await front(page).getByPlaceholder("Search Teachers").fill("Yara");
+  await press(page, "Create New Teacher Account");
+  await page.getByLabel("Teacher First Name:").fill("Yara");
+  await page.getByLabel("Teacher Last Name:").fill("Nunez");
+  await page.getByLabel("Teacher Email:").fill("yara@willowbrook.test");
+  await page.keyboard.press("Enter");
+  await pressBeside(page, "Yara Nunez", "Add to Class");
+  await front(page).getByRole("tab", { name: "Current Teachers" }).click();
+  await front(page).getByText("Yara Nunez").waitFor();
+});

@@ -1,3 +1,4 @@
+import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
 import { Button } from "../../design/core/button";
 import { ask } from "../../design/dialogs/ask";
@@ -9,11 +10,11 @@ import { openAddExistingTeachers, openAddTeacher, openNewSchoolClass, openNewStu
 type Props = { dashboard: SchoolDashboard };
 
 async function addTeacher(dashboard: SchoolDashboard): Promise<void> {
-  const { orgId, org } = dashboard;
+  const { orgId } = dashboard;
   dashboard.track("clicked_add_individual_teacher");
   if (!(await openAddTeacher(orgId).result)) return;
-  orgDataManager.updateOrgInfo(orgId, { teacher_count: (org.teacher_count ?? 0) + 1 });
-  await dashboard.reloadTable();
+  // It counts the teachers: a school without any can't make classes.
+  await Promise.all([orTell(orgDataManager.orgInfoAsync(orgId)), dashboard.reloadTable()]);
 }
 
 async function addClass(dashboard: SchoolDashboard): Promise<void> {
