@@ -1,0 +1,90 @@
+import { when } from "mobx";
+import { beforeAll, expect, test, vi } from "vitest";
+import { DEMO } from "../../../service/school/demo";
+import { startTestConsole } from "../../console/test_console";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { loadi18nNamespaces } from "../../strings";
+
+const { kivora, alerts, answers } = await startTestConsole({ "/": {} });
+const { accountStore } = await import("../../core/account/account_store");
+const { orgDataManager } = await import("../../console/data/org_data_manager");
+const { locationService } = await import("../../console/data/location_service");
+const { NewTeacher } = await import("./new_teacher/new_teacher");
+const { NewStudent } = await import("./students/new_student");
+const { db } = kivora.service;
+
+beforeAll(async () => {
+  await loadi18nNamespaces();
+  await accountStore.login({
+    personId: DEMO.schoolAdmin,
+    authToken: kivora.as(DEMO.schoolAdmin).token,
+  });
+});
+
+function openDialog() {
+  const close = vi.fn<(result: unknown) => void>();
+  return { close, dialog: { close, dismiss: () => close(undefined) } as unknown as OpenDialog<any> };
+}
+
+/** The service refuses the next request to the address. */
+function refuseNext(path: string): void {
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async (address: string, init?: RequestInit) => {
+    if (!address.startsWith(path)) return fetch(address, init);
+    vi.stubGlobal("fetch", fetch);
+    return Response.json({ status: "ERROR", error_dict: { error_code: 1, error_title: "Busy" } });
+  });
+}
+
+test("a teacher is made once, whatever becomes of the list of classes, and handed over by Escape", async () => {
+  const { dialog, close } = openDialog();
+  const model = new NewTeacher(dialog, DEMO.school, false);
+  Object.assign(model.form, { first_name: "Ida", last_name: "Blom", email: "ida@willowbrook.test" });
+  refuseNext("/api/org/all_classes_and_teacher_names");
+  void model.create();
+  void model.create();
+  await when(() => model.classes?.school.error !== undefined);
+  expect(model.page).toBe("addToClasses");
+  await model.create();
+  await model.classes!.school.load();
+  expect(model.classes!.others.length).toBeGreaterThan(0);
+  model.leave();
+  expect(close).toHaveBeenCalledWith(expect.objectContaining({ email: "ida@willowbrook.test" }));
+  expect(db.count("SELECT count(*) FROM person WHERE display_name = 'Ida Blom'")).toBe(1);
+});
+
+test("a known address waits for a confirmation before the account moves", async () => {
+  const { dialog, close } = openDialog();
+  const model = new NewTeacher(dialog, DEMO.school, false);
+  Object.assign(model.form, { first_name: "Sofia", last_name: "Brandt", email: "newteacher@kivora.test" });
+  await model.create();
+  expect(model.page).toBe("mergeTeacher");
+  await model.move();
+  expect(alerts.at(-1)).toContain("Please click the checkbox");
+  expect(close).not.toHaveBeenCalled();
+  model.hasConfirmedTransfer = true;
+  await model.move();
+  expect(close).toHaveBeenCalledWith(expect.objectContaining({ person_id: DEMO.newTeacher }));
+});
+
+test("parents are asked where the law of the school's country wants it, before anything is sent", async () => {
+  await orgDataManager.orgInfoAsync(DEMO.school);
+  await locationService.asyncUpdateLocationData();
+  const { dialog } = openDialog();
+  const model = new NewStudent(dialog, DEMO.school);
+  Object.assign(model.form, { firstName: "Lou", studentId: "W-300", studentEmail: "lou@willowbrook.test" });
+  expect(model.needsParentalConsent).toBe(false);
+  const school_record = { normalized_country: "FR" } as never;
+  orgDataManager.updateOrgInfo(DEMO.school, { school_record });
+  expect(model.needsParentalConsent).toBe(true);
+  await model.create();
+  expect(alerts.at(-1)).toContain("Obtain Parental Consent Required");
+  model.hasParentalConsent = true;
+  // Nobody confirms the Google account.
+  await model.create();
+  expect(alerts.at(-1)).toContain("Is this a Google account?");
+  expect(model.page).toBe("getStudentInfo");
+  answers.push("ok");
+  await model.create();
+  expect(model.student?.display_name).toBe("Lou");
+});
