@@ -50,8 +50,9 @@ const SCRIPTS = [
   { name: "media", test: /src.media/, minShareCount: 2 },
   { name: "shared", test: /src.console(?!.*place_picker)/, minShareCount: 2 },
   { name: "dragging", test: /@dnd-kit/, minShareCount: 2 },
-  // Stands in the header of every screen, and must not bring all messages along.
+  // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
   { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
+  { name: "plus_button", test: /src.console.frame.plus_button/ },
   { name: "feeds", test: /src.journal.screens/ },
   { name: "canvas", test: /src.canvas.preview/ },
   { name: "editor", test: /creative_tools_window|src.journal.making.pages.\w+_screen/ },

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Suspense } from "react";
 import { accountStore } from "../../core/account/account_store";
+import { lazyComponent } from "../../core/utils/load_on_demand";
 import { IconButton } from "../../design/core/icon_button";
 import { joinClasses } from "../../design/core/palette";
 import { AccountSettings } from "../../design/icons/account_settings";
@@ -16,7 +17,8 @@ import { familyColours, FamilyTabs } from "./family_nav";
 import styles from "./nav_bar.module.css";
 import { goBack } from "./page_actions";
 import { PageTitle } from "./page_title";
-import { PlusButton } from "./plus_button";
+
+const PlusButton = lazyComponent(() => import("./plus_button"));
 
 /** The bar on top of every screen that doesn't fill the window itself. */
 export const NavBar = observer(function NavBar() {
@@ -69,7 +71,11 @@ export const NavBar = observer(function NavBar() {
             <AccountSettings />
           </IconButton>
         )}
-        {appConfig.showItemButton && <PlusButton />}
+        {appConfig.showItemButton && (
+          <Suspense fallback={<span className={styles.plus} />}>
+            <PlusButton />
+          </Suspense>
+        )}
       </div>
     </nav>
   );

@@ -21,7 +21,7 @@ const CHOICES = "/plusMenuV2/chooseOption/";
 const trackPageView = (path: string) => trackingService.trackCustomPageView(CHOICES + path);
 
 /** Begins something new. Students make posts; teachers choose between posts, activities and announcements. */
-export const PlusButton = observer(function PlusButton() {
+export default observer(function PlusButton() {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const isTeacher = accountService.currentRole === "teacher";
