@@ -2,12 +2,13 @@ import type { Subsystem } from "../subsystems";
 import { bulkUpdate } from "./bulk_update";
 import { directory } from "./directory";
 import { district } from "./district";
+import { imports } from "./imports";
 import { overview } from "./overview";
 import { people } from "./people";
 import { settings } from "./settings";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [tables, people, settings, bulkUpdate, overview, district, directory];
+const parts: Subsystem[] = [tables, people, settings, bulkUpdate, imports, overview, district, directory];
 
 /** What administrators arrange for their school or district. */
 export const schools: Subsystem = {

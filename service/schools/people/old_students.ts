@@ -2,8 +2,8 @@ import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../tables/table_page";
 
-/** Those of a roster come and go with its sync. */
-const ARE_OLD = `org_id = @orgId AND archive_date IS NULL
+/** Active students in no class, for a query of `org_student`. Those of a roster come and go with its sync. */
+export const ARE_OLD = `org_id = @orgId AND archive_date IS NULL
   AND person_id NOT IN (
     SELECT person_id FROM class JOIN class_member USING (class_id)
     WHERE org_id = @orgId AND archive_date IS NULL AND role = 'student' AND leave_date IS NULL)

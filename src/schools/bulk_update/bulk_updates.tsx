@@ -2,7 +2,6 @@ import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
-import { notReady } from "../../console/dialogs/not_ready";
 import { router } from "../../console/router/console_router";
 import { get } from "../../core/api/request";
 import { deviceInfo } from "../../core/environment/device_info";
@@ -13,6 +12,7 @@ import { LatestOnly } from "../../core/utils/latest_only";
 import { ask, flash, tell, withSpinner } from "../../design/dialogs/ask";
 import { t } from "../../strings";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
+import { openRosterDialog, openSkillsDialog } from "../imports/dialogs";
 import { openUpdater } from "./dialogs";
 import { unsupportedBrowser } from "./import_alerts";
 import { capitalized, pluralOf } from "./labels";
@@ -35,6 +35,8 @@ export class BulkUpdates {
 
   readonly #loads = new LatestOnly();
   #isOpen = false;
+  /** Of a roster import that was left: the next one begins with it. */
+  #rosterFile: File | undefined;
 
   constructor(private readonly dashboard: SchoolDashboard) {}
 
@@ -104,7 +106,7 @@ export class BulkUpdates {
 
   openSkillsImport = async (): Promise<void> => {
     if (deviceInfo.isEdge) await tell({ message: unsupportedBrowser("skills") });
-    else if (await this.#isFree(true, true)) notReady();
+    else if (await this.#isFree(true, true)) openSkillsDialog({ orgId: this.dashboard.orgId });
   };
 
   /** Whole rosters, with their classes, teachers and students. */
@@ -117,7 +119,10 @@ export class BulkUpdates {
           message: "Any classes created through a CSV import will not be synced with Clever.",
         })
       : await this.#isFree(false, true);
-    if (mayOpen) notReady();
+    if (!mayOpen) return;
+    const { orgId } = this.dashboard;
+    const dialog = openRosterDialog({ orgId, addsClasses: this.setsUpNewClasses, file: this.#rosterFile });
+    this.#rosterFile = await dialog.result;
   };
 
   async #show(type: BulkUpdateModelType, resumed: WaitingUpdate | undefined): Promise<void> {

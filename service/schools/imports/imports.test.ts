@@ -1,0 +1,213 @@
+import { expect, test } from "vitest";
+import type { RosterErrors } from "../../../src/core/records/school_imports";
+import { DEMO } from "../../school/demo";
+import { startTestService } from "../../test_service";
+
+const kivora = await startTestService();
+const { service } = kivora;
+const { db } = service;
+const admin = kivora.as(DEMO.schoolAdmin);
+
+const COLUMNS = [
+  ...["Teacher Email", "Teacher First Name", "Teacher Last Name", "Class Name", "Student Name", "Student ID"],
+  ...["Student Email", "Sign In Mode", "Student Password"],
+];
+
+/** Rows of [class, student, ID, address, mode, password], taught by Wanda unless they begin with somebody else. */
+const roster = (...rows: string[]) =>
+  [
+    COLUMNS.join(),
+    ...rows.map((row) =>
+      row.includes("|") ? row.replace("|", ",A,B,") : `wanda@willowbrook.test,Wanda,Osei,${row}`,
+    ),
+  ].join("\n");
+
+async function send(path: string, file: string, params = {}, caller = admin) {
+  const body = new FormData();
+  body.set("file", new Blob([file]), "data.csv");
+  const query = new URLSearchParams({ org_id: DEMO.school, ...params });
+  const reply = await caller.fetch(`/api/org/${path}?${query}`, { method: "POST", body });
+  const text = await reply.text();
+  const { response, error_dict: error } = text ? JSON.parse(text) : {};
+  return { response, outcome: error?.error_code ?? reply.status, error };
+}
+
+const dryRun = async (...rows: string[]) =>
+  (await send("upload_org", roster(...rows), { dry_run: "1" })).response.result;
+
+const people = () => db.count("SELECT count(*) FROM person");
+const statusOf = (field: string) =>
+  db.get(`SELECT json_extract(settings, '$.${field}') AS code FROM org WHERE org_id = @school`, DEMO);
+
+test.each([
+  ["an administrator of the school", DEMO.schoolAdmin, 200],
+  ["one of its district", DEMO.districtAdmin, 200],
+  ["staff", DEMO.staff, 200],
+  ["a teacher", DEMO.teacher, 403],
+  ["a student", DEMO.student, 403],
+])("%s asks for an import", async (_, personId, outcome) => {
+  const caller = kivora.as(personId);
+  const before = people();
+  expect((await send("upload_org", roster("Reds,Tom Ash,1"), { dry_run: "1" }, caller)).outcome).toBe(
+    outcome,
+  );
+  expect((await send("upload_skills_csv", "Quick Code,Grade Level\nQ1,K", {}, caller)).outcome).toBe(outcome);
+  expect(people()).toBe(before);
+});
+
+test("the last file of a school is for staff alone", async () => {
+  expect((await admin.get("/api/org/get_csv_file", { org_id: DEMO.school })).outcome).toBe(403);
+});
+
+test.each<[string, string[], RosterErrors]>([
+  [
+    "a foreign domain",
+    ["x@elsewhere.test|Reds,Tom,1"],
+    { teacher_emails_with_invalid_domains: ["x@elsewhere.test"] },
+  ],
+  [
+    "a family member's address",
+    ["family@kivora.test|Reds,Tom,1"],
+    { existing_teachers_in_different_org: ["family@kivora.test"] },
+  ],
+  [
+    "a teacher among the students",
+    ["Reds,Tom,1,wanda@willowbrook.test"],
+    { classes_where_teacher_is_student: ["Reds"] },
+  ],
+  [
+    "two ways to sign in",
+    ["Reds,Tom,1,,google", "Reds,Ida,2,,class_code"],
+    {
+      ...{ classes_with_too_many_sign_in_modes: ["Reds"], students_missing_email: ["1", "2"] },
+    },
+  ],
+  [
+    "somebody else's address",
+    ["Reds,Tom,1,family@kivora.test"],
+    { students_with_same_email: { "family@kivora.test": ["1"] } },
+  ],
+  [
+    "one address twice",
+    ["Reds,Tom,1,t@kivora.test", "Reds,Ida,2,t@kivora.test"],
+    { students_with_same_email: { "t@kivora.test": ["1", "2"] } },
+  ],
+  [
+    "passwords",
+    [
+      ...[
+        "Reds,A,1,a@kivora.test,email",
+        "Reds,B,2,b@kivora.test,email,short",
+        "Reds,C,3,c@kivora.test,email,longenough",
+      ],
+      ...["Reds,D,4,d@kivora.test,email,P@ssw0rd!", "Reds,E,5,e@kivora.test,email,Blue-Kite-77"],
+    ],
+    {
+      ...{ students_missing_password: ["1"], students_with_short_password: ["2"] },
+      ...{ students_with_invalid_password: ["3"], students_with_known_password: ["4"] },
+    },
+  ],
+  [
+    "a full class",
+    Array.from({ length: 101 }, (_, id) => `Reds,S,${id}`),
+    { classes_with_too_many_students: ["Reds"] },
+  ],
+])("a roster with %s can't be imported", async (_, rows, errors) => {
+  expect((await dryRun(...rows)).errors).toEqual(errors);
+  const before = people();
+  expect((await send("upload_org", roster(...rows))).outcome).toBe(409);
+  expect(people()).toBe(before);
+});
+
+test("a school gets its classes, and everybody can sign in", async () => {
+  db.run("UPDATE person SET org_person_id = '42' WHERE person_id = 'person.hana'");
+  const rows = [
+    "Reds,Tom Ash,901,tom@kivora.test,email,Blue-Kite-77",
+    "Whites,Hana Sato,42",
+    "newteacher@kivora.test|Blues,Tom Ash,901",
+  ];
+  const report = await dryRun(...rows);
+  expect(report).toMatchObject({
+    ...{
+      new_classes: 3,
+      new_teachers: 1,
+      existing_teachers: 1,
+      new_students: 1,
+      existing_students: 1,
+    },
+    warnings: { new_teachers_to_be_added_warnings: ["newteacher@kivora.test"] },
+  });
+  expect(report.errors).toEqual({});
+  const options = { email_teachers: "1", student_sign_in_mode: "class_code_single_student" };
+  const { response } = await send("upload_org", roster(...rows), options);
+  expect(response.org.import_status_code).toBe("importing_roster");
+  expect((await send("upload_org", roster("Greens,Ida,7"))).outcome).toBe(1020);
+  await Promise.all(service.running);
+  expect(statusOf("import_status_code")).toEqual({ code: "activated" });
+  const { response: list } = await admin.get("/api/org/student_list_v2", {
+    org_id: DEMO.school,
+    search_term: "Tom Ash",
+  });
+  expect(list.student_count).toBe(1);
+  const members = db.all(
+    `SELECT class_name, display_name, json_extract(class.settings, '$.student_sign_in_mode_v2') AS mode
+     FROM class JOIN class_member USING (class_id) JOIN person USING (person_id)
+     WHERE class_name IN ('Reds', 'Blues', 'Whites') ORDER BY class_name, display_name`,
+  );
+  expect(members).toEqual([
+    { class_name: "Blues", display_name: "Sofia Brandt", mode: "class_code_single_student" },
+    { class_name: "Blues", display_name: "Tom Ash", mode: "class_code_single_student" },
+    { class_name: "Reds", display_name: "Tom Ash", mode: "email" },
+    { class_name: "Reds", display_name: "Wanda Osei", mode: "email" },
+    { class_name: "Whites", display_name: "Hana Sato", mode: "class_code_single_student" },
+    { class_name: "Whites", display_name: "Wanda Osei", mode: "class_code_single_student" },
+  ]);
+  const signIn = { email: "tom@kivora.test", password: "Blue-Kite-77" };
+  expect((await kivora.visitor.post("/api/auth/login", signIn)).outcome).toBe("OK");
+  expect(service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");
+  expect(service.outbox.to("newteacher@kivora.test")!.text).toContain("Blues");
+  expect(service.outbox.to("schooladmin@kivora.test")!.subject).toBe("Your roster import is complete");
+  const { response: kept } = await kivora
+    .as(DEMO.staff)
+    .get("/api/org/get_csv_file", { org_id: DEMO.school });
+  expect(kept.csv_file).toContain("Tom Ash");
+  expect(kept.csv_file).not.toContain("Blue-Kite");
+  expect((await dryRun("Greens,Tom Ash,901,,,Blue-Kite-77")).errors).toEqual({
+    students_with_reused_password: ["901"],
+  });
+});
+
+test("somebody who takes an address meanwhile leaves the school as it was", async () => {
+  const before = people();
+  const classes = db.count("SELECT count(*) FROM class");
+  // Hashing the password takes a moment.
+  await send("upload_org", roster("Greens,Ida,951,ida@kivora.test,email,Blue-Kite-77", "Whites,Bo,952"));
+  db.put("person", {
+    person_id: "person.ida",
+    display_name: "Ida",
+    email: "ida@kivora.test",
+    create_date: 0,
+  });
+  await Promise.all(service.running);
+  expect(statusOf("import_status_code")).toEqual({ code: "error" });
+  expect([people(), db.count("SELECT count(*) FROM class")]).toEqual([before + 1, classes]);
+  expect(service.outbox.to("schooladmin@kivora.test")!.subject).toBe("Your roster import has failed");
+});
+
+test("skills are found by their code", async () => {
+  const upload = async (file: string) => (await send("upload_skills_csv", file)).response.result;
+  expect((await upload("Quick Code,Grade Level\nQ1,13")).errors).toHaveLength(1);
+  const importIt = async (file: string, caller = admin) => {
+    const { csv_s3_id, counts } = await upload(file);
+    const { outcome } = await caller.post("/api/org/import_skills", { org_id: DEMO.school, csv_s3_id });
+    await Promise.all(service.running);
+    return [outcome, counts.num_new_skills, counts.num_updated_skills];
+  };
+  expect(await importIt("Name,Quick Code,Grade Level\nReads,Q1,k\nWrites,Q2,ALL")).toEqual(["OK", 2, 0]);
+  expect(await importIt("Quick Code,Grade Level,Subject\nq1,2,English")).toEqual(["OK", 0, 1]);
+  expect(db.get("SELECT name, grade_level, subject FROM skill WHERE code = 'q1'")).toEqual({
+    ...{ name: "Reads", grade_level: "2", subject: "English" },
+  });
+  expect(service.outbox.to("schooladmin@kivora.test")!.text).toBe("New skills: 0. Updated skills: 1.");
+  expect(await importIt("Quick Code,Grade Level\nQ3,K", kivora.as(DEMO.districtAdmin))).toEqual([404, 1, 0]);
+});

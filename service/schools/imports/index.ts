@@ -1,0 +1,17 @@
+import { readFileSync } from "node:fs";
+import { person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { lastRosterFile, uploadRoster } from "./roster_import";
+import { importSkills, uploadSkills } from "./skills_import";
+
+/** Whole rosters with new classes, teachers and students, and a school's skills, from one file each. */
+export const imports: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes(api) {
+    api.post("/api/org/upload_org", person, uploadRoster);
+    api.get("/api/org/get_csv_file", person, lastRosterFile);
+    api.post("/api/org/upload_skills_csv", person, uploadSkills);
+    api.post("/api/org/import_skills", person, importSkills);
+  },
+};

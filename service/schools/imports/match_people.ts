@@ -1,0 +1,139 @@
+import type { RosterDryRunReport, RosterErrors } from "../../../src/core/records/school_imports";
+import { newId } from "../../ids";
+import { rolesOf, type PersonRow } from "../../school/presenters";
+import { administersSchool } from "../../school/rights";
+import type { Service } from "../../service";
+import { isTeacher } from "../people/school_teachers";
+import { standingOf, type schoolOf } from "../people/transfers";
+import type { FileStudent, FileTeacher } from "./roster_file";
+import { passwordFault } from "./roster_passwords";
+
+type School = ReturnType<typeof schoolOf>;
+
+/** Kinds of errors that list addresses, ids or classes. */
+type Listed = {
+  [Kind in keyof RosterErrors]-?: NonNullable<RosterErrors[Kind]> extends string[] ? Kind : never;
+}[keyof RosterErrors];
+
+export function note({ errors }: Pick<RosterDryRunReport, "errors">, kind: Listed, subject: string): void {
+  (errors[kind] ??= []).push(subject);
+}
+
+export interface Matched {
+  personId: string;
+  /** Nothing for somebody new. */
+  known?: PersonRow;
+}
+
+/** The teacher's account, and whether it comes to the school with all that is in it. */
+export function matchTeacher(
+  { db }: Service,
+  school: School,
+  { email }: FileTeacher,
+  report: RosterDryRunReport,
+): Matched & { joins?: boolean; bringsClasses?: boolean } {
+  const known = db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  if (!known) {
+    if (isForeign(school, email)) note(report, "teacher_emails_with_invalid_domains", email);
+    return { personId: newId("person") };
+  }
+  const matched = { personId: known.person_id, known };
+  if (administersSchool(db, known.person_id, school.org_id)) return { ...matched, joins: true };
+  // A family member's or student's account must not get a teacher's rights by a line in a file.
+  const standing = isTeacher(db, known.person_id) ? standingOf(db, school, known) : "other district";
+  switch (standing) {
+    case "listed":
+      return matched;
+    case "first school":
+      report.warnings.new_teachers_to_be_added_warnings.push(email);
+      return { ...matched, joins: true, bringsClasses: true };
+    case "further school":
+      report.warnings.existing_teachers_in_different_org.push(email);
+      return { ...matched, joins: true };
+    case "other district":
+      note(report, "existing_teachers_in_different_org", email);
+      return matched;
+    case "foreign address":
+      note(report, "teacher_emails_with_invalid_domains", email);
+      return matched;
+  }
+}
+
+/** The student of this school with that ID or address. Accounts of others stay out of reach. */
+export function matchStudent(
+  { db }: Service,
+  school: School,
+  student: FileStudent,
+  report: RosterDryRunReport,
+): Matched {
+  const { key, studentId } = student;
+  const [email] = student.emails;
+  const byId =
+    studentId === undefined
+      ? undefined
+      : // In this order: a school has more students than an ID has owners.
+        db.get<PersonRow>(
+          `SELECT person.* FROM person CROSS JOIN org_student USING (person_id)
+           WHERE org_person_id = @studentId AND org_id = @orgId`,
+          { studentId, orgId: school.org_id },
+        );
+  const byEmail =
+    email === undefined
+      ? undefined
+      : db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  const isOwn =
+    byEmail &&
+    db.has("SELECT 1 FROM org_student WHERE org_id = @orgId AND person_id = @personId", {
+      ...{ orgId: school.org_id, personId: byEmail.person_id },
+    });
+  if (byEmail && byEmail.person_id !== byId?.person_id && (byId || !isOwn)) {
+    // Who has it is for the school to know only of its own students.
+    const other = isOwn ? (byEmail.org_person_id ?? byEmail.display_name) : undefined;
+    (report.errors.students_with_same_email ??= {})[email!] = other === undefined ? [key] : [other, key];
+  } else if (byId?.email && email && byId.email.toLowerCase() !== email) {
+    note(report, "students_with_multiple_emails", key);
+  } else if (email && !byEmail && isForeign(school, email)) {
+    note(report, "students_with_invalid_emails", email);
+  }
+  const known = byId ?? (isOwn ? byEmail : undefined);
+  if (known && !byId && studentId !== undefined) {
+    report.warnings.students_reusing_email_and_overwriting_id.push({
+      ...{ email: email!, current_student_id: known.org_person_id, new_student_id: studentId },
+    });
+  }
+  return { personId: known?.person_id ?? newId("person"), known };
+}
+
+/** Whether the student can sign in as their classes ask for it. */
+export function checkAccount(
+  { db }: Service,
+  { key, names, emails, passwords }: FileStudent,
+  modes: ReadonlySet<string>,
+  known: PersonRow | undefined,
+  report: RosterDryRunReport,
+): void {
+  const hasEmail = emails.size > 0 || Boolean(known?.email);
+  const [password] = passwords;
+  if (names.size > 1) report.warnings.students_with_multiple_names[key] = [...names];
+  if (emails.size > 1) note(report, "students_with_multiple_emails", key);
+  if (modes.has("google") && modes.has("email")) note(report, "students_with_google_and_email_accounts", key);
+  if (!hasEmail && (modes.has("google") || modes.has("email"))) note(report, "students_missing_email", key);
+  if (password === undefined) {
+    if (modes.has("email") && hasEmail && !known?.password_hash)
+      note(report, "students_missing_password", key);
+    return;
+  }
+  if (!hasEmail) note(report, "non_email_students_with_passwords", key);
+  if (passwords.size > 1) note(report, "students_with_multiple_passwords", key);
+  const fault = passwordFault(password);
+  if (fault) note(report, fault, key);
+  // Who has another's password has their account: only a school's students get one from it.
+  const isForOthers =
+    known && (known.account_type !== null || rolesOf(db, known.person_id).some((role) => role !== "student"));
+  if (isForOthers) note(report, "students_with_bad_password", key);
+}
+
+/** Schools without domains of their own take any address. */
+function isForeign({ domains }: School, email: string): boolean {
+  return domains.length > 0 && !domains.includes(email.slice(email.lastIndexOf("@") + 1).toLowerCase());
+}

@@ -1,0 +1,222 @@
+import { Readable } from "node:stream";
+import { readFile } from "node:fs/promises";
+import type { ImportStarted, RosterDryRunReport } from "../../../src/core/records/school_imports";
+import { keepConsents } from "../../accounts/consents";
+import { presentOrg } from "../../console/schools";
+import { inSlices } from "../../core/slices";
+import { startTask, taskKind } from "../../core/tasks";
+import { fileNameIn, pathOf } from "../../files/stored_files";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { fileIn, readForm } from "../../http/form_file";
+import { newId } from "../../ids";
+import { offerFile } from "../../journal/item_files";
+import { hashInBackground } from "../../passwords";
+import { allow, type PersonSession } from "../../rights";
+import { changedClassSettings } from "../../school/class_settings";
+import type { OrgRow } from "../../school/presenters";
+import { isStaff } from "../../school/rights";
+import type { Service } from "../../service";
+import { refuseSecondImport, setImportStatus } from "../import_status";
+import { administeredSchool } from "../tables/table_page";
+import { readRosterFile } from "./roster_file";
+import { inLanes } from "./roster_passwords";
+import { checkReusedPasswords, planRoster } from "./roster_plan";
+import { takeBack, takeStep, type Step } from "./roster_steps";
+
+const MOST_BYTES = 60_000_000;
+const STATUS = "import_status_code";
+const STEPS_AT_ONCE = 200;
+
+interface ImportParam extends Pick<RosterDryRunReport, "new_classes" | "new_teachers" | "new_students"> {
+  import_id: string;
+}
+
+/** With `dry_run` only tells what an import would do. */
+export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<ImportStarted | Response> {
+  const { service, db, parameters, session, context } = request;
+  const orgId = administeredSchool(request);
+  refuseSecondImport(db, orgId, STATUS);
+  const bytes = await fileIn(await readForm(context, MOST_BYTES), "file");
+  if (!bytes) throw new ServiceError(400, "This file is empty.", "Please choose another one.");
+  const roster = await readRosterFile(bytes);
+  const plan = await planRoster(service, roster, {
+    ...{ orgId, defaults: changedClassSettings(parameters) },
+    ...{
+      mailsTeachers: parameters.flag("email_teachers"),
+      archivesOthers: parameters.flag("archive_students"),
+    },
+  });
+  if (parameters.flag("dry_run")) {
+    await checkReusedPasswords(plan);
+    // A question, whose long answer nobody needs to keep.
+    return context.json({ status: "OK", response: { result: plan.report } });
+  }
+  const { report, steps } = plan;
+  const hasErrors =
+    Object.keys(report.errors).length > 0 ||
+    Object.values(report.class_data).some(({ errors }) => errors.repeated_student_ids.length > 0);
+  if (hasErrors) {
+    throw new ServiceError(
+      409,
+      "Your school has changed.",
+      "Please choose the file again to see what is wrong with it.",
+    );
+  }
+  const address = await offerFile(service, null, "csv", Readable.from(roster.keptLines()));
+  begin(service, session.personId, orgId, fileNameIn(address)!, report, steps);
+  if (parameters.has("data_protection_org_admin_id"))
+    keepConsents(service, session.personId, ["parental_consent"]);
+  return {
+    org: presentOrg(service, session, db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId })!),
+  };
+}
+
+/** Steps that aren't in the database yet. Passwords stand in them, so a kill before they are hashed ends the import. */
+const arriving = new Map<string, Step[]>();
+
+function begin(
+  service: Service,
+  personId: string,
+  orgId: string,
+  csvName: string,
+  { new_classes, new_teachers, new_students }: RosterDryRunReport,
+  steps: Step[],
+): void {
+  const { db, now } = service;
+  const importId = newId("roster");
+  const param: ImportParam = { import_id: importId, new_classes, new_teachers, new_students };
+  db.transaction(() => {
+    refuseSecondImport(db, orgId, STATUS);
+    setImportStatus(service, orgId, STATUS, "importing_roster");
+    // Only the newest file of a school is kept.
+    db.run(
+      `INSERT INTO unused_file (name, remove_date) SELECT csv_name, @now FROM roster_import WHERE org_id = @orgId
+       ON CONFLICT DO NOTHING`,
+      { orgId, now: now() },
+    );
+    db.run("DELETE FROM unused_file WHERE name = @csvName", { csvName });
+    db.put("roster_import", { import_id: importId, org_id: orgId, csv_name: csvName, create_date: now() });
+    arriving.set(importId, steps);
+    startTask(service, {
+      ...{ personId, param: { ...param }, pollingInterval: 1000, isMailed: true, work: importRoster },
+    });
+  });
+}
+
+/** All or nothing: after a restart it goes on, and what can't be finished is taken back. */
+const importRoster = taskKind({
+  name: "roster_import",
+
+  async work(service, task) {
+    const { db } = service;
+    const { import_id: importId } = JSON.parse(task.param) as ImportParam;
+    const { org_id: orgId, state } = db.get<{ org_id: string; state: string }>(
+      "SELECT org_id, state FROM roster_import WHERE import_id = @importId",
+      { importId },
+    )!;
+    try {
+      if (state === "failed") throw new Error("An earlier start has given it up.");
+      if (state === "arriving") await keepSteps(service, importId);
+      await inSlices(
+        stepsOf(service, importId, false),
+        ({ position, step }) => {
+          takeStep(service, orgId, step);
+          db.run("UPDATE roster_step SET is_done = 1 WHERE import_id = @importId AND position = @position", {
+            ...{ importId, position },
+          });
+        },
+        (slice) => db.transaction(slice),
+      );
+    } catch (error) {
+      setState(service, importId, "failed");
+      await inSlices(
+        [...stepsOf(service, importId, true)].reverse(),
+        ({ step }) => takeBack(service, step),
+        (slice) => db.transaction(slice),
+      );
+      end(service, importId, orgId, "error");
+      throw error;
+    }
+    end(service, importId, orgId, "activated");
+    return {};
+  },
+
+  mail({ pageOrigin }, { status, param }) {
+    const { new_classes, new_teachers, new_students } = JSON.parse(param) as ImportParam;
+    const link = `${pageOrigin}/#/`;
+    return status === "SUCCEED"
+      ? {
+          subject: "Your roster import is complete",
+          text: `New classes: ${new_classes}. New teachers: ${new_teachers}. New students: ${new_students}.`,
+          link,
+        }
+      : {
+          subject: "Your roster import has failed",
+          text: "Nothing has changed at your school. Please import your file again.",
+          link,
+        };
+  },
+});
+
+async function keepSteps(service: Service, importId: string): Promise<void> {
+  const { db } = service;
+  const steps = arriving.get(importId);
+  if (!steps) throw new Error("The service stopped before the roster was kept.");
+  try {
+    await inLanes(
+      steps.filter((step) => "password" in step && step.password !== undefined),
+      async (step) => {
+        const person = step as { password?: string; password_hash?: string };
+        person.password_hash = await hashInBackground(person.password!);
+        delete person.password;
+      },
+    );
+    await inSlices(
+      steps.entries(),
+      ([position, step]) =>
+        db.put("roster_step", { import_id: importId, position, step: JSON.stringify(step) }),
+      (slice) => db.transaction(slice),
+    );
+    setState(service, importId, "ready");
+  } finally {
+    arriving.delete(importId);
+  }
+}
+
+function* stepsOf({ db }: Service, importId: string, isDone: boolean) {
+  for (let after = -1; ;) {
+    const rows = db.all<{ position: number; step: string }>(
+      `SELECT position, step FROM roster_step
+       WHERE import_id = @importId AND position > @after AND is_done = @isDone ORDER BY position LIMIT @count`,
+      { importId, after, isDone, count: STEPS_AT_ONCE },
+    );
+    for (const { position, step } of rows) yield { position, step: JSON.parse(step) as Step };
+    if (rows.length < STEPS_AT_ONCE) return;
+    after = rows.at(-1)!.position;
+  }
+}
+
+function setState({ db }: Service, importId: string, state: "ready" | "failed" | "done"): void {
+  db.run("UPDATE roster_import SET state = @state WHERE import_id = @importId", { importId, state });
+}
+
+function end(service: Service, importId: string, orgId: string, code: "activated" | "error"): void {
+  service.db.transaction(() => {
+    service.db.run("DELETE FROM roster_step WHERE import_id = @importId", { importId });
+    setState(service, importId, "done");
+    setImportStatus(service, orgId, STATUS, code);
+  });
+}
+
+/** For Kivora's staff, who help when an import went wrong. */
+export async function lastRosterFile(request: ApiRequest<PersonSession>): Promise<{ csv_file: string }> {
+  const { service, db, parameters, session } = request;
+  allow(isStaff(db, session.personId));
+  const row = db.get<{ csv_name: string }>(
+    "SELECT csv_name FROM roster_import WHERE org_id = @orgId ORDER BY create_date DESC",
+    { orgId: parameters.text("org_id") },
+  );
+  if (!row) throw new ServiceError(404, "This school has not imported a roster.");
+  return { csv_file: await readFile(pathOf(service, row.csv_name), "utf8") };
+}

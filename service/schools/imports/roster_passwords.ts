@@ -1,0 +1,45 @@
+import { MIN_PASSWORD_LENGTH } from "../../../src/core/utils/constants";
+
+/** The service has four threads for such work. One stays free for people who sign in. */
+const LANES = 3;
+
+/** Begin with one of these, and everybody guesses the rest. */
+const KNOWN = new Set(
+  "password passwort passw welcome qwerty qwertz letmein iloveyou sunshine princess dragon football monkey abc abcd abcdef admin student teacher school kivora summer winter spring autumn".split(
+    " ",
+  ),
+);
+
+type Fault =
+  | "students_with_short_password"
+  | "students_with_invalid_password"
+  | "students_with_known_password";
+
+export function passwordFault(password: string): Fault | undefined {
+  if (password.length < MIN_PASSWORD_LENGTH) return "students_with_short_password";
+  const needed = [/\d/, /\p{Lu}/u, /\p{Ll}/u, /[^\p{L}\d\s]/u];
+  if (!needed.every((kind) => kind.test(password))) return "students_with_invalid_password";
+  const letters: Record<string, string> = {
+    "0": "o",
+    "1": "i",
+    "3": "e",
+    "4": "a",
+    "5": "s",
+    "@": "a",
+    $: "s",
+  };
+  const word = password
+    .toLowerCase()
+    .replace(/[^a-z]+$/, "")
+    .replaceAll(/[^a-z]/g, (sign) => letters[sign] ?? "");
+  return KNOWN.has(word) ? "students_with_known_password" : undefined;
+}
+
+/** Several at a time, as deriving a key from a password takes long on purpose. */
+export async function inLanes<Item>(items: Item[], work: (item: Item) => Promise<void>): Promise<void> {
+  const turns = items.values();
+  const lane = async () => {
+    for (const item of turns) await work(item);
+  };
+  await Promise.all(Array.from({ length: LANES }, lane));
+}

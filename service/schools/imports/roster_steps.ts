@@ -1,0 +1,151 @@
+import { mailActivationLink } from "../../accounts/passwords";
+import type { ClassLook } from "../../school/class_settings";
+import { ICONS } from "../../school/icons";
+import { personRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { endSessionsOf } from "../../sessions";
+import { ARE_OLD } from "../people/old_students";
+import { listTeacher } from "../people/school_teachers";
+
+/** In memory the password as it was typed. Only its hash is ever written. */
+interface WithPassword {
+  password?: string;
+  password_hash?: string;
+}
+
+interface NewPerson extends WithPassword {
+  person_id: string;
+  first_name: string;
+  last_name: string;
+  email?: string;
+  org_person_id?: string;
+}
+
+/**
+ * What an import does, one record at a time. New people come first: only there can somebody else have been faster, and
+ * they are easily taken back.
+ */
+export type Step =
+  | ({ type: "teacher" | "student" } & NewPerson)
+  | {
+      type: "class";
+      class_id: string;
+      class_name: string;
+      settings: object;
+      teachers: string[];
+      students: string[];
+    }
+  /** A teacher who has an account already. */
+  | { type: "joins"; person_id: string; bringsClasses: boolean }
+  | ({ type: "changes"; person_id: string; org_person_id?: string; email?: string } & WithPassword)
+  /** Students who are in no class now. */
+  | { type: "archive" }
+  | { type: "mail"; person_id: string; classNames: string[] };
+
+export function takeStep(service: Service, orgId: string, step: Step): void {
+  switch (step.type) {
+    case "teacher":
+    case "student":
+      return addPerson(service, orgId, step);
+    case "class":
+      return addClass(service, orgId, step);
+    case "joins":
+      if (step.bringsClasses) bringClasses(service, orgId, step.person_id);
+      return listTeacher(service.db, orgId, step.person_id);
+    case "changes":
+      return changeStudent(service, step);
+    case "archive":
+      service.db.run(`UPDATE org_student SET archive_date = @now WHERE ${ARE_OLD}`, {
+        orgId,
+        now: service.now(),
+      });
+      return;
+    case "mail":
+      return tellTeacher(service, step);
+  }
+}
+
+/** Existing people change last, so there is nothing else to take back. */
+export function takeBack({ db }: Service, step: Step): void {
+  if (step.type === "class")
+    db.run("DELETE FROM class WHERE class_id = @class_id", { class_id: step.class_id });
+  if (step.type === "teacher" || step.type === "student") {
+    db.run("DELETE FROM person WHERE person_id = @person_id", { person_id: step.person_id });
+  }
+}
+
+function addPerson({ db, now }: Service, orgId: string, step: Extract<Step, NewPerson>): void {
+  const { type, person_id, first_name, last_name, email, org_person_id, password_hash } = step;
+  db.put("person", {
+    ...{ person_id, first_name, last_name, email, org_person_id, password_hash },
+    display_name: `${first_name} ${last_name}`.trim(),
+    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    create_date: now(),
+  });
+  if (type === "teacher") listTeacher(db, orgId, person_id);
+}
+
+function addClass({ db, now }: Service, org_id: string, step: Extract<Step, { type: "class" }>): void {
+  const { class_id, class_name, settings, teachers, students } = step;
+  const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
+  db.put("class", {
+    ...{
+      class_id,
+      org_id,
+      class_name,
+      settings: JSON.stringify({ ...settings, ...look }),
+      create_date: now(),
+    },
+  });
+  const members = [
+    ...teachers.map((id) => [id, "teacher"] as const),
+    ...students.map((id) => [id, "student"] as const),
+  ];
+  for (const [id, role] of members) {
+    // Somebody may have merged or deleted the account since the file was read.
+    const person = personRow(db, id);
+    if (person) db.put("class_member", { class_id, person_id: person.person_id, role, join_date: now() });
+  }
+}
+
+/** A teacher without a school comes with all that they have made so far. */
+function bringClasses({ db }: Service, orgId: string, personId: string): void {
+  const own = `org_id IS NULL AND class_id IN (
+    SELECT class_id FROM class_member WHERE person_id = @personId AND role = 'teacher' AND leave_date IS NULL)`;
+  db.run(
+    `INSERT INTO org_student (org_id, person_id, display_name)
+       SELECT DISTINCT @orgId, person_id, display_name
+       FROM class JOIN class_member USING (class_id) JOIN person USING (person_id)
+       WHERE ${own} AND role = 'student' AND leave_date IS NULL AND NOT is_sample
+       ON CONFLICT DO NOTHING`,
+    { orgId, personId },
+  );
+  db.run(`UPDATE class SET org_id = @orgId WHERE ${own}`, { orgId, personId });
+}
+
+function changeStudent(service: Service, step: Extract<Step, { type: "changes" }>): void {
+  const { person_id, org_person_id, email, password_hash } = step;
+  service.db.run(
+    `UPDATE person SET org_person_id = coalesce(@org_person_id, org_person_id),
+       email = coalesce(email, (SELECT @email WHERE NOT EXISTS (SELECT 1 FROM person WHERE email = @email))),
+       password_hash = coalesce(@password_hash, password_hash)
+     WHERE person_id = @person_id`,
+    { person_id, org_person_id, email, password_hash },
+  );
+  if (password_hash) endSessionsOf(service, person_id);
+}
+
+function tellTeacher(service: Service, { person_id, classNames }: Extract<Step, { type: "mail" }>): void {
+  const teacher = personRow(service.db, person_id);
+  if (!teacher?.email) return;
+  if (!teacher.password_hash && !teacher.account_type) {
+    mailActivationLink(service, person_id);
+    return;
+  }
+  service.outbox.send({
+    to: teacher.email,
+    subject: "Your classes are on Kivora",
+    text: `Your school has made these classes for you: ${classNames.join(", ")}.\nYou see them when you sign in to your account.`,
+    link: `${service.pageOrigin}/#/login`,
+  });
+}

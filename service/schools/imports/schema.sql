@@ -1,0 +1,29 @@
+-- Rosters that schools have sent. The file is kept without its passwords.
+CREATE TABLE IF NOT EXISTS roster_import (
+  import_id TEXT PRIMARY KEY,
+  org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
+  create_date REAL NOT NULL,
+  csv_name TEXT NOT NULL,
+  -- "arriving" until all steps are kept, "ready" while they are taken, "failed" while they are taken back, "done".
+  state TEXT NOT NULL DEFAULT 'arriving'
+);
+CREATE INDEX IF NOT EXISTS roster_import_org ON roster_import (org_id, create_date);
+
+-- What an import has to do, as JSON, so that a restart goes on where the last one stopped.
+CREATE TABLE IF NOT EXISTS roster_step (
+  import_id TEXT NOT NULL REFERENCES roster_import ON DELETE CASCADE,
+  position INTEGER NOT NULL,
+  step TEXT NOT NULL,
+  is_done INTEGER NOT NULL DEFAULT 0,
+  PRIMARY KEY (import_id, position)
+) WITHOUT ROWID;
+
+-- Files with skills, each imported once.
+CREATE TABLE IF NOT EXISTS skills_upload (
+  csv_s3_id TEXT PRIMARY KEY,
+  org_id TEXT NOT NULL REFERENCES org ON DELETE CASCADE,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  create_date REAL NOT NULL,
+  is_valid INTEGER NOT NULL,
+  import_date REAL
+);
