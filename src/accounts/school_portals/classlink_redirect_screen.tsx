@@ -3,7 +3,7 @@ import { orTell, tellError } from "../../console/alerts/or_tell";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { setLtiError } from "../../console/utils/request_errors";
+import { ltiErrorTexts, showLtiError } from "../../console/utils/request_errors";
 import { getLtiLaunchId, getLtiRole, isLtiSession } from "../../core/account/lti_launch";
 import { post } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
@@ -83,12 +83,7 @@ class ClasslinkAuthRedirectController extends ScreenController {
     }
     const path = readContinuePath(this.#continueUrl);
     if (path) openContinuePath(path, launch);
-    else {
-      setLtiError({
-        error_title: t("ltiIntegration:errors.unexpectedError.title"),
-        error_message: t("ltiIntegration:errors.unexpectedError.message"),
-      });
-    }
+    else showLtiError(ltiErrorTexts("unexpectedError"));
   };
 }
 

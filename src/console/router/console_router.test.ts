@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { setLtiLaunchId } from "../../core/account/lti_launch";
 import { browserHistory } from "../../core/routing/history";
 import { defineScreen, ScreenController } from "../screen";
 import type { RouteTable } from "./console_route";
@@ -133,6 +134,16 @@ test("whoever turns back on the way elsewhere gets a new visit", async () => {
     "leave /class/:classId/:studentId?",
     'open /class/:classId/:studentId? {"classId":"7","studentId":"amy"}',
   ]);
+});
+
+test("the launch of a learning platform stays in the address, whoever moves", async () => {
+  setLtiLaunchId("launch-1");
+  await go("/library", { q: "sun" });
+  expect(window.location.hash).toBe("#/library?q=sun&lti_launch_id=launch-1");
+  browserHistory.push({ pathname: "/", hash: "#/class/7" });
+  await settle();
+  expect(window.location.hash).toBe("#/class/7?lti_launch_id=launch-1");
+  setLtiLaunchId(null);
 });
 
 test("a refused route leaves the screen on show", async () => {

@@ -4,11 +4,10 @@ import { ClientNetworkError, OutdatedError, type ApiError } from "../../core/api
 import { post } from "../../core/api/request";
 import { loggingService } from "../../core/logging/logging_service";
 import type { TokenValidity } from "../../core/records/account";
-import { t } from "../../strings";
 import { accountService } from "../account/account_service";
 import { navService } from "../navigation/nav_service";
 import { router } from "../router/console_router";
-import { utilService } from "../utils/util_service";
+import { ltiErrorTexts, showLtiError } from "../utils/request_errors";
 
 /**
  * Finds out why the service refuses what the page needs, and moves the person to where they may be. A screen often
@@ -23,10 +22,7 @@ export class AccessErrors {
     this.#answeredVisit = visit;
     if (isLtiSession()) {
       loggingService.error("LTI Authorization Error", { category: "lti_error" });
-      utilService.setLtiError({
-        error_title: t("ltiIntegration:errors.unauthorized.title"),
-        error_message: t("ltiIntegration:errors.unauthorized.message"),
-      });
+      showLtiError(ltiErrorTexts("unauthorized"));
     } else if (accountStore.authToken) {
       void this.#checkToken();
     } else {

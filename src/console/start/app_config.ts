@@ -27,8 +27,8 @@ export interface PageTitleSection {
 
 /** What the LMS pages show in place of alerts. */
 export interface LtiError {
-  uiTitle?: string;
-  uiMessage?: string;
+  uiTitle?: UiText;
+  uiMessage?: UiText;
   code?: ErrorDict["error_code"];
 }
 

@@ -68,12 +68,28 @@ export async function handleRequestWarning(error: ErrorDict): Promise<boolean> {
   return answer === "goOn";
 }
 
+const NO_ACCESS = 403;
+
 /** Within a learning platform the page itself tells what went wrong. */
 export function setLtiError(error: ErrorDict): void {
+  showLtiError(toLtiError(error));
+}
+
+export function showLtiError(ltiError: LtiError): void {
   dialogStack.takeAllAway();
-  updateAppConfig({ ltiError: toLtiError(error) });
+  updateAppConfig({ ltiError });
 }
 
 export function toLtiError({ error_title, error_message, error_code }: ErrorDict): LtiError {
+  if (error_code === NO_ACCESS) return ltiErrorTexts("unauthorized");
   return { uiTitle: error_title, uiMessage: error_message, code: error_code };
+}
+
+export function ltiErrorTexts(
+  reason: "unauthorized" | "unexpectedError" | "onMobileDevice" | "blockedCookies",
+): LtiError {
+  return {
+    uiTitle: { i18nKey: `ltiIntegration:errors.${reason}.title` as const },
+    uiMessage: { i18nKey: `ltiIntegration:errors.${reason}.message` as const },
+  };
 }

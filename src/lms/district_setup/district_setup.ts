@@ -1,4 +1,5 @@
 import { observable, runInAction } from "mobx";
+import { createElement } from "react";
 import { tellError } from "../../console/alerts/or_tell";
 import { districtDataService } from "../../console/data/district_data_service";
 import { ClientNetworkError } from "../../core/api/api_error";
@@ -115,7 +116,9 @@ async function tellProblem(problem: Problem, testId: string): Promise<void> {
   await choose(
     {
       title: t(`ltiIntegration:districtSetup.${problem}.header`),
-      message: sample ? `${text} ${sample}` : text,
+      message: sample
+        ? createElement("span", {}, text, createElement("br"), createElement("b", {}, sample))
+        : text,
     },
     { close: { text: t("ltiIntegration:districtSetup.closeBtn"), tone: "DANGER", testId } },
   );

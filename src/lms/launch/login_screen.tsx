@@ -4,7 +4,7 @@ import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
-import { setLtiError } from "../../console/utils/request_errors";
+import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/utils/request_errors";
 import { takeLaunchMessage } from "../../core/account/launch_message";
 import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
 import { forgetLaunchAccounts } from "../../core/account/stored_accounts";
@@ -13,7 +13,6 @@ import { deviceInfo } from "../../core/environment/device_info";
 import type { LtiLoginResponse } from "../../core/records/lms";
 import * as cookies from "../../core/storage/cookies";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
-import { loadi18nNamespaces, t } from "../../strings";
 // So that it is there when the network isn't.
 import "../frame/error_page";
 
@@ -94,11 +93,8 @@ function findRefusal(): Refusal | undefined {
 
 /** The page links to help, whose addresses come with the flags. */
 async function refuse(reason: Refusal): Promise<void> {
-  await Promise.all([featureFlagsService.refresh().catch(() => {}), loadi18nNamespaces().catch(() => {})]);
-  setLtiError({
-    error_title: t(`ltiIntegration:errors.${reason}.title`),
-    error_message: t(`ltiIntegration:errors.${reason}.message`),
-  });
+  await featureFlagsService.refresh().catch(() => {});
+  showLtiError(ltiErrorTexts(reason));
 }
 
 function endSession(token: string): void {
