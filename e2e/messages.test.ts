@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { expectAccessible } from "./accessibility";
 import { expect, PHONE, test, type Kivora } from "./kivora";
+import { draw, pressDone } from "./post_page";
 import { deviceOf } from "./sign_in";
 
 const SMALL_PHONE = { ...PHONE, viewport: { width: 375, height: 667 } };
@@ -70,6 +71,44 @@ test("words wait for their conversation, over a change of it, a reload and a los
   await page.context().setOffline(false);
   await bubble(page, "Dear Rosa,").getByText("Sent").waitFor();
   expect(await bubble(page, "Dear Rosa,").count()).toBe(1);
+});
+
+test("a drawing joins the message for which it was made, and who changes their mind finds the words again", async ({
+  kivora,
+}) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  const text = page.getByPlaceholder("Send a message to Rosa Marchetti...");
+  await row(page, "Rosa Marchetti").click();
+  await text.fill("This is how the pond looks.");
+  await page.getByTestId(":add-messaging-attachment").click();
+  await page.getByTestId(":choose-type-canvas").waitFor();
+  await page.getByTestId(":exit-button").click();
+  await expect.poll(() => text.inputValue()).toBe("This is how the pond looks.");
+
+  await page.getByTestId(":add-messaging-attachment").click();
+  await page.getByTestId(":choose-type-canvas").click();
+  await draw(page);
+  await pressDone(page);
+  await page.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
+  await page.getByTestId(":msg-send-message").click();
+  const sent = bubble(page, "how the pond looks");
+  await sent.getByText("Sent").waitFor();
+  await sent.locator("img").first().waitFor();
+  // Back leads to the list, not to the editor.
+  await page.goBack();
+  await page.getByTestId(":conversation-list-item").first().waitFor();
+});
+
+test("a refused message can be changed, and nothing of it is lost", async ({ kivora }) => {
+  const page = await openAs(kivora, "teacher", "/c");
+  await row(page, "Rosa Marchetti").click();
+  await write(page, "Dear Rosa, you are not stupid");
+  await page.getByTestId(":alert-edit-button").click();
+  const edited = page.getByTestId(":msg-bubble-container").getByTestId(":msg-input-text");
+  expect(await edited.inputValue()).toContain("Dear Rosa");
+  await edited.fill("Dear Rosa, thank you");
+  await page.getByTestId(":msg-bubble-container").getByTestId(":msg-send-message").click();
+  await bubble(page, "Dear Rosa, thank you").getByText("Sent").waitFor();
 });
 
 test("on a phone Back closes what is open, one thing after the other", async ({ kivora }) => {

@@ -3,6 +3,7 @@ import { flagStore } from "../core/flags/flag_store";
 /** What the service may switch off in messaging. */
 type MessagingFlag =
   | "allow-manual-closing-of-conversations"
+  | "announcement-reply-snippet-v2"
   | "gc-apply-messaging-settings-to-class-group-conversations"
   | "gc-indicate-users-cannot-view-conversation"
   | "gc-relationship-context-show-multiple-children"

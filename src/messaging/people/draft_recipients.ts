@@ -46,7 +46,7 @@ export class DraftRecipients {
   }
 
   /** Text, or a post. */
-  get hasContent(): boolean {
+  @computed get hasContent(): boolean {
     return !draftOf(this.draftId).isEmpty;
   }
 

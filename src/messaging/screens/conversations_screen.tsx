@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { NativeBridge } from "../../core/host/native_bridge";
 import { queryPreservingHistory } from "../../core/routing/history";
@@ -16,11 +16,12 @@ import { REPLY_DRAFT_ID } from "../graphql/placeholder_ids";
 import { loadConversations } from "../conversations/list_loading";
 import { FeatureNuxBanner } from "./banners/feature_nux_banner";
 import { comesFromEditor } from "./attachment/post_editor";
+import { ComposerSkeleton } from "./conversation/composer_skeleton";
 import { ConversationHeader } from "./conversation/conversation_header";
 import { ConversationView } from "./conversation/conversation_view";
 import styles from "./conversations_screen.module.css";
 import { DraftConversation } from "./draft/draft_conversation";
-import { ReplyDraft } from "./draft/reply_draft";
+import { replyConversation, ReplyDraft } from "./draft/reply_draft";
 import { MessagingNavBar } from "./frame/messaging_nav_bar";
 import { ConversationsSplitLayout } from "./frame/split_layout";
 import { InfoButton } from "./info/info_button";
@@ -79,20 +80,27 @@ export const ConversationsScreen = withScreenTracking("conversations")(
       if (chosenId !== undefined) queryPreservingHistory.replace(pathOf(chosenId));
     }, [chosenId]);
 
-    const goToConversation = (id: string) => {
-      if (id === conversationId) return;
-      if (isDraftId(id) && hasFilter) search.choose(ALL_MESSAGES);
-      queryPreservingHistory.push(pathOf(id));
-    };
+    // Always the same one, or every message would be drawn anew whenever the list changes.
+    const goToConversation = useCallback(
+      (id: string) => {
+        if (id === queryPreservingHistory.location.pathname.split("/")[2]) return;
+        const hasAll = conversations.filter.filter === ConversationFilter.AllMessages && !search.isPending;
+        if (isDraftId(id) && !hasAll) search.choose(ALL_MESSAGES);
+        queryPreservingHistory.push(pathOf(id));
+      },
+      [search],
+    );
     /** Back doesn't lead to an answer that has been sent. */
     const leaveReply = (id: string) => queryPreservingHistory.replace(pathOf(id));
     const open = conversationId === undefined ? undefined : conversations.of(conversationId);
+    // A first answer in private has no conversation yet, but somebody whom it goes to.
+    const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
     return (
       <div className={styles.screen}>
         {!isWidescreen && open && (
           <MessagingNavBar
             onBack={() => queryPreservingHistory.push(pathOf(undefined))}
-            conversation={open.isLoaded ? <ConversationHeader conversation={open} /> : undefined}
+            conversation={shown && <ConversationHeader conversation={shown} />}
             title={isDraftId(open.id) ? draftTitle(open.id) : undefined}
           >
             {open.isLoaded && open.id !== WELCOME_CONVERSATION_ID && (
@@ -132,7 +140,9 @@ export const ConversationsScreen = withScreenTracking("conversations")(
                 goToConversation={goToConversation}
               />
             ) : !rows ? (
-              <ConversationSkeleton numMessages={6} />
+              <ConversationSkeleton numMessages={6}>
+                <ComposerSkeleton />
+              </ConversationSkeleton>
             ) : (
               !hasFilter && (
                 <ConversationListEmptyState

@@ -8,6 +8,7 @@ import { getReturnRefQuery } from "../../core/routing/routing_utils";
 import { setErrorReportTag } from "../../core/tracking/error_reporting";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { I18NProvider } from "../../strings";
+import { messagingAudit } from "../audit/messaging_audit";
 import { AuditScreen } from "./audit/audit_screen";
 import { ConversationsScreen } from "./conversations_screen";
 import { leaveClosedMenu } from "./frame/menu_route";
@@ -35,8 +36,11 @@ export default observer(function MessagingRoot({ view }: MessagingRootProps) {
   useEffect(() => {
     if (mustLeave) exitMessaging();
   }, [mustLeave]);
-  if (status === "LOGGED_OUT")
-    return <Redirect to={{ pathname: "/", hash: `#/login${getReturnRefQuery()}` }} />;
+  if (status === "LOGGED_OUT") {
+    // Whoever was refused would only be refused again.
+    const query = messagingAudit.isUnauthorized ? "" : getReturnRefQuery();
+    return <Redirect to={{ pathname: "/", hash: `#/login${query}` }} />;
+  }
   if (!authUser || (view === "audit" && mayAudit !== true))
     return <FullScreenSpinner debugMessage="messages" />;
   return (

@@ -43,16 +43,16 @@ export function useListTiming(isLoading: boolean, list: "conversationList" | "au
   }, [isVisible, isLoading, list]);
 }
 
-/** How long the flag stays set; nothing if it never was. */
-export function useLoadingTiming(name: MessagingTimingName, isLoading: boolean): void {
+/** How long the flag stays set; nothing if it never was, or if that brought nothing. */
+export function useLoadingTiming(name: MessagingTimingName, isLoading: boolean, hasResult = true): void {
   const start = useRef<number>(undefined);
   useEffect(() => {
     if (isLoading) start.current = performance.now();
-    else if (start.current !== undefined) {
+    else if (start.current !== undefined && hasResult) {
       recordMessagingTiming(name, start.current);
       start.current = undefined;
     }
-  }, [name, isLoading]);
+  }, [name, isLoading, hasResult]);
 }
 
 /** From the press until the service has answered. */

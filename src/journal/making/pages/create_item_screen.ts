@@ -93,6 +93,7 @@ class CreateItemController extends PostPageController {
   close(): void {
     if (this.#isTryIt) trackingService.trackGenericEvent("public_library_link", "try_it_back");
     if (isLtiSession()) this.closeWindow();
+    else if (this.returnToMessage()) return;
     else if (this.#isClassFromRoute && appConfig.haveNavigated) navService.goBack();
     else navService.goToAccountHome();
   }

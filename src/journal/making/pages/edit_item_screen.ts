@@ -59,7 +59,7 @@ class EditItemController extends PostPageController {
   }
 
   #leave(): void {
-    if (this.#tellOpener("discard")) return;
+    if (this.#tellOpener("discard") || this.returnToMessage()) return;
     if (isLtiSession()) this.closeWindow();
     else if (appConfig.haveNavigated) navService.goBack();
     else navService.goToAccountHome();

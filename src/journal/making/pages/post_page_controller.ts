@@ -12,7 +12,7 @@ import { callbacksService } from "../../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../../core/flags/feature_flags";
 import { APPROVAL_STATUS } from "../../../core/records/enums";
 import type { ItemRecord } from "../../../core/records/item";
-import { goToBrevolinFromWebapp } from "../../../core/routing/navigation";
+import { queryPreservingHistory } from "../../../core/routing/history";
 import { flash, ask, withSpinner } from "../../../design/dialogs/ask";
 import { IMAGE_PATHS } from "../../../design/pictures/image_paths";
 import { showFirst } from "../../feeds/new_post";
@@ -92,18 +92,25 @@ export abstract class PostPageController extends ScreenController {
 
   /** The post has arrived. */
   protected goOn(item: ItemRecord, isDraft: boolean): void {
-    const screen = this.#screenThatAsked();
-    if (screen) {
-      const attached = { attachingItem: "true", ...(this.addsPost && { itemId: item.item_id }) };
-      goToBrevolinFromWebapp({ path: screen, searchParams: attached });
-      return;
-    }
+    if (this.returnToMessage(this.addsPost ? item.item_id : undefined)) return;
     if (this.addsPost) showFirst(item.item_id);
     if (this.addsPost && item.class_id) reloadStudentList(item.class_id);
     this.#flashUnlessShown(item);
     if (isLtiSession()) runInAction(() => (this.ltiResult = isDraft ? "draft" : "done"));
     else if (item.class_id) navService.goToClassFeedForItem({ ...item, class_id: item.class_id });
     else navService.goToAccountHome();
+  }
+
+  /**
+   * Where somebody is writing a message that the post was to join, with the new one or without. False when it was made
+   * for its own sake. Back doesn't lead to the editor again.
+   */
+  protected returnToMessage(itemId?: string): boolean {
+    const pathname = this.#screenThatAsked();
+    if (!pathname) return false;
+    const search = new URLSearchParams({ attachingItem: "true", ...(itemId && { itemId }) }).toString();
+    queryPreservingHistory.replace({ pathname, search });
+    return true;
   }
 
   /** Only of our own page, whatever the address says. */

@@ -12,8 +12,8 @@ import { LinedPaper } from "../../../design/text/lined_paper";
 import { CollectionFeedItem } from "../../../journal";
 import { VoicePlayer } from "../../../media";
 import { t } from "../../../strings";
-import { messageItemOf } from "../../conversations/message_items";
-import type { Item, Message } from "../../graphql/records";
+import type { Item } from "../../graphql/records";
+import type { LoadOnce } from "../../load_once";
 import styles from "./attachment_card.module.css";
 import { AttachmentDialog } from "./attachment_dialog";
 import { toItemRecord } from "./item_record";
@@ -26,24 +26,24 @@ export interface AttachmentTranslation {
   text?: string;
 }
 
-interface MessageAttachmentCardProps {
-  message: Message;
-  /** Its post, as it tells of it: with the first page. */
+export interface MessageAttachmentCardProps {
+  /** The post as its message tells of it: with the first page. */
   item: Item;
+  /** With all its pages, once somebody wants them. */
+  whole: LoadOnce<Item | null>;
   translation: AttachmentTranslation;
 }
 
 /** A post within its message. A press opens it. */
 export default observer(function MessageAttachmentCard({
-  message,
   item,
+  whole,
   translation,
 }: MessageAttachmentCardProps) {
   const [pageIndex, setPageIndex] = useState(0);
   const [activePayloadIndex, setActivePayloadIndex] = useState<number>();
   const { pathname } = useLocation();
   const isOpen = getRouteSuffix(pathname, "/item/") === encodeURIComponent(item.id);
-  const whole = messageItemOf(message);
   const shown = whole.value ?? item;
   const record = toItemRecord(shown);
   const pages = record.pages.objects;

@@ -1,15 +1,19 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { ButtonBase } from "../../../design/core/button_base";
 import { IconButton } from "../../../design/core/icon_button";
+import { joinClasses } from "../../../design/core/palette";
 import { Announcement } from "../../../design/icons/announcement";
 import { Close } from "../../../design/icons/close";
 import { t, Trans } from "../../../strings";
 import { messageItemOf } from "../../conversations/message_items";
 import { toLinkedEdge } from "../../conversations/reply_link";
 import { draftOf } from "../../drafts/draft";
-import type { LinkedConversationEdge } from "../../graphql/records";
+import { isOn } from "../../flags";
+import type { ConversationRecord, LinkedConversationEdge } from "../../graphql/records";
 import { MessageTimestamp } from "../conversation/message_timestamp";
+import { personRecipients } from "../recipients/recipients";
 import { AttachmentThumbnail } from "./attachment_thumbnail";
 import styles from "./linked_conversation.module.css";
 
@@ -20,7 +24,7 @@ interface LinkedConversationSnippetProps {
 }
 
 /** The message of an announcement to which somebody answers in private. */
-export const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
+const LinkedConversationSnippet = observer(function LinkedConversationSnippet({
   link,
   onGo,
   onRemove,
@@ -73,35 +77,74 @@ export const LinkedConversationSnippet = observer(function LinkedConversationSni
       {(timestamp || onRemove) && (
         <span className={styles.end}>
           {timestamp && <MessageTimestamp timestamp={timestamp} />}
-          {onRemove && (
-            <IconButton
-              size="small"
-              aria-label={t("messaging:removeLinkedConversation")}
-              instrument="clickRemoveLinkedConversationAndSnippet"
-              onClick={onRemove}
-            >
-              <Close size={16} />
-            </IconButton>
-          )}
+          {onRemove && <RemoveButton onClick={onRemove} />}
         </span>
       )}
     </div>
   );
 });
 
-/** What the next message here will answer, as long as nobody takes it off. */
-export const ReplyingToBanner = observer(function ReplyingToBanner({
-  conversationId,
-}: {
-  conversationId: string;
-}) {
-  const draft = draftOf(conversationId);
-  const { replyTo } = draft;
-  if (!replyTo || !(replyTo.snippet || replyTo.messageHasItem)) return null;
+interface LinkedConversationLinkProps {
+  link: LinkedConversationEdge;
+  onGo: () => void;
+}
+
+/** Above a private answer: the message to which it belongs, and the way there. */
+export const LinkedConversationLink = observer(function LinkedConversationLink({
+  link,
+  onGo,
+}: LinkedConversationLinkProps) {
+  const { trackEvent } = useEventTracking();
+  const go = () => {
+    trackEvent("goToLinkedConversation");
+    onGo();
+  };
+  if (isOn("announcement-reply-snippet-v2")) return <LinkedConversationSnippet link={link} onGo={go} />;
   return (
-    <LinkedConversationSnippet
-      link={toLinkedEdge(replyTo)!}
-      onRemove={() => draft.write({ replyTo: undefined })}
-    />
+    <div className={styles.short}>
+      {t("messaging:replyingTo")}
+      <ButtonBase className={joinClasses(styles.line, styles.go)} onClick={go}>
+        {link.linkedConversationSnippet}
+      </ButtonBase>
+    </div>
   );
 });
+
+/** What the next message here will answer, as long as nobody takes it off. */
+export const ReplyingToBanner = observer(function ReplyingToBanner({
+  conversation,
+}: {
+  conversation: ConversationRecord;
+}) {
+  const draft = draftOf(conversation.id);
+  const { replyTo } = draft;
+  if (!replyTo || !(replyTo.snippet || replyTo.messageHasItem)) return null;
+  const remove = () => draft.write({ replyTo: undefined });
+  if (isOn("announcement-reply-snippet-v2")) {
+    return <LinkedConversationSnippet link={toLinkedEdge(replyTo)!} onRemove={remove} />;
+  }
+  const [other] = personRecipients(conversation, { withoutSelf: true });
+  const userName = (other ?? conversation.author)?.displayName ?? "";
+  return (
+    <div className={styles.banner}>
+      <div className={styles.short}>
+        {t("messaging:replyingToUser", { userName })}
+        <span className={styles.line}>{replyTo.snippet}</span>
+      </div>
+      <RemoveButton onClick={remove} />
+    </div>
+  );
+});
+
+function RemoveButton({ onClick }: { onClick: () => void }) {
+  return (
+    <IconButton
+      size="small"
+      aria-label={t("messaging:removeLinkedConversation")}
+      instrument="clickRemoveLinkedConversationAndSnippet"
+      onClick={onClick}
+    >
+      <Close size={16} />
+    </IconButton>
+  );
+}

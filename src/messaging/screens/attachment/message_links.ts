@@ -19,6 +19,12 @@ export function findMessageLinks(content: string): MessageLink[] {
   return [...links.values()];
 }
 
+/** There is nothing to translate in it. */
+export function isOnlyLink(content: string): boolean {
+  const [link, ...more] = findMessageLinks(content);
+  return link !== undefined && !more.length && link.text === content.trim();
+}
+
 /** More would bury the message. */
 export const MOST_PREVIEWS = 2;
 

@@ -29,17 +29,18 @@ function openEditor(path: string): void {
   queryPreservingHistory.push({ pathname: "/", hash: `#${path}${getReturnRefQuery()}` });
 }
 
-/** Back from the editor: the new post joins the message for which it was made. */
-export function takeMadePost(conversationId: string): void {
+/** Back from the editor: the new post, if there is one, joins the message for which it was made. Tells whether it did. */
+export function takeMadePost(conversationId: string): boolean {
   const { location } = queryPreservingHistory;
   const itemId = new URLSearchParams(location.search).get("itemId");
-  if (!itemId) return;
-  queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
-  const { editingMessageId } = draftOf(conversationId);
   const place = tabStorage.get(MAKING_FOR);
   tabStorage.remove(MAKING_FOR);
-  if (place !== placeOf(conversationId, editingMessageId)) return;
+  if (!itemId) return false;
+  queryPreservingHistory.replace(deleteSearchParam(location, "itemId"));
+  const { editingMessageId } = draftOf(conversationId);
+  if (place !== placeOf(conversationId, editingMessageId)) return false;
   draftOf(conversationId, editingMessageId).write({ itemId, itemEditCount: -1 });
+  return true;
 }
 
 /** Whether somebody comes back from the editor, and finds the list as it was. Asked once, when the screen opens. */

@@ -16,6 +16,7 @@ import {
 import { scheduleMessage } from "../../conversations/scheduling";
 import { sendMessage } from "../../conversations/sending";
 import { draftOf } from "../../drafts/draft";
+import { isOn } from "../../flags";
 import type { ConversationRecord } from "../../graphql/records";
 import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { makePost } from "../attachment/post_editor";
@@ -25,13 +26,14 @@ import { nameOf } from "../list/conversation_subtitle";
 import { personRecipients } from "../recipients/recipients";
 import { timed } from "../timings";
 import styles from "./composer_area.module.css";
+import { ComposerSkeleton } from "./composer_skeleton";
 import { useConversationContext } from "./conversation_context";
 import { MessageComposer } from "./message_composer";
 import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 
 /** Below the messages: where one writes, or why one can't. */
 export const ComposerArea = observer(function ComposerArea({ conversation }: { conversation: Conversation }) {
-  const { id, isArchived, isClosedToGroup, permissions, messages, pendingMessages } = conversation;
+  const { id, isArchived, isClosedToGroup, permissions, messages, pendingMessages, requests } = conversation;
   const isWidescreen = useIsWidescreen();
   const draft = draftOf(id);
   const notice = (text: string, testId?: string) => (
@@ -44,6 +46,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
       isClosedToGroup ? t("messaging:announcementHasBeenClosed") : t("messaging:conversationHasBeenClosed"),
     );
   }
+  if (requests.of("updateReplies").isLoading) return <ComposerSkeleton />;
   if (isAnnouncementRecipient(conversation, accountStore.authUser?.person_id ?? "")) {
     const isOffered = flagStore.variation("messaging-gc-reply-button-in-announcements") === true;
     return isOffered && <RespondToClosedConversationButton conversation={conversation} />;
@@ -58,7 +61,7 @@ export const ComposerArea = observer(function ComposerArea({ conversation }: { c
   if (isEditing) return null;
   return (
     <ComposerFrame>
-      <ReplyingToBanner conversationId={id} />
+      {!isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
       <ComposerOfficeHoursBanner conversation={conversation} />
       <MessageComposer
         draft={draft}

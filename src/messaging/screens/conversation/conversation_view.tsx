@@ -5,28 +5,37 @@ import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { useWindowFocus } from "../../../core/environment/use_window_focus";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";
 import { StringTrans } from "../../../strings";
-import { blockedPeople } from "../../conversations/blocking";
+import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
-import { loadMoreConversation, openConversation } from "../../conversations/conversation_loading";
+import {
+  loadConversation,
+  loadMoreConversation,
+  openConversation,
+} from "../../conversations/conversation_loading";
 import { conversations } from "../../conversations/conversations";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
+import { isOn } from "../../flags";
 import { resetPreviousLastSeen, updateConvReadStatus } from "../../conversations/read_status";
 import { updateWelcomeMessageReadStatus } from "../../conversations/welcome";
+import { ReplyingToBanner } from "../attachment/linked_conversation";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationBanners } from "../banners/conversation_banners";
 import { ConversationInfoDrawer } from "../info/conversation_info_drawer";
+import { hasRoomForMore } from "../frame/room_for_more";
 import { InfoButton } from "../info/info_button";
 import { ConversationSkeleton } from "../list/skeletons";
 import { collectConversationPersonIds, usePeopleOnShow } from "../list/use_people_on_show";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
 import { useLoadingTiming } from "../timings";
 import { ComposerArea } from "./composer_area";
+import { ComposerSkeleton } from "./composer_skeleton";
 import { ConversationContext } from "./conversation_context";
 import { ConversationHeader } from "./conversation_header";
 import styles from "./conversation_view.module.css";
 import { MessageInfoDrawer } from "./message_info_drawer";
 import { MessageList } from "./message_list";
 import { openMessageInfo } from "./open_message_info";
+import { RefusalAlert } from "./refusal_alert";
 
 interface ConversationViewProps {
   conversationId: string;
@@ -53,7 +62,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
     setErrorReportTag("kv.conversationId", id);
     return () => setErrorReportTag("kv.conversationId", null);
   }, [id]);
-  useEffect(() => takeMadePost(id), [id]);
+  useEffect(() => void takeMadePost(id), [id]);
   useReading(conversation);
   useLoadingTiming("conversationLoaded", !isLoaded);
   const authors = conversation.messages.map(({ message }) => message.authorId);
@@ -63,17 +72,23 @@ export const ConversationView = observer(function ConversationView(props: Conver
     () => ({ isReadOnly: false, goToConversation, showMessageInfo: openMessageInfo }),
     [goToConversation],
   );
-  const { error } = requests.of("load");
+  const error = requests.of("load").error ?? blockedPeople.loadRequest.error;
   const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
+  const tryAgain = () => {
+    if (!isLoaded) void loadConversation(id);
+    if (!blockedPeople.ids) void loadBlockedUsers();
+  };
   if (!isLoaded || !blockedPeople.ids) {
     return error ? (
       <div role="alert">
         <StringTrans localizationKey={error.uiTitle} />
         <StringTrans localizationKey={error.uiMessage} />
-        <TryAgain onClick={() => requests.of("load").retry()} />
+        <TryAgain onClick={tryAgain} />
       </div>
     ) : (
-      <ConversationSkeleton numMessages={6} />
+      <ConversationSkeleton numMessages={6}>
+        <ComposerSkeleton />
+      </ConversationSkeleton>
     );
   }
   return (
@@ -82,7 +97,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
         className={styles.view}
         style={{ marginBottom: height, transition: `margin ${seconds}s ease-out` }}
       >
-        {!hidesHeader && (
+        {!hidesHeader && hasRoomForMore() && (
           <div className={styles.header}>
             <ConversationHeader conversation={conversation} />
             {id !== WELCOME_CONVERSATION_ID && <InfoButton onClick={() => setInfoOpen(true)} />}
@@ -94,7 +109,10 @@ export const ConversationView = observer(function ConversationView(props: Conver
           conversation={conversation}
           loadMoreRequest={requests.of("loadMore")}
           loadMoreMessages={() => loadMoreConversation(id)}
-        />
+        >
+          {isOn("announcement-reply-snippet-v2") && <ReplyingToBanner conversation={conversation} />}
+        </MessageList>
+        <RefusalAlert conversation={conversation} />
         <ConversationInfoDrawer
           conversation={conversation}
           isOpen={isInfoOpen}

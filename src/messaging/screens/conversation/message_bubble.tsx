@@ -1,40 +1,41 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useMemo, useRef, type ReactNode } from "react";
+import { useMemo, useRef, type ReactNode } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { deviceInfo } from "../../../core/environment/device_info";
 import { flagStore } from "../../../core/flags/flag_store";
 import type { RequestState } from "../../../core/store/request_state";
-import { lazyComponent } from "../../../core/utils/load_on_demand";
 import { ButtonBase } from "../../../design/core/button_base";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { IconButton } from "../../../design/core/icon_button";
 import { joinClasses } from "../../../design/core/palette";
 import { Delete } from "../../../design/icons/delete";
+import { Lock } from "../../../design/icons/lock";
 import { More } from "../../../design/icons/more";
 import { Linkify } from "../../../design/text/linkify";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { getDeviceDetectedLanguage, t } from "../../../strings";
 import { isUserBlocked } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
+import { messageItemOf } from "../../conversations/message_items";
 import { WELCOME_MESSAGE_ID } from "../../conversations/welcome_message";
 import { draftOf } from "../../drafts/draft";
+import { isOn } from "../../flags";
 import type { Message } from "../../graphql/records";
 import { PersonAvatar } from "../../people/avatars";
 import type { AttachmentTranslation } from "../attachment/attachment_card";
-import { AttachmentPlaceholder } from "../attachment/attachment_placeholder";
+import { MessageAttachment } from "../attachment/message_attachment";
 import { LinkPreviews } from "../attachment/link_preview";
-import { LinkedConversationSnippet } from "../attachment/linked_conversation";
+import { LinkedConversationLink } from "../attachment/linked_conversation";
 import { findMessageLinks, messageLinks, MOST_PREVIEWS } from "../attachment/message_links";
-import { useMenuRoute } from "../frame/menu_route";
 import { useLongPress } from "../frame/use_long_press";
 import { nameOf } from "../list/conversation_subtitle";
 import { describePerson } from "../recipients/describe_person";
 import { blockedOrDisconnectedPrefix } from "../recipients/relationship_text";
 import { useConversationContext } from "./conversation_context";
-import { EditMessage, beginEdit } from "./edit_message";
+import { EditMessage } from "./edit_message";
 import { languageName } from "./languages";
 import styles from "./message_bubble.module.css";
-import { MessageMenu } from "./message_menu";
+import type { OpenMessageMenu } from "./message_menu";
 import { MessageStatus } from "./message_status";
 import { MessageTimestamp } from "./message_timestamp";
 import { useMessageTranslation } from "./message_translation";
@@ -48,19 +49,21 @@ interface MessageBubbleProps {
   requestState?: RequestState;
   /** Whose messages stand on the right; the reader's, unless an administrator looks at those of somebody else. */
   fromPersonId?: string;
+  openMenu: OpenMessageMenu;
 }
 
 /** A message within its conversation, with everything that one can do with it. */
 export const MessageBubble = observer(function MessageBubble(props: MessageBubbleProps) {
-  const { conversation, message, requestState, fromPersonId = accountStore.authUser?.person_id } = props;
+  const { conversation, message, requestState, openMenu } = props;
+  const { fromPersonId = accountStore.authUser?.person_id } = props;
   const { id, authorId } = message;
   const { isReadOnly, goToConversation } = useConversationContext();
   const isOwn = authorId === fromPersonId;
   const isWidescreen = useIsWidescreen();
-  const menu = useMenuRoute();
   const bubble = useRef<HTMLDivElement>(null);
   const translation = useMessageTranslation(message);
   const link = message.linkedConversationEdge;
+  const hasLink = link && (link.linkedConversationSnippet || link.linkedConversationMessageHasItem);
   const isEditing = draftOf(conversation.id).editingMessageId === id;
 
   const onReply =
@@ -68,7 +71,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
       ? () => goToConversation(beginPrivateReply(conversation, authorId, message))
       : undefined;
   const opensByHold = deviceInfo.isTouchEnabled && !isWidescreen;
-  const hold = useLongPress(opensByHold ? () => menu.openMenu(bubble.current!) : undefined);
+  const hold = useLongPress(opensByHold && !isEditing ? () => openMenu(message, bubble.current!) : undefined);
   const dots = !opensByHold && (
     <IconButton
       size="small"
@@ -78,7 +81,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
       aria-haspopup
       instrument="openMessageMenu"
       testId=":msg-bubble-options"
-      onClick={({ currentTarget }) => menu.openMenu(currentTarget)}
+      onClick={({ currentTarget }) => openMenu(message, currentTarget)}
     >
       <More size={16} />
     </IconButton>
@@ -88,9 +91,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
       {!isOwn && <AuthorPicture {...props} />}
       <div ref={bubble} className={styles.column} data-testid=":msg-bubble-container" {...hold}>
         {(!isOwn || isReadOnly) && <AuthorName {...props} />}
-        {link && (link.linkedConversationSnippet || link.linkedConversationMessageHasItem) && (
-          <LinkedConversationSnippet link={link} onGo={() => goToConversation(link.conversationId)} />
-        )}
+        {hasLink && <LinkedConversationLink link={link} onGo={() => goToConversation(link.conversationId)} />}
         {message.isRemoved ? (
           <RemovedMessageCard removedBy={message.removedBy}>{dots}</RemovedMessageCard>
         ) : isEditing ? (
@@ -99,6 +100,7 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
           <MessageCard
             message={message}
             isPending={requestState !== undefined}
+            isPrivateReply={Boolean(hasLink) && isOwn && isOn("announcement-reply-snippet-v2")}
             text={translation.content}
             translation={{
               toggle:
@@ -146,10 +148,6 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
           />
         )}
       </div>
-      <MessageMenu
-        {...{ conversation, message, menu, onReply }}
-        onEdit={() => beginEdit(conversation.id, message)}
-      />
     </div>
   );
 });
@@ -157,6 +155,8 @@ export const MessageBubble = observer(function MessageBubble(props: MessageBubbl
 interface MessageCardProps {
   message: Message;
   isPending?: boolean;
+  /** The reader's own, to an announcement. */
+  isPrivateReply: boolean;
   /** In place of its own words. */
   text?: string;
   /** Of its post. */
@@ -164,10 +164,8 @@ interface MessageCardProps {
   footer?: ReactNode;
 }
 
-const MessageAttachmentCard = lazyComponent(() => import("../attachment/attachment_card"));
-
 const MessageCard = observer(function MessageCard(props: MessageCardProps) {
-  const { message, isPending, text, translation, footer } = props;
+  const { message, isPending, isPrivateReply, text, translation, footer } = props;
   const { id, content, authorId, item } = message;
   const isVisible = !isUserBlocked(authorId) || shownBlockedMessages.has(id);
   const isWelcome = id === WELCOME_MESSAGE_ID;
@@ -178,10 +176,14 @@ const MessageCard = observer(function MessageCard(props: MessageCardProps) {
     <>
       {isVisible && !isPending && <LinkPreviews links={links} />}
       <div className={joinClasses(styles.card, isPending && styles.pending)} data-testid=":msg-bubble">
+        {isPrivateReply && (
+          <div className={styles.reply}>
+            <Lock size={16} />
+            {t("messaging:yourPrivateReply")}
+          </div>
+        )}
         {isVisible && item && (
-          <Suspense fallback={<AttachmentPlaceholder />}>
-            <MessageAttachmentCard message={message} item={item} translation={translation} />
-          </Suspense>
+          <MessageAttachment whole={messageItemOf(message)} item={item} translation={translation} />
         )}
         {(content || !isVisible) && (
           <div className={styles.text} dir="auto" data-testid=":msg-bubble-contents">

@@ -1,14 +1,19 @@
 import { observer } from "mobx-react-lite";
-import { Fragment, useEffect, useRef, type ReactNode } from "react";
+import { Fragment, useCallback, useEffect, useRef, useState, type ReactNode, type RefObject } from "react";
 import { TryAgain } from "../../../console/elements/try_again";
+import { accountStore } from "../../../core/account/account_store";
+import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import type { RequestState } from "../../../core/store/request_state";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
+import { draftOf } from "../../drafts/draft";
+import { MessageSnippet } from "../list/conversation_list_item_content";
 import { BeginningOfConversationNotice } from "./beginning_notice";
 import { useConversationContext } from "./conversation_context";
 import { MessageBubble } from "./message_bubble";
 import bubbleStyles from "./message_bubble.module.css";
+import { MessageMenu, type OpenMessageMenu } from "./message_menu";
 import styles from "./message_list.module.css";
 
 interface MessageListProps {
@@ -38,9 +43,16 @@ export const MessageList = observer(function MessageList(props: MessageListProps
     lastCount.current = ownCount;
   }, [ownCount]);
 
+  useBottomAboveKeyboard(scroller, conversation.id);
+
+  const menu = useRef<OpenMessageMenu>(null);
+  const openMenu = useCallback<OpenMessageMenu>((...chosen) => menu.current?.(...chosen), []);
   return (
     <div ref={scroller} className={styles.scroller} tabIndex={-1}>
-      <div className={styles.messages} role="log" aria-label={t("messaging:messages")}>
+      <MessageMenu ref={menu} conversation={conversation} />
+      <NewestMessage conversation={conversation} />
+      {/* Older messages join it, too, and every change of a status: what has just come is told apart. */}
+      <div className={styles.messages} role="log" aria-live="off" aria-label={t("messaging:messages")}>
         {messagesConnection?.pageInfo?.hasNextPage ? (
           <OlderMessages key={messages.length} request={loadMoreRequest} load={loadMoreMessages} />
         ) : (
@@ -60,14 +72,39 @@ export const MessageList = observer(function MessageList(props: MessageListProps
               message={message}
               requestState={updatingMessages.get(message.id)?.requestState}
               fromPersonId={fromPersonId}
+              openMenu={openMenu}
             />
           </Fragment>
         ))}
         {pendingMessages.map(({ message, requestState }) => (
-          <MessageBubble key={message.id} {...{ conversation, message, requestState }} />
+          <MessageBubble key={message.id} {...{ conversation, message, requestState, openMenu }} />
         ))}
         {children}
       </div>
+    </div>
+  );
+});
+
+/** Who writes sees what is being answered, also once the phone's keyboard has come. */
+function useBottomAboveKeyboard(scroller: RefObject<HTMLDivElement | null>, conversationId: string): void {
+  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
+  useEffect(() => {
+    // A message that is being changed may stand further up.
+    if (!height || draftOf(conversationId).editingMessageId) return undefined;
+    const scroll = () => scroller.current?.scrollTo({ top: 0, behavior: "smooth" });
+    const timer = setTimeout(scroll, seconds * 1000);
+    return () => clearTimeout(timer);
+  }, [scroller, conversationId, height, seconds]);
+}
+
+/** Read out to those who don't see it come. */
+const NewestMessage = observer(function NewestMessage({ conversation }: { conversation: Conversation }) {
+  const message = conversation.messages[0]?.message;
+  const [idAtFirst] = useState(message?.id);
+  const isNews = message?.id !== idAtFirst && message?.authorId !== accountStore.authUser?.person_id;
+  return (
+    <div className={styles.spoken} aria-live="polite">
+      {isNews && <MessageSnippet conversation={conversation} />}
     </div>
   );
 });

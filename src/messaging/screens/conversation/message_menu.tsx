@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
+import { useImperativeHandle, useState, type ReactNode, type Ref } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { copyToClipboard } from "../../../core/environment/clipboard";
 import { deviceInfo } from "../../../core/environment/device_info";
@@ -23,25 +23,44 @@ import { draftOf } from "../../drafts/draft";
 import { DraftStorageKey, getDraftValue, setDraftValue } from "../../drafts/draft_storage";
 import type { Message } from "../../graphql/records";
 import { peopleCache } from "../../people/people_cache";
-import type { MenuRoute } from "../frame/menu_route";
+import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { BlockUserMenuItem } from "../recipients/block_user_menu_item";
 import { useConversationContext } from "./conversation_context";
+import { beginEdit } from "./edit_message";
+import { beginPrivateReply, canReplyPrivately } from "./private_reply";
 import { shownBlockedMessages } from "./shown_blocked_messages";
+
+export type OpenMessageMenu = (message: Message, anchor: Element) => void;
 
 interface MessageMenuProps {
   conversation: Conversation;
+  /** Gets the function that opens it. */
+  ref: Ref<OpenMessageMenu>;
+}
+
+/** One for all messages: if each followed the address for its own, hundreds would be drawn anew whenever one opens. */
+export const MessageMenu = observer(function MessageMenu({ conversation, ref }: MessageMenuProps) {
+  const menu = useMenuRoute();
+  const [message, setMessage] = useState<Message>();
+  useImperativeHandle(ref, () => (chosen, anchor) => {
+    setMessage(chosen);
+    menu.openMenu(anchor);
+  });
+  if (!message || !menu.isMenuOpen) return null;
+  const current = conversation.findMessage(message.id) ?? message;
+  return <OpenMenu conversation={conversation} message={current} menu={menu} />;
+});
+
+interface OpenMenuProps {
+  conversation: Conversation;
   message: Message;
   menu: MenuRoute;
-  onEdit: () => void;
-  /** Absent where nobody may answer in private. */
-  onReply?: () => void;
 }
 
 /** Everything that one can do with a message. The service decides again. */
-export const MessageMenu = observer(function MessageMenu(props: MessageMenuProps) {
-  const { conversation, message, menu, onEdit, onReply } = props;
+const OpenMenu = observer(function OpenMenu({ conversation, message, menu }: OpenMenuProps) {
   const { id, content, authorId, isRemoved, permissions } = message;
-  const { isReadOnly, showMessageInfo } = useConversationContext();
+  const { isReadOnly, showMessageInfo, goToConversation } = useConversationContext();
   const isSent = id.startsWith("msg");
   const canEdit =
     flagStore.variation("messaging-gc-enable-message-edit") === true &&
@@ -81,18 +100,19 @@ export const MessageMenu = observer(function MessageMenu(props: MessageMenuProps
         entry(
           <Drawing />,
           t("messaging:editMessage.menuItem"),
-          () => warnOnce().then((agrees) => agrees && onEdit()),
+          () => warnOnce().then((agrees) => agrees && beginEdit(conversation.id, message)),
           {
             instrument: "selectEditMessage",
             testId: ":msg-edit-message",
           },
         )}
-      {onReply &&
+      {!isReadOnly &&
+        canReplyPrivately(conversation, authorId) &&
         flagStore.variation("private-replies-v2") !== true &&
         entry(
           <Messages />,
           t("messaging:privatelyReplyTo", { userName: author?.displayName ?? "" }),
-          onReply,
+          () => goToConversation(beginPrivateReply(conversation, authorId, message)),
           {
             instrument: "replyToMessage",
             eventProperties: { from: "ReplyToMenuItem" },

@@ -3,6 +3,7 @@ import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { getDeviceDetectedLanguage } from "../../../strings";
 import { messageTranslations } from "../../attachments/message_translations";
 import type { Message } from "../../graphql/records";
+import { isOnlyLink } from "../attachment/message_links";
 import { shouldOfferTranslation } from "./languages";
 
 /** The words of a message and of its post in the reader's language, once somebody wants them. For an `observer`. */
@@ -15,10 +16,11 @@ export function useMessageTranslation({ id, content, item, detectedLang, detecte
   const { value, requestState } = translation;
   const isShown = isWanted && value !== undefined;
 
-  const canTranslate =
+  const isForeign =
     (Boolean(content && detectedLang) &&
       shouldOfferTranslation(detectedLang!, detectedLangConfidence ?? 0, language)) ||
     (Boolean(item?.text && item.textLang) && shouldOfferTranslation(item!.textLang!, 1, language));
+  const canTranslate = isForeign && !isOnlyLink(content);
 
   /** From the message itself, or from its post. */
   const toggle = async (source: "message" | "attachment") => {

@@ -19,6 +19,7 @@ import { BeginningOfConversationNotice } from "../conversation/beginning_notice"
 import { ComposerFrame } from "../conversation/composer_area";
 import { MessageComposer } from "../conversation/message_composer";
 import { MessageList } from "../conversation/message_list";
+import { hasRoomForMore } from "../frame/room_for_more";
 import { ConversationSkeleton } from "../list/skeletons";
 import { RequestError } from "../request_error";
 import { ScheduledMessagesBanner } from "../schedule/scheduled_messages_banner";
@@ -45,7 +46,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
   const match = matchId === undefined ? undefined : conversations.of(matchId);
   const isLookingUp = draft.exactMatchingConversationRequestState.isLoading || (match && !match.isLoaded);
   const isLoading = hasRecipients && (isLookingUp || isUpdatingRecipients);
-  useLoadingTiming("loadMatchingConversation", isLoading === true);
+  useLoadingTiming("loadMatchingConversation", isLoading === true, match !== undefined);
   const canSchedule = match
     ? match.permissions?.canScheduleMessage
     : conversations.person?.canScheduleMessagesForType.includes(
@@ -96,14 +97,14 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
             <ConversationSkeleton numMessages={6} />
           ) : (
             <>
-              {!isWidescreen && (
+              {!isWidescreen && hasRoomForMore() && (
                 <Alert severity="info">
                   {isClosedToGroup
                     ? t("messaging:onlyOwnersCanSeeRecipientNamesMobileBanner")
                     : t("messaging:recipientsCanSeeEachOtherMobileBanner")}
                 </Alert>
               )}
-              {hasRecipients && (
+              {hasRecipients && hasRoomForMore() && (
                 <div className={styles.beginning}>
                   <BeginningOfConversationNotice draftId={draftId} />
                 </div>

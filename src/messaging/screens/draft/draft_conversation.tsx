@@ -16,6 +16,7 @@ import type { KnownPerson } from "../../people/person";
 import { takeMadePost } from "../attachment/post_editor";
 import { ConversationContext } from "../conversation/conversation_context";
 import { stepBack } from "../frame/menu_route";
+import { hasRoomForMore } from "../frame/room_for_more";
 import { canCreateAnnouncement } from "../list/conversations_panel";
 import { draftTitle, hasReplyEducation } from "../list/draft_conversation_list_item";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
@@ -44,7 +45,10 @@ export const DraftConversation = observer(function DraftConversation({
   /** Decided once: who empties the message doesn't want to choose recipients again. */
   const [hasSuggestions, setSuggestions] = useState(() => suggestsRecipients(draft));
   const [isConfirmed, setConfirmed] = useState(false);
-  useEffect(() => takeMadePost(draftId), [draftId]);
+  useEffect(() => {
+    // They had chosen the recipients before they went to make it.
+    if (takeMadePost(draftId)) setConfirmed(true);
+  }, [draftId]);
 
   const isChoosingClasses = /\/groups\/?$/.test(pathname);
   const openClasses = () =>
@@ -71,13 +75,13 @@ export const DraftConversation = observer(function DraftConversation({
         data-testid=":msg-draft-conversation-container"
       >
         <div className={styles.top}>
-          {isWidescreen && (
+          {isWidescreen && hasRoomForMore() && (
             <h2 className={styles.title}>
               {isClosedToGroup ? <Announcement /> : <Messages />}
               {draftTitle(draftId)}
             </h2>
           )}
-          {hasReplyEducation() && <DraftDescription isAnnouncement={isClosedToGroup} />}
+          {hasReplyEducation() && hasRoomForMore() && <DraftDescription isAnnouncement={isClosedToGroup} />}
           <RecipientSearchInput
             autoFocus={!hasSuggestions}
             personRecipients={personRecipients}
@@ -96,7 +100,7 @@ export const DraftConversation = observer(function DraftConversation({
             onChangeSearchText={setSearchText}
             onSearchTextFieldFocus={() => {
               setWriting(false);
-              if (!isWidescreen) setConfirmed(false);
+              if (!isWidescreen && !draft.hasContent) setConfirmed(false);
             }}
           />
         </div>

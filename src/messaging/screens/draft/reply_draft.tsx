@@ -77,7 +77,7 @@ export const ReplyDraft = observer(function ReplyDraft({ hidesHeader, goToConver
         )}
         <div className={styles.body} />
         <ComposerFrame>
-          <ReplyingToBanner conversationId={REPLY_DRAFT_ID} />
+          <ReplyingToBanner conversation={conversation} />
           <ComposerOfficeHoursBanner conversation={conversation} />
           <MessageComposer
             draft={words}

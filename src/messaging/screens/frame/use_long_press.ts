@@ -15,9 +15,10 @@ export function useLongPress(onLongPress: (() => void) | undefined) {
     hold.current = undefined;
   };
   return {
-    onPointerDown: ({ pointerType, clientX, clientY }: PointerEvent) => {
+    onPointerDown: ({ pointerType, clientX, clientY, currentTarget, target }: PointerEvent) => {
       wasHeld.current = false;
-      if (pointerType !== "touch") return;
+      // What it has opened above the page is heard here, too.
+      if (pointerType !== "touch" || !currentTarget.contains(target as Node)) return;
       const timer = setTimeout(() => {
         wasHeld.current = true;
         onLongPress();

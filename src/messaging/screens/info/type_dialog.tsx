@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { ModalHeader } from "../../../console/elements/modal_header";
 import { withSpinner } from "../../../design/dialogs/ask";
-import { useEventTracking } from "../../../core/tracking/tracking_context";
+import { useEventTracking, withScreenTracking } from "../../../core/tracking/tracking_context";
 import { Alert } from "../../../design/core/alert";
 import { Button } from "../../../design/core/button";
 import { CloseButton } from "../../../design/core/close_button";
@@ -19,7 +19,7 @@ interface TypeDialogProps {
 }
 
 /** Makes an announcement of a conversation, or the other way round. */
-export default function TypeDialog({ dialog, conversation }: TypeDialogProps) {
+function TypeDialog({ dialog, conversation }: TypeDialogProps) {
   const current = String(conversation.isClosedToGroup === true);
   const [chosen, choose] = useState(current);
   const { trackEvent } = useEventTracking();
@@ -98,3 +98,5 @@ export default function TypeDialog({ dialog, conversation }: TypeDialogProps) {
     </>
   );
 }
+
+export default withScreenTracking("conversationTypeDialog")(TypeDialog);

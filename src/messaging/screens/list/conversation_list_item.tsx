@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, type ReactNode } from "react";
 import { flagStore } from "../../../core/flags/flag_store";
+import { queryPreservingHistory } from "../../../core/routing/history";
+import { MESSAGING_BASE_ROUTE } from "../../../core/routing/routing_utils";
 import { useEventTracking } from "../../../core/tracking/tracking_context";
 import { Badge } from "../../../design/core/badge";
 import { ButtonBase } from "../../../design/core/button_base";
@@ -18,6 +20,7 @@ import { loadConversation } from "../../conversations/conversation_loading";
 import { conversations } from "../../conversations/conversations";
 import { hideConversation, unhideConversation } from "../../conversations/conversation_settings";
 import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
+import { CloseMenuButton } from "../frame/close_menu_button";
 import { useMenuRoute, type MenuRoute } from "../frame/menu_route";
 import { useLongPress } from "../frame/use_long_press";
 import { ConversationListItemContent } from "./conversation_list_item_content";
@@ -88,7 +91,7 @@ export const ConversationListItem = observer(function ConversationListItem({
           <Badge badgeContent={unreadCount} />
         </span>
       )}
-      {hasMenu && <HideMenu id={id} menu={menu} />}
+      {hasMenu && <HideMenu id={id} menu={menu} isSelected={isSelected} />}
     </ConversationRow>
   );
 });
@@ -126,7 +129,13 @@ export function ConversationRow(props: ConversationRowProps) {
   );
 }
 
-const HideMenu = observer(function HideMenu({ id, menu }: { id: string; menu: MenuRoute }) {
+interface HideMenuProps {
+  id: string;
+  menu: MenuRoute;
+  isSelected: boolean;
+}
+
+const HideMenu = observer(function HideMenu({ id, menu, isSelected }: HideMenuProps) {
   const isHiddenShown = conversations.filter.filter === ConversationFilter.Hidden;
   const [label, deed, Icon, change] = isHiddenShown
     ? ([
@@ -144,6 +153,8 @@ const HideMenu = observer(function HideMenu({ id, menu }: { id: string; menu: Me
   const choose = async () => {
     await menu.closeMenu();
     void change(id);
+    // It isn't in this list any more.
+    if (isSelected) queryPreservingHistory.replace(`/${MESSAGING_BASE_ROUTE}/`);
   };
   return (
     <>
@@ -173,6 +184,10 @@ const HideMenu = observer(function HideMenu({ id, menu }: { id: string; menu: Me
           <Icon />
           {t(label)}
         </MenuItem>
+        <CloseMenuButton
+          testId=":close-conversation-list-item-menu-btn"
+          onClick={() => void menu.closeMenu()}
+        />
       </Menu>
     </>
   );

@@ -35,9 +35,7 @@ export const ConversationListItemContent = observer(function ConversationListIte
     <ListItemLines
       isUnread={isUnread}
       isSelected={isSelected}
-      picture={
-        <ConversationAvatarStack conversation={conversation} iconSize="small" />
-      }
+      picture={<ConversationAvatarStack conversation={conversation} iconSize="small" />}
       title={<ConversationRecipientsTitle conversation={conversation} isSelected={isSelected} />}
       subtitle={text}
       icon={<UserRoleIcon role={role} />}
@@ -55,7 +53,7 @@ export const ConversationListItemContent = observer(function ConversationListIte
 });
 
 /** Who wrote last, and what. */
-const MessageSnippet = observer(function MessageSnippet({
+export const MessageSnippet = observer(function MessageSnippet({
   conversation,
 }: {
   conversation: ConversationRecord;

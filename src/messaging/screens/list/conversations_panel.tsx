@@ -5,10 +5,13 @@ import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
+import { tellApiError } from "../../../design/dialogs/tell_api_error";
 import { StringTrans } from "../../../strings";
+import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import { ConversationFilter } from "../../conversations/conversation_filter";
 import { conversations } from "../../conversations/conversations";
 import { loadConversations, loadMoreConversations } from "../../conversations/list_loading";
+import { WELCOME_CONVERSATION_ID } from "../../conversations/welcome_message";
 import { draftRecipients } from "../../people/draft_recipients";
 import { MessagingNavBar } from "../frame/messaging_nav_bar";
 import { exitMessaging } from "../frame/way_back";
@@ -17,7 +20,7 @@ import { ConversationsList } from "./conversations_list";
 import styles from "./conversations_panel.module.css";
 import { CreateNewMenu } from "./create_new_menu";
 import { hasReplyEducation } from "./draft_conversation_list_item";
-import { ConversationListEmptyState, SearchBetaNotice } from "./empty_state";
+import { ConversationListEmptyState, FirstMessageHint, SearchBetaNotice } from "./empty_state";
 import { ConversationFilterMenu } from "./filter_menu";
 import { HideConversationToast } from "./hide_conversation_toast";
 import type { ListSearch } from "./list_search";
@@ -42,7 +45,12 @@ interface ConversationsPanelProps {
   goToConversation: (id: string) => void;
 }
 
-const refresh = () => void loadConversations();
+const refresh = async (): Promise<void> => {
+  const { listRequest } = conversations;
+  await loadConversations();
+  // The old list still stands there, and looks as if it were the new one.
+  if (listRequest.error && conversations.rows) await tellApiError(listRequest.error, { retry: refresh });
+};
 
 /** All of somebody's conversations, and the ways to find or begin one. */
 export const ConversationsPanel = observer(function ConversationsPanel({
@@ -72,6 +80,15 @@ export const ConversationsPanel = observer(function ConversationsPanel({
     <ConversationFilterMenu compact={hasSearch} filterState={filter} setFilter={search.choose} />
   );
   const isEmpty = !list.length && (hasAppliedConversationFilter || !isWidescreen);
+  // Until they are known, whom somebody has blocked could be read.
+  const isLoaded = rows !== undefined && blockedPeople.ids !== undefined;
+  const error = listRequest.error ?? blockedPeople.loadRequest.error;
+  const tryAgain = () => {
+    if (!blockedPeople.ids) void loadBlockedUsers();
+    if (!rows) void refresh();
+  };
+  const [only, ...others] = list;
+  const isNew = only?.id === WELCOME_CONVERSATION_ID && !others.length && !drafts.length;
   return (
     <>
       <MessagingNavBar onBack={exitMessaging}>{createNew}</MessagingNavBar>
@@ -86,7 +103,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
         )}
         {filterMenu}
       </div>
-      {rows && !search.isPending ? (
+      {isLoaded && !search.isPending ? (
         isEmpty && !drafts.length ? (
           <ConversationListEmptyState
             canCreateAnnouncement={canAnnounce}
@@ -105,14 +122,25 @@ export const ConversationsPanel = observer(function ConversationsPanel({
             loadMore={loadMoreConversations}
             refresh={refresh}
             isSearchResult={isSearchResult}
-            footer={isSearchResult && !pageInfo?.hasNextPage && <SearchBetaNotice />}
+            footer={
+              isSearchResult && !pageInfo?.hasNextPage ? (
+                <SearchBetaNotice />
+              ) : (
+                isNew && (
+                  <FirstMessageHint
+                    canCreateAnnouncement={canAnnounce}
+                    canStartNewConversation={canStart === true}
+                  />
+                )
+              )
+            }
           />
         )
-      ) : listRequest.error ? (
+      ) : error ? (
         <div className={styles.failure} role="alert">
-          <StringTrans localizationKey={listRequest.error.uiTitle} />
-          <StringTrans localizationKey={listRequest.error.uiMessage} />
-          <TryAgain onClick={refresh} />
+          <StringTrans localizationKey={error.uiTitle} />
+          <StringTrans localizationKey={error.uiMessage} />
+          <TryAgain onClick={tryAgain} />
         </div>
       ) : (
         <ConversationsListSkeleton numPreviews={10} />

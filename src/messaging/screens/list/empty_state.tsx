@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { accountStore } from "../../../core/account/account_store";
+import { deviceInfo } from "../../../core/environment/device_info";
 import { laterBuildSettings } from "../../../core/later_build_settings";
 import { Button } from "../../../design/core/button";
 import { Link } from "../../../design/core/link";
@@ -206,6 +207,28 @@ const TeacherEmptyState = observer(function TeacherEmptyState(props: EmptyStateP
     </Layout>
   );
 });
+
+type FirstMessageHintProps = Pick<EmptyStateProps, "canCreateAnnouncement" | "canStartNewConversation">;
+
+/** Below the greeting, as long as that stands alone. */
+export function FirstMessageHint({ canCreateAnnouncement, canStartNewConversation }: FirstMessageHintProps) {
+  const deed = deviceInfo.isTouchEnabled ? "tap" : "click";
+  const button = canCreateAnnouncement ? "CreateNew" : "CreateNewConversation";
+  return (
+    <div className={styles.first}>
+      <Messages size={40} />
+      <b>{t("messaging:conversationListEmptyState.title")}</b>
+      {canStartNewConversation && (
+        <p>
+          <Trans
+            i18nKey={`messaging:conversationListEmptyState.description.${deed}${button}` as const}
+            components={{ 1: <b /> }}
+          />
+        </p>
+      )}
+    </div>
+  );
+}
 
 /** Asks those who search what they missed. */
 export function SearchBetaNotice() {

@@ -44,12 +44,15 @@ export class ListSearch {
     this.#load(filter);
   };
 
-  stop(): void {
+  /** Nobody sees the field any more: it says again what the list shows. */
+  @actionBound stop(): void {
     clearTimeout(this.#timer);
+    if (this.isPending) this.text = conversations.filter.searchText ?? "";
+    this.isPending = false;
   }
 
   #load(filter: ConversationFilterState): void {
-    this.stop();
+    clearTimeout(this.#timer);
     runInAction(() => (this.isPending = false));
     conversations.setConversationFilter(filter);
     void loadConversations();

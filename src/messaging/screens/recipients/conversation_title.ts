@@ -6,6 +6,10 @@ import { groupRecipients, personRecipients, roleListLabel, type PersonRecipient 
 
 /** Whom a conversation without a label reaches: people, classes, then its owners. */
 export function conversationTitleText(conversation: ConversationRecord): string {
+  return recipientNames(conversation).join(", ");
+}
+
+export function recipientNames(conversation: ConversationRecord): string[] {
   const people = personRecipients(conversation, { withoutSelf: true }).filter(
     ({ displayName }) => displayName,
   );
@@ -16,7 +20,7 @@ export function conversationTitleText(conversation: ConversationRecord): string 
       t("messaging:classRoleInClassName", { roleString: roleListLabel(roles), className }),
     ),
     ...owners!.map(({ displayName }) => displayName),
-  ].join(", ");
+  ];
 }
 
 function nameOf({ id, displayName }: PersonRecipient, conversation: ConversationRecord): string {

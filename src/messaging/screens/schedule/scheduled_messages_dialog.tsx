@@ -16,8 +16,8 @@ import type { Conversation } from "../../conversations/conversation";
 import { loadMoreScheduledMessagesConnections } from "../../conversations/conversation_loading";
 import { cancelRequests, cancelScheduledMessage } from "../../conversations/scheduling";
 import type { ScheduledMessage } from "../../graphql/records";
-import { AttachmentThumbnail } from "../attachment/attachment_thumbnail";
-import { conversationTitleText } from "../recipients/conversation_title";
+import { MessageAttachment } from "../attachment/message_attachment";
+import { recipientNames } from "../recipients/conversation_title";
 import { RequestError } from "../request_error";
 import styles from "./scheduled_messages.module.css";
 
@@ -79,12 +79,15 @@ interface ScheduledMessageProps {
   conversation: Conversation;
 }
 
+/** Their author wrote them. */
+const NO_TRANSLATION = { isShown: false, isLoading: false };
+
 const ScheduledMessageCard = observer(function ScheduledMessageCard({
   message,
   conversation,
 }: ScheduledMessageProps) {
   const { content, item, scheduledTime } = message;
-  const recipientList = [conversation.label || conversationTitleText(conversation)];
+  const recipientList = conversation.label ? [conversation.label] : recipientNames(conversation);
   const firstScheduledDate = gqlDateToLocal(scheduledTime);
   return (
     <div className={styles.card}>
@@ -95,7 +98,9 @@ const ScheduledMessageCard = observer(function ScheduledMessageCard({
         <DeleteButton message={message} conversation={conversation} />
       </div>
       <b>{t("messaging:scheduledMessages.view.conversationSnippet", { firstScheduledDate, count: 1 })}</b>
-      {item && <AttachmentThumbnail item={item} width={200} />}
+      {item && (
+        <MessageAttachment whole={itemStore.of(item.id).item} item={item} translation={NO_TRANSLATION} />
+      )}
       <div className={styles.text} dir="auto">
         <Linkify>{content}</Linkify>
       </div>

@@ -1,0 +1,47 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent } from "react";
+import type { ApiError } from "../../../core/api/api_error";
+import { tellApiError } from "../../../design/dialogs/tell_api_error";
+import type { Conversation } from "../../conversations/conversation";
+import { discardEdit } from "../../conversations/messages";
+import { discardPendingMessage } from "../../conversations/sending";
+import { draftOf } from "../../drafts/draft";
+import type { Message } from "../../graphql/records";
+import { beginEdit } from "./edit_message";
+
+/** Says why the service didn't take a message or its new words, which somebody can then change, or give up. */
+export const RefusalAlert = observer(function RefusalAlert({ conversation }: { conversation: Conversation }) {
+  const refused = findRefused(conversation);
+  const tell = useEffectEvent(async () => {
+    if (!refused) return;
+    const { message, error } = refused;
+    const edit = () => beginEdit(conversation.id, message);
+    if ((await tellApiError(error, { edit })) !== "cancel") return;
+    if (message.id.startsWith("msg")) discardEdit(conversation.id, message.id);
+    else discardPendingMessage(conversation.id, message.id);
+  });
+  const error = refused?.error;
+  useEffect(() => {
+    if (error) void tell();
+  }, [error]);
+  return null;
+});
+
+/** What only needs another try says so itself. */
+function findRefused(conversation: Conversation): { message: Message; error: ApiError } | undefined {
+  const { id, pendingMessages, updatingMessages } = conversation;
+  const all = [
+    ...pendingMessages.map(({ message, requestState }) => ({ message, error: requestState.error })),
+    ...[...updatingMessages].map(([messageId, { requestState }]) => ({
+      message: conversation.findMessage(messageId),
+      error: requestState.error,
+    })),
+  ];
+  const { editingMessageId } = draftOf(id);
+  for (const { message, error } of all) {
+    if (!message || !error || error.suggestedAction === "retry") continue;
+    // Its words are being changed.
+    if (message.id !== editingMessageId) return { message, error };
+  }
+  return undefined;
+}
