@@ -79,11 +79,11 @@ test("a drawing joins the message for which it was made, and who changes their m
   const page = await openAs(kivora, "teacher", "/c");
   const text = page.getByPlaceholder("Send a message to Rosa Marchetti...");
   await row(page, "Rosa Marchetti").click();
-  await text.fill("This is how the pond looks.");
+  await text.fill("This is our garden.");
   await page.getByTestId(":add-messaging-attachment").click();
   await page.getByTestId(":choose-type-canvas").waitFor();
-  await page.getByTestId(":exit-button").click();
-  await expect.poll(() => text.inputValue()).toBe("This is how the pond looks.");
+  await page.getByRole("button", { name: "Exit" }).click();
+  await expect.poll(() => text.inputValue()).toBe("This is our garden.");
 
   await page.getByTestId(":add-messaging-attachment").click();
   await page.getByTestId(":choose-type-canvas").click();
@@ -91,7 +91,7 @@ test("a drawing joins the message for which it was made, and who changes their m
   await pressDone(page);
   await page.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
   await page.getByTestId(":msg-send-message").click();
-  const sent = bubble(page, "how the pond looks");
+  const sent = bubble(page, "our garden");
   await sent.getByText("Sent").waitFor();
   await sent.locator("img").first().waitFor();
   // Back leads to the list, not to the editor.

@@ -16,9 +16,7 @@ export const ConversationHeader = observer(function ConversationHeader({
   return (
     <div data-testid=":conversation-header">
       <ListItemLines
-        picture={
-          <ConversationAvatarStack conversation={conversation} iconSize="small" />
-        }
+        picture={<ConversationAvatarStack conversation={conversation} iconSize="small" />}
         title={<ConversationRecipientsTitle conversation={conversation} />}
         subtitle={text}
         icon={<UserRoleIcon role={role} />}

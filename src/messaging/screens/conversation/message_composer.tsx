@@ -12,6 +12,7 @@ import type { Draft } from "../../drafts/draft";
 import type { Item } from "../../graphql/records";
 import { AttachmentBar, useAttachedItem } from "../attachment/attachment_bar";
 import { openScheduleDialog } from "../dialogs";
+import { useAboveKeyboard } from "../frame/above_keyboard";
 import type { ChosenTime } from "../schedule/schedule_dialog";
 import styles from "./message_composer.module.css";
 
@@ -68,6 +69,11 @@ export const MessageComposer = observer(function MessageComposer(props: MessageC
     element.focus({ preventScroll: true });
     element.setSelectionRange(element.value.length, element.value.length);
   }, [autoFocus, draft]);
+
+  // A message may be changed wherever it stands.
+  useAboveKeyboard(Boolean(isEditing) && isFocused, () =>
+    field.current?.scrollIntoView({ behavior: "smooth", block: "center" }),
+  );
 
   const maxRows = props.isUnlimited
     ? undefined

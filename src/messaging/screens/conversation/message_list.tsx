@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
-import { Fragment, useCallback, useEffect, useRef, useState, type ReactNode, type RefObject } from "react";
+import { Fragment, useCallback, useEffect, useRef, useState, type ReactNode } from "react";
 import { TryAgain } from "../../../console/elements/try_again";
 import { accountStore } from "../../../core/account/account_store";
-import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import type { RequestState } from "../../../core/store/request_state";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { t } from "../../../strings";
 import type { Conversation } from "../../conversations/conversation";
 import { draftOf } from "../../drafts/draft";
+import { useAboveKeyboard } from "../frame/above_keyboard";
 import { MessageSnippet } from "../list/conversation_list_item_content";
 import { BeginningOfConversationNotice } from "./beginning_notice";
 import { useConversationContext } from "./conversation_context";
@@ -22,13 +22,15 @@ interface MessageListProps {
   loadMoreRequest: RequestState;
   loadMoreMessages: () => unknown;
   fromPersonId?: string;
+  /** A finger moves over them. */
+  onDrag?: () => void;
   /** Below the newest message. */
   children?: ReactNode;
 }
 
 /** From the oldest that is loaded to those on their way. */
 export const MessageList = observer(function MessageList(props: MessageListProps) {
-  const { conversation, loadMoreRequest, loadMoreMessages, fromPersonId, children } = props;
+  const { conversation, loadMoreRequest, loadMoreMessages, fromPersonId, onDrag, children } = props;
   const { messages, messagesConnection, pendingMessages, updatingMessages, previousLastSeenMessageId } =
     conversation;
   const { isReadOnly } = useConversationContext();
@@ -43,12 +45,15 @@ export const MessageList = observer(function MessageList(props: MessageListProps
     lastCount.current = ownCount;
   }, [ownCount]);
 
-  useBottomAboveKeyboard(scroller, conversation.id);
+  // Who writes sees what is being answered. A message that is being changed may stand further up.
+  useAboveKeyboard(draftOf(conversation.id).editingMessageId === undefined, () =>
+    scroller.current?.scrollTo({ top: 0, behavior: "smooth" }),
+  );
 
   const menu = useRef<OpenMessageMenu>(null);
   const openMenu = useCallback<OpenMessageMenu>((...chosen) => menu.current?.(...chosen), []);
   return (
-    <div ref={scroller} className={styles.scroller} tabIndex={-1}>
+    <div ref={scroller} className={styles.scroller} tabIndex={-1} onTouchMove={onDrag}>
       <MessageMenu ref={menu} conversation={conversation} />
       <NewestMessage conversation={conversation} />
       {/* Older messages join it, too, and every change of a status: what has just come is told apart. */}
@@ -84,18 +89,6 @@ export const MessageList = observer(function MessageList(props: MessageListProps
     </div>
   );
 });
-
-/** Who writes sees what is being answered, also once the phone's keyboard has come. */
-function useBottomAboveKeyboard(scroller: RefObject<HTMLDivElement | null>, conversationId: string): void {
-  const { mobileKeyboardHeight: height, mobileKeyboardAnimationDuration: seconds } = mobileKeyboard;
-  useEffect(() => {
-    // A message that is being changed may stand further up.
-    if (!height || draftOf(conversationId).editingMessageId) return undefined;
-    const scroll = () => scroller.current?.scrollTo({ top: 0, behavior: "smooth" });
-    const timer = setTimeout(scroll, seconds * 1000);
-    return () => clearTimeout(timer);
-  }, [scroller, conversationId, height, seconds]);
-}
 
 /** Read out to those who don't see it come. */
 const NewestMessage = observer(function NewestMessage({ conversation }: { conversation: Conversation }) {

@@ -88,6 +88,7 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
             conversation={match}
             loadMoreRequest={match.requests.of("loadMore")}
             loadMoreMessages={() => loadMoreConversation(match.id)}
+            onDrag={isWidescreen ? undefined : closeKeyboard}
           />
           <ScheduledMessagesBanner conversation={match} />
         </>
@@ -132,6 +133,11 @@ export const DraftComposer = observer(function DraftComposer(props: DraftCompose
     </>
   );
 });
+
+/** Who drags the messages wants to see more of them. */
+function closeKeyboard(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}
 
 /** Looks for a conversation with exactly these recipients, whenever they change. */
 function useMatch(draft: DraftRecipients): void {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { accountStore } from "../../../core/account/account_store";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
@@ -9,6 +9,7 @@ import { ClassChooserDialog } from "../../audiences/class_chooser_dialog";
 import { classRoleKeysToClassRecipients, type ClassRoleKey } from "../../audiences/class_role_key";
 import type { Conversation } from "../../conversations/conversation";
 import { addConversationAudience } from "../../conversations/conversation_settings";
+import { useAboveKeyboard } from "../frame/above_keyboard";
 import { RecipientSearchInput } from "../recipients/recipient_search_input";
 import { RequestError } from "../request_error";
 import styles from "./info_drawer.module.css";
@@ -24,6 +25,8 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
   const [isFocused, setFocused] = useState(false);
   const [isChoosingClasses, setChoosingClasses] = useState(false);
   const request = requests.of("addAudiences");
+  const row = useRef<HTMLDivElement>(null);
+  useAboveKeyboard(isFocused, () => row.current?.scrollIntoView({ behavior: "smooth" }));
 
   const addClasses = (keys: ClassRoleKey[], addCoteachers: boolean) => {
     setChoosingClasses(false);
@@ -59,7 +62,7 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
     );
   }
   return (
-    <div className={styles.add}>
+    <div ref={row} className={styles.add}>
       <RecipientSearchInput
         size="small"
         open
