@@ -90,6 +90,8 @@ export class Database {
 
 /** How texts are compared in searches: without capitals and accents. In SQL the function has the same name. */
 export function folded(text: string): string {
+  // Most names have neither, and a search folds all of a school's.
+  if (/^[ -~]*$/.test(text)) return text.toLowerCase();
   return text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
 }
 

@@ -27,6 +27,9 @@ const QUERIES = {
     WHERE org_id = @orgId GROUP BY child_id`,
   familiesOfStudent: `SELECT child_id AS id, count(*) AS count FROM org_student JOIN family ON child_id = person_id
     WHERE org_id = @orgId AND approved = 1 GROUP BY child_id`,
+  /** Of the school itself: those whom it knows by no id of its own. */
+  studentsWithoutId: `SELECT org_id AS id, count(*) AS count FROM org_student JOIN person USING (person_id)
+    WHERE org_id = @orgId AND archive_date IS NULL AND org_person_id IS NULL GROUP BY org_id`,
 };
 
 type Counted = keyof typeof QUERIES;

@@ -4,28 +4,52 @@ import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
 import { personRow } from "../../school/presenters";
 import { countOf } from "./counts";
-import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
+import { MOST_ROWS, pageOf, placeOf, searchPattern } from "./table_page";
+
+interface Row {
+  person_id: string;
+}
+
+/** The columns that tell how much of something there is. */
+const COUNTS: Partial<Record<string, "monthItemsOfStudent" | "monthVisitsOfStudent" | "familiesOfStudent">> =
+  {
+    approx_28d_items: "monthItemsOfStudent",
+    last_28d_parent_visits_len: "monthVisitsOfStudent",
+    parents_len: "familiesOfStudent",
+  };
 
 /** For administrators, and for teachers who look for students of their school: they see less of each. */
 export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentPage {
   const { service, db, parameters } = request;
   const { orgId, isAdministrator } = visibleSchool(request);
   const isSearch = parameters.has("search_term");
-  const conditions = [
-    "org_id = @orgId",
-    ...(parameters.flag("hide_archived_students") ? ["archive_date IS NULL"] : []),
-    ...(isSearch ? [IS_FOUND] : []),
-  ].join(" AND ");
-  const rows = db.all<{ person_id: string }>(
-    `SELECT person_id FROM org_student ${isSearch ? "JOIN person USING (person_id)" : ""} WHERE ${conditions}
-     ORDER BY org_student.display_name, person_id`,
-    { orgId, pattern: searchPattern(request) },
-  );
-  const page = pageOf(request, rows, {
-    approx_28d_items: ({ person_id }) => countOf(service, orgId, "monthItemsOfStudent", person_id),
-    last_28d_parent_visits_len: ({ person_id }) => countOf(service, orgId, "monthVisitsOfStudent", person_id),
-    parents_len: ({ person_id }) => countOf(service, orgId, "familiesOfStudent", person_id),
-  });
+  const values = { orgId, pattern: searchPattern(request) };
+  const students = `FROM org_student ${isSearch ? "JOIN person USING (person_id)" : ""}
+    WHERE org_id = @orgId ${parameters.flag("hide_archived_students") ? "AND archive_date IS NULL" : ""}
+      ${isSearch ? `AND ${IS_FOUND}` : ""}`;
+  const countedBy = COUNTS[parameters.optionalText("sort_field") ?? ""];
+  let page: Row[];
+  let student_count: number;
+  if (isSearch || countedBy) {
+    const rows = db.all<Row>(
+      `SELECT person_id ${students} ORDER BY org_student.display_name, person_id`,
+      values,
+    );
+    student_count = rows.length;
+    page = pageOf(request, rows, {
+      ...(countedBy && {
+        [parameters.text("sort_field")]: ({ person_id }) => countOf(service, orgId, countedBy, person_id),
+      }),
+    });
+  } else {
+    // The index has them in this order, however many there are.
+    const order = parameters.flag("reverse") ? "DESC" : "ASC";
+    page = db.all<Row>(
+      `SELECT person_id ${students} ORDER BY display_name ${order}, person_id ${order} LIMIT @count OFFSET @start`,
+      { ...values, ...placeOf(request) },
+    );
+    student_count = db.count(`SELECT count(*) ${students}`, values);
+  }
   return {
     students: page.map(({ person_id }) => ({
       ...presentSchoolStudent(service, personRow(db, person_id)!, isAdministrator),
@@ -33,13 +57,9 @@ export function studentTable(request: ApiRequest<PersonSession>): SchoolStudentP
       last_28d_parent_visits_len: countOf(service, orgId, "monthVisitsOfStudent", person_id),
       parents_len: countOf(service, orgId, "familiesOfStudent", person_id),
     })),
-    student_count: rows.length,
+    student_count,
     max_count: MOST_ROWS,
-    unknown_student_count: db.count(
-      `SELECT count(*) FROM org_student JOIN person USING (person_id)
-       WHERE org_id = @orgId AND archive_date IS NULL AND org_person_id IS NULL`,
-      { orgId },
-    ),
+    unknown_student_count: countOf(service, orgId, "studentsWithoutId", orgId),
   };
 }
 

@@ -36,16 +36,21 @@ export function pageOf<Row>(
   rows: readonly Row[],
   keys: Partial<Record<string, Key<Row>>> = {},
 ): Row[] {
-  const start = parameters.number("start") ?? 0;
-  const count = Math.min(parameters.number("count") ?? 25, LARGEST_PAGE);
+  const { start, count } = placeOf({ parameters });
   const isReversed = parameters.flag("reverse");
   const sortField = parameters.optionalText("sort_field") ?? "";
   const key = Object.hasOwn(keys, sortField) ? keys[sortField] : undefined;
   let sorted = rows;
   if (key) sorted = sortedBy(rows, key, isReversed);
   else if (isReversed) sorted = rows.toReversed();
-  const end = parameters.flag("has_max_students_limit") ? MOST_ROWS : rows.length;
-  return sorted.slice(start, Math.min(start + count, end));
+  return sorted.slice(start, start + count);
+}
+
+/** Which rows a page holds. */
+export function placeOf({ parameters }: Pick<ApiRequest, "parameters">): { start: number; count: number } {
+  const start = parameters.number("start") ?? 0;
+  const left = parameters.flag("has_max_students_limit") ? Math.max(0, MOST_ROWS - start) : LARGEST_PAGE;
+  return { start, count: Math.min(parameters.number("count") ?? 25, LARGEST_PAGE, left) };
 }
 
 function sortedBy<Row>(rows: readonly Row[], key: Key<Row>, isReversed: boolean): Row[] {
