@@ -23,8 +23,8 @@ import { keepMessagingConnection } from "./messaging_connection";
 import { fetchMissingPictures } from "./missing_pictures";
 import { watchUnsentMessages } from "./unsent_messages";
 
-/** Until then the first screen stands, on slow tablets too. */
-const FIRST_SCREEN_MS = 2000;
+/** A page that has asked for nothing this long shows its first screen. */
+const QUIET_MS = 2000;
 
 /** Everything that the page does by itself, whatever screen it shows. */
 export const AppEffects = observer(function AppEffects() {
@@ -46,10 +46,23 @@ export const AppEffects = observer(function AppEffects() {
   return null;
 });
 
-/** The browser is idle between the steps to the first screen, too: they must not wait for this. */
+/** The browser is idle between the steps to the first screen, too: on a slow tablet they must not wait for this. */
 function fetchOtherScripts() {
-  const timer = setTimeout(() => void fetchScriptsWhenIdle(), FIRST_SCREEN_MS);
-  return () => clearTimeout(timer);
+  const stop = () => {
+    clearTimeout(timer);
+    requests.disconnect();
+  };
+  const begin = () => {
+    stop();
+    void fetchScriptsWhenIdle();
+  };
+  let timer = setTimeout(begin, QUIET_MS);
+  const requests = new PerformanceObserver(() => {
+    clearTimeout(timer);
+    timer = setTimeout(begin, QUIET_MS);
+  });
+  requests.observe({ type: "resource" });
+  return stop;
 }
 
 /** Tabs with different accounts share what a new tab and a download go by, so it follows the tab in front. */
