@@ -6,6 +6,9 @@ import localizedFormat from "dayjs/plugin/localizedFormat";
 import minMax from "dayjs/plugin/minMax";
 import relativeTime from "dayjs/plugin/relativeTime";
 import utc from "dayjs/plugin/utc";
+import { autorun } from "mobx";
+import { dateLanguage } from "./date_language";
+import { redrawTexts } from "./texts";
 
 dayjs.extend(customParseFormat);
 dayjs.extend(isToday);
@@ -47,6 +50,10 @@ export async function setDayjsLocale(language: string): Promise<boolean> {
   });
   return true;
 }
+
+autorun(() => {
+  void setDayjsLocale(dateLanguage.get()).then((changed) => changed && redrawTexts());
+});
 
 /** American English needs none. */
 async function findForms(language: string): Promise<DateForms | undefined> {

@@ -1,20 +1,14 @@
-import { dayjs, formatDate } from "./dates";
-
-interface FormatOptions {
+export interface FormatOptions {
   format?: string;
   style?: "long" | "narrow";
   otherWord?: string;
   max?: number;
 }
 
-type Formatter = (value: never, language: string | undefined, options: FormatOptions) => string;
+export type Formatter = (value: never, language: string | undefined, options: FormatOptions) => string;
 
-/** The formatters that texts may name after "#", as in "{{date # dayjs(format: LL)}}". */
+/** What texts may name after "#", as in "{{names # list}}". Those of dates follow with the texts that need them. */
 export const formatters = {
-  dayjs: (value: Parameters<typeof formatDate>[0], _language, { format }) => formatDate(value, format),
-
-  relative: (value: Parameters<typeof dayjs>[0]) => dayjs(value).fromNow(),
-
   list: (items: readonly string[], language, { style }) => joined(items, language, style),
 
   /** Long lists end in "… and 3 others"; that last item counts towards `max`. */

@@ -1,9 +1,10 @@
+import { runInAction } from "mobx";
 import { useEffect } from "react";
 import { scriptOnDemand } from "../core/utils/load_on_demand";
-import { setDayjsLocale } from "./dates";
+import { dateLanguage } from "./date_language";
 import { isPseudoLocalizationOn } from "./pseudo_localization_options";
 import { useText } from "./string_trans";
-import { DEFAULT_LOCALE, loadi18nNamespaces, redrawTexts, textDirection } from "./texts";
+import { DEFAULT_LOCALE, loadi18nNamespaces, textDirection } from "./texts";
 
 // The first screen does without them, the next one will want them.
 scriptOnDemand(loadi18nNamespaces);
@@ -23,9 +24,8 @@ export function getDeviceDetectedLanguage() {
 
 /** Texts are English for everybody so far; dates follow the language. Plain "en" leaves their form to the device. */
 export function setUserLanguage(language?: string | null) {
-  void setDayjsLocale(!language || language === DEFAULT_LOCALE ? deviceLanguage : language).then(
-    (changed) => changed && redrawTexts(),
-  );
+  const isPlain = !language || language === DEFAULT_LOCALE;
+  runInAction(() => dateLanguage.set(isPlain ? deviceLanguage : language));
 }
 
 export function setUseDeviceLanguage() {

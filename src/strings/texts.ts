@@ -1,5 +1,6 @@
 import { createInstance } from "i18next";
 import { observable, runInAction } from "mobx";
+import type { dateFormatters } from "./date_formatters";
 import { formatters } from "./formatters";
 import { firstTables, schoolTables, type TextKey } from "./tables";
 
@@ -34,7 +35,11 @@ void i18n.init({
   returnedObjectHandler: (key: string, found: unknown) => (Array.isArray(found) ? found[0] : key),
 });
 
-for (const [name, format] of Object.entries(formatters)) i18n.services.formatter?.add(name, format);
+addFormatters(formatters);
+
+function addFormatters(added: typeof formatters | typeof dateFormatters) {
+  for (const [name, format] of Object.entries(added)) i18n.services.formatter?.add(name, format);
+}
 
 /** A value that isn't known yet leaves a gap. One that was forgotten, or passed by another name, fails tests. */
 function withoutValue(text: string, [, placeholder]: RegExpExecArray, values: object) {
@@ -79,7 +84,9 @@ class LateTables {
 
   async #import(retries = 3): Promise<object> {
     try {
-      return await this.importTables();
+      const [tables, ofDates] = await Promise.all([this.importTables(), import("./date_formatters")]);
+      addFormatters(ofDates.dateFormatters);
+      return tables;
     } catch (failure) {
       if (retries === 0) throw failure;
       await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
