@@ -3,7 +3,7 @@ import type { Activity } from "../../core/records/activity";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { editPrompt, type EditedActivity } from "../requests";
+import { editPrompt, LONGEST_INSTRUCTIONS, type EditedActivity } from "../requests";
 import ActivityEditor from "./activity_editor";
 
 interface EditActivityDialogProps {
@@ -26,7 +26,7 @@ export default function EditActivityDialog({ activity, dialog }: EditActivityDia
     <ActivityEditor
       title={t("activityLibrary:editActivity.editActivity")}
       activity={activity}
-      longestInstructions={2000}
+      longestInstructions={LONGEST_INSTRUCTIONS}
       onSave={save}
       onBack={() => dialog.dismiss()}
     />

@@ -9,6 +9,7 @@ import { useMediaQuery } from "../../design/theme/use_media_query";
 import { openPromptKivoraSubmissionModal } from "../dialogs";
 import { ActivityDetails, ActivityEditor, PresentActivity } from "../parts";
 import { libraryFrame, safePagePath } from "./frame";
+import { LONGEST_INSTRUCTIONS } from "../requests";
 import { LibraryBar } from "./library_bar";
 import { LibraryController } from "./library_controller";
 import styles from "./library_screen.module.css";
@@ -54,6 +55,7 @@ export default defineScreen(
               key={controller.editing.activity.prompt_id}
               activity={controller.editing.activity}
               title="Edit Activity"
+              longestInstructions={LONGEST_INSTRUCTIONS}
               classId={controller.classId}
               orgId={accountService.getUserOrgId()}
               onSave={controller.saveActivity}
