@@ -25,8 +25,8 @@ const duplicateItem = alone(() => import("../journal/making/pages/duplicate_item
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
  * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
  *
- * Screens one meets while signing in are imported here: `screen: loginScreen`. All others stand in the list of their
- * feature: `screen: journal("classFeed")`.
+ * Screens one meets while signing in are imported here: `screen: loginScreen`. Those around the editor come alone. All
+ * others stand in the list of their feature: `screen: journal("classFeed")`.
  */
 export const routeTable: RouteTable = Object.assign(
   {},

@@ -19,7 +19,7 @@ export function screensOf<List extends Record<string, ListedScreen>>(load: () =>
   };
 }
 
-/** For those that one meets while signing in: a step sooner than from a list. */
+/** For those that must not wait for the others of their feature: a step sooner than from a list. */
 export function alone(load: () => Promise<ScreenScript>): () => Promise<Screen> {
   const fetchScreen = scriptOnDemand(load);
   return async () => (await fetchScreen()).default;
