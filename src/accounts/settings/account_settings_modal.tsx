@@ -86,5 +86,5 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
 
 const CurrentStep = observer(function CurrentStep({ settings }: { settings: AccountSettingsController }) {
   const Step = steps[settings.currentModalState];
-  return Step ? <Step settings={settings} /> : <p className={styles.notReady}>This page isn't ready yet.</p>;
+  return Step && <Step settings={settings} />;
 });

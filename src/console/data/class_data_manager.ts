@@ -151,10 +151,6 @@ export class ClassDataManager extends CalendarKeeper {
     callbacksService.notify(STUDENT_LIST_EDITED);
   }
 
-  addTeacher(classId: string, teacher: ClassTeacher): void {
-    this.#change(classId, ({ teachers }) => teachers?.objects.push(teacher));
-  }
-
   removeTeacher(classId: string, personId: string): void {
     this.#change(classId, ({ teachers }) => removePerson(teachers, personId));
   }
