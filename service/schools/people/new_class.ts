@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import type { ClassInfo } from "../../../src/core/records/school";
 import { TEACHER_SEPARATOR, type ListedStudent } from "../../../src/core/records/school_people";
 import { givenClassName } from "../../classes/settings/edit_class";
@@ -40,13 +41,26 @@ export function createSchoolClass(request: ApiRequest<PersonSession>): { class: 
   return { class: presentClass(service, classRow(db, classId)!, session) };
 }
 
-export function allStudents(request: ApiRequest<PersonSession>): { students: ListedStudent[] } {
-  return {
-    students: request.db.all<ListedStudent>(
-      `SELECT person_id, first_name, last_name, person.display_name, org_person_id
+const SLICE = 2000;
+
+/** A large school has tens of thousands: others are served between the slices. */
+export async function allStudents(
+  request: ApiRequest<PersonSession>,
+): Promise<{ students: ListedStudent[] }> {
+  const orgId = administeredSchool(request);
+  const students: ListedStudent[] = [];
+  let slice: ListedStudent[];
+  do {
+    const last = students.at(-1);
+    slice = request.db.all<ListedStudent>(
+      `SELECT person_id, first_name, last_name, org_student.display_name, org_person_id
        FROM org_student JOIN person USING (person_id) WHERE org_id = @orgId AND archive_date IS NULL
-       ORDER BY org_student.display_name, person_id`,
-      { orgId: administeredSchool(request) },
-    ),
-  };
+         AND (org_student.display_name, person_id) > (@name, @id)
+       ORDER BY org_student.display_name, person_id LIMIT ${SLICE}`,
+      { orgId, name: last?.display_name ?? "", id: last?.person_id ?? "" },
+    );
+    students.push(...slice);
+    await setImmediate();
+  } while (slice.length === SLICE);
+  return { students };
 }

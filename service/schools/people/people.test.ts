@@ -177,3 +177,18 @@ test("a new student of the class comes with the school's id, and an account wher
   };
   expect((await add(hana)).response.email).toBe("hana@home.test");
 });
+
+test("every student of a large school is listed, once", async () => {
+  db.transaction(() => {
+    for (let count = 0; count < 4100; count++) {
+      const student = { person_id: `person.many-${count}`, display_name: count % 2 ? "anna" : "Anna" };
+      db.put("person", { ...student, create_date: 0 });
+      db.put("org_student", { ...student, ...SCHOOL });
+    }
+  });
+  const { response } = await admin.get("/api/org/all_students", SCHOOL);
+  const ids = response.students.map(({ person_id }: { person_id: string }) => person_id);
+  expect(new Set(ids).size).toBe(ids.length);
+  const active = "SELECT count(*) FROM org_student WHERE org_id = @org_id AND archive_date IS NULL";
+  expect(ids).toHaveLength(db.count(active, SCHOOL));
+});
