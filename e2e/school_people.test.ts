@@ -250,3 +250,23 @@ test("a class gets a teacher whom the school didn't have", async ({ kivora }) =>
   await front(page).getByRole("tab", { name: "Current Teachers" }).click();
   await front(page).getByText("Yara Nunez").waitFor();
 });
+
+test("a student without an id turns out to be one who has it", async ({ kivora }) => {
+  const { db } = kivora.service;
+  for (const [person_id, org_person_id] of [
+    ["person.twin-1", "T-1"],
+    ["person.twin-2", null],
+  ] as const) {
+    const student = { person_id, display_name: person_id.replace("person.", "A ") };
+    db.put("person", { ...student, org_person_id, create_date: 0 });
+    db.put("org_student", { ...student, org_id: DEMO.school });
+  }
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/unknown_students`);
+  await page.getByLabel("Student ID of A twin-2").fill("T-1");
+  await page.getByRole("button", { name: "Click here to merge" }).click();
+  await press(page, "Merge");
+  await press(page, "Merge");
+  await page.getByText("Students Merged!").waitFor();
+  await page.getByLabel("Student ID of A twin-2").waitFor({ state: "detached" });
+  expect(personRow(db, "person.twin-2")!.org_person_id).toBe("T-1");
+});

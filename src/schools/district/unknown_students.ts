@@ -6,9 +6,10 @@ import { PagedTable } from "../../console/elements/paged_table";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
-import type { SchoolStudentMatch } from "../../core/records/class_students";
+import type { SchoolStudent, SchoolStudentMatch } from "../../core/records/class_students";
 import type { UnknownStudent, UnknownStudentPage } from "../../core/records/district";
 import { ask, flash, tell } from "../../design/dialogs/ask";
+import { openMergeStudents } from "../people/dialogs";
 
 /** How long somebody types before the id is looked up. */
 const PAUSE_MS = 1000;
@@ -20,7 +21,7 @@ class TypedId {
   /** The id that the last look-up was about. */
   @observable accessor checkedText = "";
   /** Who has it already. */
-  @observable accessor holder: string | undefined;
+  @observableRef accessor holder: SchoolStudent | undefined;
   timer: number | undefined;
 }
 
@@ -125,7 +126,7 @@ export class UnknownStudents extends ScreenController {
     runInAction(() => {
       id.isChecking = false;
       id.checkedText = reply ? text : "";
-      id.holder = reply?.student?.display_name;
+      id.holder = reply?.student;
     });
   }
 
@@ -169,6 +170,19 @@ export class UnknownStudents extends ScreenController {
     if (!(await orTell(archiving.then(() => true)))) return;
     runInAction(() => this.#ids.delete(person_id));
     await flash("Student Archived!", 2000);
+    await this.table.reload();
+  };
+
+  /** Two accounts of one child. The one with the id stays. */
+  merge = async ({ person_id }: Pick<UnknownStudent, "person_id">): Promise<void> => {
+    const { orgId } = this;
+    const holder = this.#ids.get(person_id)?.holder;
+    const params = { person_id, org_id: orgId };
+    const reply = await orTell(get<{ student: SchoolStudent }>("/api/person/student/info_v2", params));
+    if (!holder || !reply) return;
+    if (!(await openMergeStudents({ students: [holder, reply.student], orgId }).result)) return;
+    runInAction(() => this.#ids.delete(person_id));
+    await flash("Students Merged!", 2000);
     await this.table.reload();
   };
 

@@ -1,6 +1,6 @@
 import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
+import { useEffect, type ReactNode } from "react";
 import { DataTable, type Column } from "../../console/elements/data_table";
 import { ShortNames } from "../../console/elements/short_names";
 import { defineScreen } from "../../console/screen";
@@ -119,9 +119,16 @@ const IdField = observer(function IdField({
   const id = controller.idOf(person_id);
   const isTwice = controller.isTwice(person_id);
   const isFree = Boolean(id?.checkedText) && id?.checkedText === id?.text.trim() && !id?.holder;
-  let hint: string | undefined;
+  let hint: ReactNode;
   if (isTwice) hint = "ID already on page.";
-  else if (id?.holder) hint = `ID in use by ${id.holder}.`;
+  else if (id?.holder) {
+    hint = (
+      <span>
+        ID in use by {id.holder.display_name}.{" "}
+        <Link onClick={() => void controller.merge(student)}>Click here to merge</Link>
+      </span>
+    );
+  }
   return (
     <TextField
       aria-label={`Student ID of ${display_name}`}
