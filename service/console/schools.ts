@@ -1,5 +1,6 @@
 import type { DistrictInfo, OrgInfo, SchoolRecord } from "../../src/core/records/school";
 import type { SchoolDefaults } from "../../src/core/records/school_settings";
+import type { Database } from "../database/database";
 import { featureFlags } from "../core/feature_flags";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
@@ -65,6 +66,7 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
   );
   const school = schoolRecord(db, record?.id ?? null);
   const messaging = { ...MESSAGING_SETTINGS, ...messagingSettings(db, org_id) };
+  const [clever_ids, classlink_ids] = [outsideIds(db, org_id, "clever"), outsideIds(db, org_id, "classlink")];
   const settings = { ...SCHOOL_SETTINGS, ...(JSON.parse(org.settings) as Partial<typeof SCHOOL_SETTINGS>) };
   return {
     ...settings,
@@ -93,8 +95,9 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
       account_owner_name: admins[0]?.display_name ?? "",
       account_owner_email: admins[0]?.email ?? "",
     },
-    clever_ids: outsideIds(db, org_id, "clever"),
-    classlink_ids: outsideIds(db, org_id, "classlink"),
+    clever_ids,
+    classlink_ids,
+    integration_type: clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined,
     feature_flags: featureFlags(service, personId, org_id),
   };
 }
@@ -103,11 +106,26 @@ interface DistrictSettings {
   clever_auth_token?: string;
   classlink_tenant_id?: string;
   clever_sync_status_code?: string;
+  clever_sync_paused?: boolean;
+  clever_sync_status_timestamp?: number;
   is_lti_enabled?: boolean;
   show_zendesk_chat_widget?: boolean;
   is_test?: boolean;
   is_combined_district?: boolean;
   high_value?: boolean;
+}
+
+/** Whose roster fills the district's schools. */
+export function rosterProvider(db: Database, districtId: string): "clever" | "classlink" | undefined {
+  const district = db.get<{ settings: string }>(
+    "SELECT settings FROM district WHERE district_id = @districtId",
+    {
+      districtId,
+    },
+  );
+  const settings = JSON.parse(district?.settings ?? "{}") as DistrictSettings;
+  if (settings.clever_auth_token) return "clever";
+  return settings.classlink_tenant_id ? "classlink" : undefined;
 }
 
 export function districtInfo({ db, parameters, session }: ApiRequest<PersonSession>): DistrictInfo {
@@ -132,7 +150,10 @@ export function districtInfo({ db, parameters, session }: ApiRequest<PersonSessi
     has_token: Boolean(settings.clever_auth_token),
     ...(isStaff(db, session.personId) && { clever_auth_token: settings.clever_auth_token }),
     classlink_tenant_id: settings.classlink_tenant_id ?? null,
+    integration_type: rosterProvider(db, district_id),
     clever_sync_status_code: settings.clever_sync_status_code ?? "empty",
+    clever_sync_paused: settings.clever_sync_paused ?? false,
+    clever_sync_status_timestamp: settings.clever_sync_status_timestamp,
     is_lti_enabled: settings.is_lti_enabled ?? false,
     lms_issuer_client_ids: platformsOf(db, district_id),
     show_zendesk_chat_widget: settings.show_zendesk_chat_widget ?? false,

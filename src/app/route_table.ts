@@ -354,6 +354,7 @@ export const routeTable: RouteTable = Object.assign(
   on("/district/:districtId", { screen: schools("district"), guard: signedInAs("district_admin", "admin") }),
   // DistrictRosterSyncDashboardController
   on(["/district/:districtId/rosterSyncDashboard", "/district/:districtId/rosterSyncDashboard/syncErrors"], {
+    screen: schools("rosterSync"),
     guard: signedInAs("district_admin", "admin"),
   }),
   // ValidateCoadminInvitationController

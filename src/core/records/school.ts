@@ -205,7 +205,13 @@ export interface DistrictInfo {
   has_token: boolean;
   clever_auth_token?: string;
   classlink_tenant_id: string | null;
+  /** "clever" or "classlink", where a roster fills the schools. */
+  integration_type?: string;
   clever_sync_status_code: string;
+  /** No school syncs at night. */
+  clever_sync_paused: boolean;
+  /** Seconds: when the code was last set. */
+  clever_sync_status_timestamp?: number;
   is_lti_enabled: boolean;
   /** The learning platforms it is connected to, as "issuer:::client id"; the newest first. */
   lms_issuer_client_ids?: string[];

@@ -1,0 +1,162 @@
+import { districtInfo } from "../../console/schools";
+import { csvLine } from "../../files/csv";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import { allow, type PersonSession } from "../../rights";
+import { personRow } from "../../school/presenters";
+import { administersDistrict, isStaff } from "../../school/rights";
+import type { SyncErrorsReply } from "../../../src/core/records/roster_sync";
+import { administeredDistrict } from "../district/settings";
+import { errorTable, syncErrors } from "./errors";
+import { startDistrictRun, startSchoolRun, type SyncRow } from "./runs";
+
+type Request = ApiRequest<PersonSession>;
+
+const BUSY = "A sync is running";
+
+/** The school's row, for who administers the district whose roster fills it. */
+function syncedSchool({ db, session }: Request, orgId: string): SyncRow {
+  const org = db.get<{ district_id: string | null }>("SELECT district_id FROM org WHERE org_id = @orgId", {
+    orgId,
+  });
+  allow(Boolean(org?.district_id) && administersDistrict(db, session.personId, org!.district_id!));
+  const row = db.get<SyncRow>(
+    "SELECT * FROM roster_sync WHERE scope_id = @orgId AND district_id = @district_id",
+    { orgId, district_id: org!.district_id },
+  );
+  if (!row) throw new ServiceError(400, "This school isn't set up", "Please share it with Kivora first.");
+  return row;
+}
+
+function refuseWhileRunning({ status }: Pick<SyncRow, "status">): void {
+  if (status === "in_progress") throw new ServiceError(400, BUSY, "Please wait until it has ended.");
+}
+
+function isFullSyncOff(request: Request): boolean {
+  return districtInfo(request).clever_sync_status_code === "disable_full_sync";
+}
+
+function refuseFullSync(): never {
+  throw new ServiceError(400, "Manual sync is disabled for this district", "You can run a nightly sync.");
+}
+
+export function syncSchool(request: Request): void {
+  const { service, db, parameters, session } = request;
+  administeredDistrict(request);
+  const school = syncedSchool(request, parameters.text("org_id"));
+  const bypassesHolds = parameters.flag("bypass_holds");
+  allow(!bypassesHolds || isStaff(db, session.personId));
+  refuseWhileRunning(school);
+  // Where something has gone wrong, a large sync is the way out.
+  if (school.status === "connected" && !school.is_paused && isFullSyncOff(request)) refuseFullSync();
+  startSchoolRun(service, school.scope_id, { isFull: true, bypassesHolds, personId: session.personId });
+}
+
+export function syncSchoolChanges(request: Request): void {
+  const { service, parameters, session } = request;
+  administeredDistrict(request);
+  const school = syncedSchool(request, parameters.text("org_id"));
+  refuseWhileRunning(school);
+  if (school.status === "on_hold") {
+    throw new ServiceError(400, "This school is on hold", "Please look at its errors first.");
+  }
+  startSchoolRun(service, school.scope_id, { isFull: false, personId: session.personId });
+}
+
+export function syncAllSchools(request: Request) {
+  const { service, db, parameters, session } = request;
+  const districtId = administeredDistrict(request);
+  const isFull = parameters.text("sync_type") === "full_sync";
+  const district = db.get<SyncRow>("SELECT * FROM roster_sync WHERE scope_id = @districtId", { districtId });
+  if (!district) throw new ServiceError(400, "This district shares no roster with Kivora.");
+  refuseWhileRunning(district);
+  if (isFull && isFullSyncOff(request)) refuseFullSync();
+  startDistrictRun(service, districtId, { isFull, personId: session.personId });
+  return { district: districtInfo(request) };
+}
+
+export function toggleDistrictPause(request: Request) {
+  const districtId = administeredDistrict(request);
+  const isPaused = !districtInfo(request).clever_sync_paused;
+  request.db.run(
+    `UPDATE district SET settings = json_set(settings, '$.clever_sync_paused', json(@isPaused))
+     WHERE district_id = @districtId`,
+    { districtId, isPaused: String(isPaused) },
+  );
+  return { district: districtInfo(request) };
+}
+
+/** A school whose last sync has failed rests first, and goes on as if nothing had been. */
+export function toggleSchoolPause(request: Request): void {
+  const { scope_id, status, is_paused } = syncedSchool(request, request.parameters.text("org_id"));
+  refuseWhileRunning({ status });
+  request.db.run(
+    `UPDATE roster_sync SET is_paused = @isPaused, status = iif(status = 'error', 'connected', status)
+     WHERE scope_id = @scope_id`,
+    { scope_id, isPaused: status === "error" || !is_paused },
+  );
+}
+
+export function resetStatus(request: Request): void {
+  const { db, parameters, session } = request;
+  allow(isStaff(db, session.personId));
+  const { scope_id } = syncedSchool(request, parameters.text("object_id"));
+  db.run("UPDATE roster_sync SET status = 'connected', step = 'complete' WHERE scope_id = @scope_id", {
+    scope_id,
+  });
+}
+
+export function syncLog(request: Request): { log_file: string } {
+  const { db, parameters, session } = request;
+  allow(isStaff(db, session.personId));
+  const { log } = syncedSchool(request, parameters.text("org_id"));
+  if (!log) throw new ServiceError(404, "This school has no log yet");
+  return { log_file: log };
+}
+
+/** By the id of a school or of the district itself. */
+export function listErrors(request: Request): SyncErrorsReply {
+  const { service, db, parameters, session } = request;
+  const scopeId = parameters.text("identifier");
+  const entity = db.get<{ name: string; district_id: string | null }>(
+    `SELECT name, district_id FROM org WHERE org_id = @scopeId
+     UNION ALL SELECT name, district_id FROM district WHERE district_id = @scopeId`,
+    { scopeId },
+  );
+  allow(Boolean(entity?.district_id) && administersDistrict(db, session.personId, entity!.district_id!));
+  return { sync_errors: syncErrors(service, scopeId), entity: { name: entity!.name } };
+}
+
+const DOWNLOAD = "/api/district/download_error_csv";
+
+/** All errors of the district, or those that the address names. */
+export function downloadErrors(request: Request): Response {
+  const { service, parameters } = request;
+  const districtId = administeredDistrict(request);
+  const scopeId = parameters.flag("district_level_only") ? districtId : parameters.optionalText("org_id");
+  const lines = errorTable(service, {
+    districtId,
+    scopeId,
+    kind: parameters.optionalText("roster_error_type"),
+  });
+  return new Response(`\uFEFF${lines.map(csvLine).join("")}`, {
+    headers: {
+      "content-type": "text/csv; charset=utf-8",
+      "content-disposition": 'attachment; filename="Kivora_Roster_Sync_Errors.csv"',
+    },
+  });
+}
+
+/** The link opens for those alone who administer the district. */
+export function mailAllErrors(request: Request): void {
+  const { service, db, session } = request;
+  const districtId = administeredDistrict(request);
+  const { email } = personRow(db, session.personId)!;
+  if (!email) throw new ServiceError(400, "Your account has no email address.");
+  service.outbox.send({
+    to: email,
+    subject: "The errors of your roster sync",
+    text: "The table of all errors in your district's roster is ready.",
+    link: `${service.pageOrigin}${DOWNLOAD}?${new URLSearchParams({ district_id: districtId })}`,
+  });
+}

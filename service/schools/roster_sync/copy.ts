@@ -1,0 +1,185 @@
+import type { RosterSyncStep } from "../../../src/core/records/roster_sync";
+import { newId } from "../../ids";
+import type { Service } from "../../service";
+import type { SyncErrorKind } from "./errors";
+import type { SharedClass, SharedPerson, SharedSchool } from "./provider";
+
+export type RosterProvider = "clever" | "classlink";
+
+export interface SchoolCopy {
+  service: Service;
+  provider: RosterProvider;
+  orgId: string;
+  shared: SharedSchool;
+  /** Resets what was changed at Kivora, and lets go whom the roster no longer names. Otherwise only new records come. */
+  isFull: boolean;
+  report(kind: SyncErrorKind, record: { id: string; name: string }): void;
+}
+
+/** What each step takes over. Answers how many records there were. */
+export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => number>> = {
+  sync_schools({ service: { db }, orgId, shared, isFull }) {
+    if (isFull) db.run("UPDATE org SET name = @name WHERE org_id = @orgId", { name: shared.name, orgId });
+    return 1;
+  },
+  sync_school_admins: (copy) => takePeople(copy, [copy.shared.administrator]),
+  sync_teachers(copy) {
+    const { service, provider, orgId, shared } = copy;
+    const count = takePeople(copy, shared.teachers);
+    for (const teacher of shared.teachers) giveRole(service, provider, teacher, "teacher", orgId);
+    return count;
+  },
+  sync_students: takeStudents,
+  sync_families: takeFamilies,
+  sync_classes: (copy) => copy.shared.classes.filter((taught) => takeClass(copy, taught)).length,
+  add_school_admins_to_schools({ service, provider, orgId, shared }) {
+    giveRole(service, provider, shared.administrator, "org_admin", orgId);
+    return 1;
+  },
+  add_teachers_and_students_to_classes: (copy) =>
+    copy.shared.classes.reduce((count, taught) => count + fillClass(copy, taught), 0),
+};
+
+/** Those of the school whom the roster has brought and who haven't left. */
+export function countRosteredStudents({ db }: Service, provider: RosterProvider, orgId: string): number {
+  return db.count(
+    `SELECT count(*) FROM org_student WHERE org_id = @orgId AND archive_date IS NULL
+       AND EXISTS (SELECT 1 FROM outside_id WHERE owner_id = person_id AND provider = @provider)`,
+    { orgId, provider },
+  );
+}
+
+function findPerson({ db }: Service, provider: RosterProvider, { id }: SharedPerson) {
+  return db.get<{ person_id: string; create_date: number }>(
+    `SELECT person_id, create_date FROM person JOIN outside_id ON owner_id = person_id
+     WHERE provider = @provider AND outside_id = @id`,
+    { provider, id },
+  );
+}
+
+const fullName = ({ firstName, lastName }: SharedPerson) => `${firstName} ${lastName}`;
+
+function takePeople(copy: SchoolCopy, people: SharedPerson[]): number {
+  return people.filter((person) => takePerson(copy, person)).length;
+}
+
+/** Who has an account already keeps it: an address alone must not bring it under the district. */
+function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): string | undefined {
+  const { service, provider, isFull, report } = copy;
+  const { db, now } = service;
+  const known = findPerson(service, provider, person);
+  if (known && !isFull) return known.person_id;
+  const { id, email, firstName: first_name, lastName: last_name } = person;
+  const other = db.get<{ person_id: string }>("SELECT person_id FROM person WHERE email = @email", { email });
+  if (other && other.person_id !== known?.person_id) {
+    report("email_in_use", { id, name: fullName(person) });
+    return known?.person_id;
+  }
+  const person_id = known?.person_id ?? newId("person");
+  db.put("person", {
+    ...{ person_id, email, email_verified: true, first_name, last_name, display_name: fullName(person) },
+    ...{ account_type: provider, org_person_id: number, create_date: known?.create_date ?? now() },
+  });
+  db.put("outside_id", { provider, outside_id: id, owner_id: person_id });
+  return person_id;
+}
+
+function giveRole(
+  service: Service,
+  provider: RosterProvider,
+  person: SharedPerson,
+  role: string,
+  scope_id: string,
+) {
+  const found = findPerson(service, provider, person);
+  if (found) service.db.put("person_role", { person_id: found.person_id, role, scope_id });
+}
+
+function takeStudents(copy: SchoolCopy): number {
+  const { service, provider, orgId: org_id, shared, isFull, report } = copy;
+  const { db, now } = service;
+  const numbers = new Set<string>();
+  const taken = shared.students.flatMap((student) => {
+    const { id, number } = student;
+    if (numbers.has(number)) {
+      report("student_number_twice", { id, name: fullName(student) });
+      return [];
+    }
+    numbers.add(number);
+    const person_id = takePerson(copy, student, number);
+    if (!person_id) return [];
+    db.put("org_student", { org_id, person_id, display_name: fullName(student), archive_date: null });
+    return person_id;
+  });
+  if (isFull) {
+    db.run(
+      `UPDATE org_student SET archive_date = @now WHERE org_id = @org_id AND archive_date IS NULL
+         AND person_id NOT IN (SELECT value FROM json_each(@taken))
+         AND EXISTS (SELECT 1 FROM outside_id WHERE owner_id = person_id AND provider = @provider)`,
+      { org_id, provider, now: now(), taken: JSON.stringify(taken) },
+    );
+  }
+  return taken.length;
+}
+
+function takeFamilies(copy: SchoolCopy): number {
+  const { service, provider, shared } = copy;
+  const connected = shared.students.filter((student) => {
+    const child = findPerson(service, provider, student);
+    const parent_id = child && student.family && takePerson(copy, student.family);
+    if (!parent_id) return false;
+    const create_date = service.now();
+    service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });
+    return true;
+  });
+  return connected.length;
+}
+
+function findClass({ db }: Service, provider: RosterProvider, { id }: SharedClass) {
+  return db.get<{ class_id: string; create_date: number }>(
+    `SELECT class_id, create_date FROM class JOIN outside_id ON owner_id = class_id
+     WHERE provider = @provider AND outside_id = @id`,
+    { provider, id },
+  );
+}
+
+function takeClass({ service, provider, orgId, isFull, report }: SchoolCopy, taught: SharedClass): boolean {
+  const { db, now } = service;
+  const { id, name, teacher } = taught;
+  if (!teacher || !findPerson(service, provider, teacher)) {
+    report("class_without_teacher", { id, name });
+    return false;
+  }
+  const known = findClass(service, provider, taught);
+  if (known && !isFull) return true;
+  const class_id = known?.class_id ?? newId("class");
+  db.put("class", {
+    ...{ class_id, org_id: orgId, class_name: name, archive_date: null },
+    create_date: known?.create_date ?? now(),
+  });
+  db.put("outside_id", { provider, outside_id: id, owner_id: class_id });
+  return true;
+}
+
+function fillClass({ service, provider, isFull }: SchoolCopy, taught: SharedClass): number {
+  const { db, now } = service;
+  const class_id = findClass(service, provider, taught)?.class_id;
+  if (!class_id) return 0;
+  const join_date = now();
+  const people = [taught.teacher, ...taught.students].flatMap((person) => {
+    const found = person && findPerson(service, provider, person);
+    if (!found) return [];
+    const { person_id } = found;
+    const role = person === taught.teacher ? "teacher" : "student";
+    db.put("class_member", { class_id, person_id, role, join_date, leave_date: null });
+    return person_id;
+  });
+  if (isFull) {
+    db.run(
+      `UPDATE class_member SET leave_date = @join_date WHERE class_id = @class_id AND leave_date IS NULL
+         AND person_id NOT IN (SELECT value FROM json_each(@people))`,
+      { class_id, join_date, people: JSON.stringify(people) },
+    );
+  }
+  return people.length;
+}

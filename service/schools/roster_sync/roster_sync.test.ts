@@ -1,0 +1,143 @@
+import { expect, test } from "vitest";
+import type {
+  SyncDashboardReply,
+  SyncedSchool,
+  SyncErrorsReply,
+  SyncStatusesReply,
+} from "../../../src/core/records/roster_sync";
+import { DEMO } from "../../school/demo";
+import { startTestService, type Caller } from "../../test_service";
+import { followRuns } from "./runs";
+
+const kivora = await startTestService();
+const { db, now, outbox } = kivora.service;
+const district = kivora.as(DEMO.districtAdmin);
+const staff = kivora.as(DEMO.staff);
+const DISTRICT = { district_id: DEMO.district };
+const school = (id: string) => ({ ...DISTRICT, org_id: `org.${id}` });
+
+// Another district, whose administrator may do nothing in the first one, whichever district they name.
+db.put("district", { district_id: "district.other", name: "Other District", create_date: now() });
+db.put("person_role", { person_id: DEMO.newTeacher, role: "district_admin", scope_id: "district.other" });
+const stranger = kivora.as(DEMO.newTeacher);
+
+const summary = async () =>
+  (await district.get<SyncDashboardReply>("/api/district/sync_district_dashboard", DISTRICT)).response
+    .summary;
+const stateOf = async (id: string) => {
+  const { response } = await district.get<SyncStatusesReply>("/api/district/all_org_sync_statuses", DISTRICT);
+  return (response.sync_statuses[`org.${id}`] as SyncedSchool).sync_status;
+};
+
+/** As if the two minutes of all runs but the day-long one had passed. */
+function passTime(): void {
+  db.run("UPDATE roster_sync SET run_start = run_start - 120 WHERE status = 'in_progress' AND pace = 12");
+  followRuns(kivora.service);
+}
+
+test("the demo district has a school in every state, and counts what its roster has brought", async () => {
+  const { orgs, district: own } = await summary();
+  expect(orgs.map(({ name, sync_status, student_count }) => [name, sync_status, student_count])).toEqual([
+    ["Alder Creek Elementary", "connected", 22],
+    ["Birch Hill Academy", "in_progress", 0],
+    ["Cedar Point School", "paused", 16],
+    ["Fern Valley School", "on_hold", 40],
+    ["Harbour Lane School", "not_connected", 0],
+    ["Maple Grove Elementary", "error", 16],
+    // Two who sign in through the roster's provider.
+    ["Willowbrook Primary", "not_connected", 2],
+  ]);
+  expect(own).toMatchObject({ sync_status: "connected", error_count: 1, student_count: 96 });
+});
+
+test.each<[request: string, params: Record<string, string>, admitted: string]>([
+  ["get /api/district/sync_district_dashboard", DISTRICT, "district staff"],
+  ["get /api/district/all_org_sync_statuses", DISTRICT, "district staff"],
+  ["get /api/district/get_roster_sync_errors", { identifier: DEMO.district }, "district staff"],
+  ["get /api/district/get_roster_sync_errors", { identifier: "org.alder-creek" }, "district staff"],
+  ["get /api/district/download_all_schools_error_csv", DISTRICT, "district staff"],
+  ["post /api/district/toggle_sync_pause_state", DISTRICT, "district staff"],
+  ["post /api/org/toggle_sync_paused_state", school("cedar-point"), "district staff"],
+  ["post /api/district/delta_sync_school", school("cedar-point"), "district staff"],
+  ["post /api/district/sync_school", school("alder-creek"), "district staff"],
+  // Naming one's own district opens no school of another.
+  ["post /api/district/sync_school", { ...school("alder-creek"), district_id: "district.other" }, "staff"],
+  ["post /api/district/sync_school", { ...school("fern-valley"), bypass_holds: "true" }, "staff"],
+  ["post /api/admin/tool/reset_roster_sync_status", { object_id: "org.alder-creek" }, "staff"],
+  ["get /api/org/get_roster_sync_log_file", school("fern-valley"), "staff"],
+])("%s %o is for %s", async (request, params, admitted) => {
+  const callers: Record<string, Caller> = { district, stranger, admin: kivora.as(DEMO.schoolAdmin), staff };
+  const [method, path] = request.split(" ") as ["get" | "post", string];
+  const found = [];
+  for (const [who, caller] of Object.entries(callers)) {
+    // What one of them has started may keep the next from it.
+    if ((await caller[method](path, params)).outcome !== 403) found.push(who);
+  }
+  expect(found.join(" ")).toBe(admitted);
+});
+
+test("a sync of the district brings a new school, and a mail when all is done", async () => {
+  passTime();
+  const start = () =>
+    district.post("/api/district/sync_all_schools", { ...DISTRICT, sync_type: "full_sync", _tz_offset: 0 });
+  expect((await start()).outcome).toBe("OK");
+  expect((await start()).outcome).toBe(400);
+  expect(await stateOf("cedar-point")).toBe("in_progress");
+  passTime();
+  passTime();
+  const { orgs } = await summary();
+  expect(orgs.find(({ name }) => name === "Orchard Street School")).toMatchObject({
+    ...{ sync_status: "connected", class_count: 1, teacher_count: 1, student_count: 8, family_count: 4 },
+  });
+  expect(outbox.to("districtadmin@kivora.test")!.subject).toBe(
+    "The roster sync of Willowbrook District is complete",
+  );
+});
+
+test("a full sync sets right what was changed here; a nightly one leaves it", async () => {
+  const find = () => db.get<{ name: string }>("SELECT name FROM org WHERE org_id = 'org.maple-grove'")!.name;
+  db.run("UPDATE org SET name = 'Renamed' WHERE org_id = 'org.maple-grove'");
+  await district.post("/api/district/delta_sync_school", school("maple-grove"));
+  passTime();
+  expect(find()).toBe("Renamed");
+  await district.post("/api/district/sync_school", { ...school("maple-grove"), bypass_holds: false });
+  passTime();
+  expect(find()).toBe("Maple Grove Elementary");
+});
+
+test("a roster that has lost most students is held until staff let it through", async () => {
+  db.run("UPDATE org_student SET archive_date = NULL WHERE org_id = 'org.fern-valley'");
+  await district.post("/api/district/sync_school", school("fern-valley"));
+  passTime();
+  expect(await stateOf("fern-valley")).toBe("on_hold");
+  await staff.post("/api/district/sync_school", { ...school("fern-valley"), bypass_holds: true });
+  passTime();
+  expect(await stateOf("fern-valley")).toBe("connected");
+  expect((await summary()).orgs.find(({ name }) => name === "Fern Valley School")!.student_count).toBe(16);
+});
+
+test("each kind of error can be read and downloaded", async () => {
+  const { response } = await district.get<SyncErrorsReply>("/api/district/get_roster_sync_errors", {
+    identifier: "org.alder-creek",
+  });
+  expect(
+    response.sync_errors.map((error) => [error.roster_error_type, error.roster_instances_affected_count]),
+  ).toEqual([
+    ["class_without_teacher", 2],
+    ["email_in_use", 1],
+    ["student_number_twice", 2],
+  ]);
+  const kind = { roster_error_type: "email_in_use" };
+  const address = `/api/district/download_error_csv?${new URLSearchParams({ ...school("alder-creek"), ...kind })}`;
+  expect((await (await district.fetch(address)).text()).split("\r\n")).toHaveLength(3);
+  expect((await stranger.fetch(address)).ok).toBe(false);
+});
+
+test("with full syncs off only nightly ones run", async () => {
+  await staff.post("/api/district/toggle_disable_full_sync", DISTRICT);
+  const sync = async (path: string, params = {}) =>
+    (await district.post(`/api/district/${path}`, { ...school("alder-creek"), ...params })).outcome;
+  expect(await sync("sync_school")).toBe(400);
+  expect(await sync("sync_all_schools", { sync_type: "full_sync" })).toBe(400);
+  expect(await sync("sync_all_schools", { sync_type: "delta_sync" })).toBe("OK");
+});

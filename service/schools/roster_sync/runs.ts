@@ -1,0 +1,220 @@
+import { RUN_STEPS, rosterSyncStepLabels, type RosterSyncStep } from "../../../src/core/records/roster_sync";
+import { rosterProvider } from "../../console/schools";
+import { newId } from "../../ids";
+import { personRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { COPY_STEPS, countRosteredStudents, type SchoolCopy } from "./copy";
+import type { SyncErrorKind } from "./errors";
+import { SHARED_SCHOOLS } from "./provider";
+
+const DAY = 24 * 3600;
+/** Milliseconds. */
+const TICK = 1000;
+
+export interface SyncRow {
+  /** A school, or the district itself. */
+  scope_id: string;
+  district_id: string;
+  roster_id: string;
+  status: "connected" | "in_progress" | "on_hold" | "error";
+  step: RosterSyncStep;
+  run_start: number;
+  pace: number;
+  is_full: number;
+  bypasses_holds: number;
+  started_by: string | null;
+  log: string;
+  is_paused: number;
+  last_success: number | null;
+}
+
+type NewRow = Pick<SyncRow, "scope_id" | "district_id" | "roster_id" | "run_start"> & Partial<SyncRow>;
+
+interface NewRun {
+  isFull: boolean;
+  bypassesHolds?: boolean;
+  /** Nobody asks for the nightly ones. */
+  personId?: string;
+}
+
+const START = `UPDATE roster_sync SET status = 'in_progress', step = 'pending', run_start = @now, log = '',
+  is_full = @isFull, bypasses_holds = @bypassesHolds, started_by = @personId`;
+
+export function startSchoolRun({ db, now }: Service, orgId: string, run: NewRun): void {
+  db.run(`${START} WHERE scope_id = @orgId`, { bypassesHolds: false, ...run, orgId, now: now() });
+}
+
+/** The district itself and all schools that can; at night those that are paused sleep on. */
+export function startDistrictRun({ db, now }: Service, districtId: string, run: NewRun): void {
+  db.run(
+    `${START} WHERE district_id = @districtId
+       AND (scope_id = @districtId OR status IN ('connected', 'error') AND (NOT is_paused OR @personId IS NOT NULL))`,
+    { personId: undefined, ...run, bypassesHolds: false, districtId, now: now() },
+  );
+}
+
+/** What goes on by itself. Answers how to stop it. */
+export function startClock(service: Service): () => void {
+  const timer = setInterval(() => {
+    startNightlyRuns(service);
+    followRuns(service);
+  }, TICK);
+  return () => clearInterval(timer);
+}
+
+function startNightlyRuns(service: Service): void {
+  const due = service.db.all<{ district_id: string }>(
+    `SELECT district_id FROM roster_sync JOIN district USING (district_id)
+     WHERE scope_id = district_id AND status != 'in_progress' AND run_start < @yesterday
+       AND NOT coalesce(json_extract(settings, '$.clever_sync_paused'), 0)`,
+    { yesterday: service.now() - DAY },
+  );
+  for (const { district_id } of due) startDistrictRun(service, district_id, { isFull: false });
+}
+
+/** Each run does all steps whose time has come, also those that a stopped service has missed. */
+export function followRuns(service: Service): void {
+  // A district ends after its schools: its mail says that all is done.
+  const runs = service.db.all<SyncRow>(
+    "SELECT * FROM roster_sync WHERE status = 'in_progress' ORDER BY scope_id = district_id",
+  );
+  for (const run of runs) {
+    try {
+      follow(service, run);
+    } catch (error) {
+      console.error(`The roster sync of ${run.scope_id} failed:`, error);
+      endRun(service, run, "error", "error");
+    }
+  }
+}
+
+function follow(service: Service, run: SyncRow): void {
+  const reached = Math.floor((service.now() - run.run_start) / run.pace);
+  for (let place = RUN_STEPS.indexOf(run.step as never) + 1; place <= reached; place++) {
+    const step = RUN_STEPS[place];
+    if (!step) {
+      endRun(service, run, "connected", "complete");
+      return;
+    }
+    const isHeld = service.db.transaction(() => !takeStep(service, run, step));
+    if (isHeld) {
+      endRun(service, run, "on_hold", step);
+      return;
+    }
+  }
+}
+
+/** False when somebody has to look at the roster first. */
+function takeStep(service: Service, run: SyncRow, step: RosterSyncStep): boolean {
+  const { db, now } = service;
+  const { scope_id, district_id } = run;
+  let note = "";
+  if (step === "processing") {
+    db.run("DELETE FROM roster_sync_error WHERE scope_id = @scope_id", { scope_id });
+    if (scope_id !== district_id && !run.bypasses_holds && losesMany(copyOf(service, run))) return false;
+  } else if (scope_id !== district_id) {
+    const count = COPY_STEPS[step]?.(copyOf(service, run));
+    note = `: ${count} taken over`;
+  } else if (step === "sync_schools") {
+    note = `: ${addSchools(service, run)} new`;
+  }
+  const line = `${new Date(now() * 1000).toISOString()} ${rosterSyncStepLabels[step]}${note}\n`;
+  db.run("UPDATE roster_sync SET step = @step, log = log || @line WHERE scope_id = @scope_id", {
+    ...{ step, line, scope_id },
+  });
+  if (scope_id === district_id) showDistrictStep(service, district_id, step);
+  return true;
+}
+
+/** Most likely a fault at the provider, and nobody's wish. */
+function losesMany({ service, provider, orgId, shared, report }: SchoolCopy): boolean {
+  const isShrunk = shared.students.length < countRosteredStudents(service, provider, orgId) / 2;
+  if (isShrunk) report("roster_shrunk", shared);
+  return isShrunk;
+}
+
+export function copyOf(
+  service: Service,
+  {
+    scope_id,
+    district_id,
+    roster_id,
+    is_full,
+  }: Pick<SyncRow, "scope_id" | "district_id" | "roster_id" | "is_full">,
+): SchoolCopy {
+  const shared = SHARED_SCHOOLS.find(({ id }) => id === roster_id);
+  const provider = rosterProvider(service.db, district_id);
+  if (!shared || !provider) throw new Error(`Nobody shares the school ${roster_id} any longer.`);
+  const report = reporterOf(service, scope_id);
+  return { service, provider, orgId: scope_id, shared, isFull: Boolean(is_full), report };
+}
+
+export function reporterOf({ db, now }: Service, scope_id: string): SchoolCopy["report"] {
+  return (kind: SyncErrorKind, { id, name }) =>
+    db.put("roster_sync_error", { scope_id, kind, record_id: id, record_name: name, create_date: now() });
+}
+
+/** Schools that the district shares for the first time run along from here. */
+function addSchools(service: Service, run: SyncRow): number {
+  const { db, now } = service;
+  const { district_id, run_start, pace, is_full } = run;
+  const added = SHARED_SCHOOLS.filter(({ id, name }) => {
+    if (db.has("SELECT 1 FROM roster_sync WHERE roster_id = @id", { id })) return false;
+    if (!name) {
+      reporterOf(service, district_id)("school_without_name", { id, name });
+      return false;
+    }
+    const org_id = newId("org");
+    db.put("org", { org_id, district_id, name, create_date: now() });
+    connectSchool(service, {
+      ...{ scope_id: org_id, district_id, roster_id: id, status: "in_progress", step: "pending" },
+      ...{ run_start, pace, is_full },
+    });
+    return true;
+  });
+  return added.length;
+}
+
+export function connectSchool({ db }: Service, row: NewRow): void {
+  const provider = rosterProvider(db, row.district_id)!;
+  db.put("outside_id", { provider, outside_id: row.roster_id, owner_id: row.scope_id });
+  db.put("roster_sync", { ...row });
+}
+
+/** The district's own screen tells it. While large syncs are switched off, it tells that. */
+function showDistrictStep({ db, now }: Service, districtId: string, step: RosterSyncStep): void {
+  db.run(
+    `UPDATE district SET settings = json_set(settings, '$.clever_sync_status_code', @step,
+       '$.clever_sync_status_timestamp', @now)
+     WHERE district_id = @districtId
+       AND json_extract(settings, '$.clever_sync_status_code') IS NOT 'disable_full_sync'`,
+    { districtId, step, now: Math.floor(now()) },
+  );
+}
+
+function endRun(service: Service, run: SyncRow, status: SyncRow["status"], step: RosterSyncStep): void {
+  const { db, now, outbox } = service;
+  const { scope_id, district_id, started_by } = run;
+  const isDone = status === "connected";
+  db.run(
+    `UPDATE roster_sync SET status = @status, step = @step, last_success = coalesce(@success, last_success)
+     WHERE scope_id = @scope_id`,
+    { scope_id, status, step, success: isDone ? now() : undefined },
+  );
+  if (scope_id === district_id) showDistrictStep(service, district_id, step);
+  const email = started_by && personRow(db, started_by)?.email;
+  if (!email) return;
+  const { name } = db.get<{ name: string }>(
+    `SELECT name FROM org WHERE org_id = @scope_id
+     UNION ALL SELECT name FROM district WHERE district_id = @scope_id`,
+    { scope_id },
+  )!;
+  outbox.send({
+    to: email,
+    subject: isDone ? `The roster sync of ${name} is complete` : `The roster sync of ${name} is on hold`,
+    text: isDone
+      ? "Your schools match the data that you share."
+      : "Please look at its errors on the roster sync page, or ask Kivora Support.",
+    link: `${service.pageOrigin}/#/district/${encodeURIComponent(district_id)}/rosterSyncDashboard`,
+  });
+}

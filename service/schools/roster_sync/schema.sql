@@ -1,0 +1,31 @@
+-- How the schools of a district, and the district itself, stand with the service that shares its roster.
+CREATE TABLE IF NOT EXISTS roster_sync (
+  -- A school, or the district: its own run brings new schools.
+  scope_id TEXT PRIMARY KEY,
+  district_id TEXT NOT NULL REFERENCES district ON DELETE CASCADE,
+  roster_id TEXT NOT NULL,
+  status TEXT NOT NULL DEFAULT 'connected' CHECK (status IN ('connected', 'in_progress', 'on_hold', 'error')),
+  -- Of the run that goes on, or of the last one.
+  step TEXT NOT NULL DEFAULT 'complete',
+  run_start REAL NOT NULL,
+  -- Seconds that each step takes: a large school needs longer.
+  pace REAL NOT NULL DEFAULT 12,
+  is_full INTEGER NOT NULL DEFAULT 0,
+  bypasses_holds INTEGER NOT NULL DEFAULT 0,
+  -- Hears by mail how it ended; nobody waits for a nightly run.
+  started_by TEXT REFERENCES person ON DELETE SET NULL,
+  log TEXT NOT NULL DEFAULT '',
+  is_paused INTEGER NOT NULL DEFAULT 0,
+  last_success REAL
+);
+CREATE INDEX IF NOT EXISTS roster_sync_district ON roster_sync (district_id);
+
+-- Records that could not be taken over by the last run.
+CREATE TABLE IF NOT EXISTS roster_sync_error (
+  scope_id TEXT NOT NULL REFERENCES roster_sync ON DELETE CASCADE,
+  kind TEXT NOT NULL,
+  record_id TEXT NOT NULL,
+  record_name TEXT NOT NULL,
+  create_date REAL NOT NULL,
+  PRIMARY KEY (scope_id, kind, record_id)
+);
