@@ -47,3 +47,27 @@ test("a teacher finds their school in the directory of all schools", async ({ ki
   await page.reload();
   await dialog.getByRole("heading", { name: "Oak Hill Elementary" }).waitFor();
 });
+
+test("an administrator invites a teacher to administer the school, too", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", SCHOOL);
+  await page.getByTestId(":org-settings-cog").click();
+  await page.getByTestId(":manage-school-administrators").click();
+  await page.getByTestId(":admin-email-textbox").fill("teacher@kivora.test");
+  await page.getByTestId(":coadmin-invite-button").click();
+  await page.getByText("Invite Sent!").waitFor();
+
+  const link = new URL(kivora.service.outbox.to("teacher@kivora.test")!.link!);
+  const invited = await kivora.open(`/${link.hash}`);
+  await invited.waitForURL(/login.*continueUrl/);
+  const answerPath = link.hash.replace(
+    /#\/checkCoadminToken\/([^/]+)\//,
+    "/org/$1/accept_coadmin_invitation/",
+  );
+  const teacher = await openAs(kivora, "teacher", answerPath);
+  await teacher
+    .getByText("Margaret Doyle has invited you to become an admin of Willowbrook Primary")
+    .waitFor();
+  await teacher.getByRole("button", { name: "Yes" }).click();
+  await teacher.getByRole("button", { name: "Go to your school" }).click();
+  await teacher.getByRole("tab", { name: "Analytics" }).waitFor();
+});
