@@ -59,6 +59,8 @@ test("the last file of a school is for staff alone", async () => {
   expect((await admin.get("/api/org/get_csv_file", { org_id: DEMO.school })).outcome).toBe(403);
 });
 
+db.run("UPDATE person SET org_person_id = '77' WHERE person_id = @student", DEMO);
+
 test.each<[string, string[], RosterErrors]>([
   [
     "a foreign domain",
@@ -73,7 +75,10 @@ test.each<[string, string[], RosterErrors]>([
   [
     "a teacher among the students",
     ["Reds,Tom,1,wanda@willowbrook.test"],
-    { classes_where_teacher_is_student: ["Reds"] },
+    {
+      classes_where_teacher_is_student: ["Reds"],
+      students_with_same_email: { "wanda@willowbrook.test": ["1"] },
+    },
   ],
   [
     "two ways to sign in",
@@ -86,6 +91,11 @@ test.each<[string, string[], RosterErrors]>([
     "somebody else's address",
     ["Reds,Tom,1,family@kivora.test"],
     { students_with_same_email: { "family@kivora.test": ["1"] } },
+  ],
+  [
+    "one student as two",
+    ["Reds,Mateo,77", "Blues,Mateo,78,student@kivora.test"],
+    { students_with_same_email: { "student@kivora.test": ["77", "78"] } },
   ],
   [
     "one address twice",

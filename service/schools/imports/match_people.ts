@@ -90,7 +90,7 @@ export function matchStudent(
     // Who has it is for the school to know only of its own students.
     const other = isOwn ? (byEmail.org_person_id ?? byEmail.display_name) : undefined;
     (report.errors.students_with_same_email ??= {})[email!] = other === undefined ? [key] : [other, key];
-  } else if (byId?.email && email && byId.email.toLowerCase() !== email) {
+  } else if (byId?.email && student.emails.size === 1 && byId.email.toLowerCase() !== email) {
     note(report, "students_with_multiple_emails", key);
   } else if (email && !byEmail && isForeign(school, email)) {
     note(report, "students_with_invalid_emails", email);

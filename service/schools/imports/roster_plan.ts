@@ -42,6 +42,7 @@ export async function planRoster(
   const report = emptyReport();
   const [people, others, newPasswords]: [Step[], Step[], RosterPlan["newPasswords"]] = [[], [], []];
   const matched = new Map<FileTeacher | FileStudent, Matched>();
+  const keysOfKnown = new Map<string, string>();
   const modes = modesOfStudents(classes.values());
 
   await inSlices(teachers.values(), (teacher) => {
@@ -63,6 +64,10 @@ export async function planRoster(
     const match = matchStudent(service, school, student, report);
     const { personId: person_id, known } = match;
     matched.set(student, match);
+    // One row may mean them by their ID, another by their address.
+    const earlier = known && keysOfKnown.get(person_id);
+    if (earlier) (report.errors.students_with_same_email ??= {})[known.email!] = [earlier, student.key];
+    if (known) keysOfKnown.set(person_id, student.key);
     checkAccount(service, student, modes.get(student)!, known, report);
     report[known ? "existing_students" : "new_students"] += 1;
     const [[name], [email], [password]] = [[...student.names], [...student.emails], [...student.passwords]];
@@ -79,7 +84,7 @@ export async function planRoster(
   });
 
   for (const [email, keys] of keysByEmail(students.values())) {
-    if (keys.length > 1) (report.errors.students_with_same_email ??= {})[email] = keys;
+    if (keys.length > 1 || teachers.has(email)) (report.errors.students_with_same_email ??= {})[email] = keys;
   }
   if (classes.size > MOST.classes) report.errors.too_many_classes = true;
   const taught = new Map<FileTeacher, string[]>();
