@@ -18,6 +18,7 @@ import { progress } from "./progress";
 import { school } from "./school";
 import { schools } from "./schools";
 import type { Service } from "./service";
+import { staff } from "./staff";
 
 export interface Subsystem {
   /** The SQL of its tables and indexes, each "IF NOT EXISTS". */
@@ -50,5 +51,6 @@ export const subsystems: Subsystem[] = [
   blog,
   messaging,
   schools,
+  staff,
   outside,
 ];

@@ -8,7 +8,7 @@ import { alone, screensOf } from "../console/screen_lists";
 import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
-const staff = signedInAs("admin");
+const staffOnly = signedInAs("admin");
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
@@ -16,6 +16,7 @@ const lms = screensOf(() => import("../lms/screens"));
 const journal = screensOf(() => import("../journal/screens"));
 const progress = screensOf(() => import("../progress/screens"));
 const schools = screensOf(() => import("../schools/screens"));
+const staff = screensOf(() => import("../staff/screens"));
 const messaging = screensOf(() => import("../messaging/console_screens"));
 const createItem = alone(() => import("../journal/making/pages/create_item_screen"));
 const editItem = alone(() => import("../journal/making/pages/edit_item_screen"));
@@ -269,59 +270,59 @@ export const routeTable: RouteTable = Object.assign(
   // ContractorAdminClassSettingsController
   on("/admin/home/class_settings/:classId", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
   // AdminDashboardController
-  on("/admin/dashboard", { guard: staff }),
+  on("/admin/dashboard", { screen: staff("activeClasses"), guard: staffOnly, reloadOnSearch: false }),
   // AdminDashboardStatsController
-  on("/admin/dashboard/stats", { guard: staff }),
+  on("/admin/dashboard/stats", { screen: staff("summary"), guard: staffOnly }),
   // AdminDashboardStats2Controller
-  on("/admin/dashboard/stats2/:date?", { guard: staff }),
+  on("/admin/dashboard/stats2/:date?", { screen: staff("statistics"), guard: staffOnly }),
   // AdminSchoolsDashboardController
-  on("/admin/schools_dashboard", { guard: staff }),
+  on("/admin/schools_dashboard", { guard: staffOnly }),
   // AdminSchoolRecordsDashboardController
-  on("/admin/school_records_dashboard/:schoolRecordId?", { guard: staff }),
+  on("/admin/school_records_dashboard/:schoolRecordId?", { guard: staffOnly }),
   // AdminDistrictsDashboardController
-  on("/admin/districts_dashboard", { guard: staff }),
+  on("/admin/districts_dashboard", { screen: staff("districts"), guard: staffOnly, reloadOnSearch: false }),
   // AdminBlogsDashboardController
-  on("/admin/blogs_dashboard", { guard: staff }),
+  on("/admin/blogs_dashboard", { guard: staffOnly }),
   // AdminSurveyDashboardController
-  on("/admin/survey_dashboard", { guard: staff }),
+  on("/admin/survey_dashboard", { guard: staffOnly }),
   // AdminNotificationsDashboardController
-  on("/admin/notifications_dashboard", { guard: staff }),
+  on("/admin/notifications_dashboard", { guard: staffOnly }),
   // AdminEmailTestsDashboardController
-  on("/admin/email_tests_dashboard", { guard: staff }),
+  on("/admin/email_tests_dashboard", { guard: staffOnly }),
   // AdminScheduledTasksDashboardController
-  on("/admin/scheduled_tasks_dashboard", { guard: staff }),
+  on("/admin/scheduled_tasks_dashboard", { guard: staffOnly }),
   // AdminSupportToolsController
-  on("/admin/user_support_tools", { guard: staff }),
+  on("/admin/user_support_tools", { guard: staffOnly }),
   // QAToolsController
-  on("/admin/qa_tools", { guard: staff }),
+  on("/admin/qa_tools", { guard: staffOnly }),
   // AdminsConfigDashboardController
-  on("/admin/admins_config", { guard: staff }),
+  on("/admin/admins_config", { guard: staffOnly }),
   // AdminsConfigUserController
-  on("/admin/admins_config/:email", { guard: staff }),
+  on("/admin/admins_config/:email", { guard: staffOnly }),
   // UserLookupController
-  on("/admin/user/lookup/:userQuery", { guard: staff }),
+  on("/admin/user/lookup/:userQuery", { guard: staffOnly }),
   // UserNameLookupController
-  on("/admin/user_name/lookup/:userNameQuery", { guard: staff }),
+  on("/admin/user_name/lookup/:userNameQuery", { guard: staffOnly }),
   // VariationIdLookupController
-  on("/admin/variation_id/lookup/:variationIdQuery", { guard: staff }),
+  on("/admin/variation_id/lookup/:variationIdQuery", { guard: staffOnly }),
   // DomainLookupController
-  on("/admin/domain/lookup/:domainQuery", { guard: staff }),
+  on("/admin/domain/lookup/:domainQuery", { guard: staffOnly }),
   // CreateOrEditOrgController
-  on(["/admin/create_org", "/admin/update_org/:orgId"], { guard: staff }),
+  on(["/admin/create_org", "/admin/update_org/:orgId"], { guard: staffOnly }),
   // CreateOrEditDistrictController
-  on(["/admin/create_district", "/admin/update_district/:districtId"], { guard: staff }),
+  on(["/admin/create_district", "/admin/update_district/:districtId"], { guard: staffOnly }),
   // AdminAccountVerificationStatsController
-  on("/admin/account_verification_stats", { guard: staff }),
+  on("/admin/account_verification_stats", { guard: staffOnly }),
   // AdminDynamoBrowserController
-  on("/admin/dynamo_browser", { guard: staff }),
+  on("/admin/dynamo_browser", { guard: staffOnly }),
   // AdminGCToolsController
-  on("/admin/gc_dynamo_browser", { guard: staff }),
+  on("/admin/gc_dynamo_browser", { guard: staffOnly }),
   // AdminPromptLibraryMenuController
-  on("/admin/prompt_library", { guard: staff }),
+  on("/admin/prompt_library", { guard: staffOnly }),
   // AdminViewSharePromptController
-  on("/admin/share_activity_modal/:promptId?/:viewerId?", { guard: staff }),
+  on("/admin/share_activity_modal/:promptId?/:viewerId?", { guard: staffOnly }),
   // AdminUploadFileController
-  on("/admin/upload_file", { guard: staff }),
+  on("/admin/upload_file", { guard: staffOnly }),
 
   /* Learning platforms */
   on("/lti/login", { screen: lms("login"), guard: open }),

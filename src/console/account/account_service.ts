@@ -149,6 +149,8 @@ export class AccountService extends AccountDashboard {
 
   /** A district administrator works as a school administrator; Kivora's staff keep the role they have. */
   async setCurrentRole(name: string): Promise<void> {
+    // Kivora's staff see their pages in the role that they are in.
+    if (name === "admin") return;
     const role = name === "district_admin" ? "org_admin" : name;
     if (!CONSOLE_ROLES.includes(role)) {
       loggingService.error("Error invalid role setting in accountService.setCurrentRole", { role });

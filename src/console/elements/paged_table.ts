@@ -22,6 +22,9 @@ export interface TablePage<Row> {
   unlisted?: number;
 }
 
+/** What else the address says about a table, by the names that the table was made with. */
+export type TableFilters = Partial<Record<string, string>>;
+
 /** As constants and addresses write it: numbers may be texts. `view` names the table where a screen has several. */
 type WrittenQuery = { readonly [Field in "page" | "count"]: number | string } & {
   readonly sortField: string;
@@ -45,13 +48,14 @@ export class PagedTable<Row> {
 
   constructor(
     private readonly usual: WrittenQuery,
-    private readonly load: (query: TableQuery) => Promise<TablePage<Row>>,
+    private readonly load: (query: TableQuery, filters: TableFilters) => Promise<TablePage<Row>>,
+    private readonly filterNames: readonly string[] = [],
   ) {}
 
   /** Follows the address until the function is called that it answers. */
   start(): () => void {
     const stop = reaction(
-      () => JSON.stringify(this.query),
+      () => JSON.stringify([this.query, this.filters]),
       () => void this.reload(),
       { fireImmediately: true },
     );
@@ -74,16 +78,23 @@ export class PagedTable<Row> {
     };
   }
 
+  @computed get filters(): TableFilters {
+    const params = router.current?.params ?? {};
+    return Object.fromEntries(
+      this.filterNames.flatMap((name) => (params[name] ? [[name, params[name]]] : [])),
+    );
+  }
+
   get pageCount(): number {
     return Math.ceil((this.shown?.total ?? 0) / this.query.count);
   }
 
   /** The rows of before stay until the next ones come, and where these don't. */
   reload = async (): Promise<void> => {
-    const { query } = this;
+    const { query, filters } = this;
     const isLatest = this.#loads.start();
     runInAction(() => (this.isLoading = true));
-    const page = await orTell(this.load(query));
+    const page = await orTell(this.load(query, filters));
     if (!isLatest()) return;
     runInAction(() => {
       this.isLoading = false;
@@ -97,7 +108,17 @@ export class PagedTable<Row> {
     }
   };
 
+  /** One of the rows has changed. It stays where it is. */
+  change = (row: Row, changes: Partial<Row>): void => {
+    const { shown } = this;
+    if (!shown) return;
+    const rows = shown.rows.map((each) => (each === row ? { ...each, ...changes } : each));
+    runInAction(() => (this.shown = { ...shown, rows }));
+  };
+
   openPage = (page: number): void => this.#write({ page });
+
+  showRows = (count: number): void => this.#write({ page: 1, count });
 
   /** The same column again turns the order around. */
   sort = (sortField: string): void => {
@@ -113,8 +134,14 @@ export class PagedTable<Row> {
     else this.#show({ ...this.usual, searchTerm });
   };
 
-  /** Neither search nor archived rows, in the usual order. */
-  clear = (): void => this.#show({ ...this.usual, searchTerm: undefined, showArchived: undefined });
+  /** Neither search nor filters nor archived rows, in the usual order. */
+  clear = (): void => {
+    const filters = Object.fromEntries(this.filterNames.map((name) => [name, undefined]));
+    this.#show({ ...this.usual, ...filters, searchTerm: undefined, showArchived: undefined });
+  };
+
+  filter = (filters: Record<string, string | undefined>): void =>
+    this.#show({ ...this.usual, ...this.query, ...filters, page: 1 });
 
   showArchived = (isShown: boolean): void => this.#write({ page: 1, showArchived: isShown || undefined });
 

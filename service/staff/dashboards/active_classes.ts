@@ -1,0 +1,32 @@
+import type { ActiveClassPage } from "../../../src/core/records/staff";
+import { list, presentTeachers } from "../../school/presenters";
+import type { StaffRequest } from "../rights";
+
+const MOST_CLASSES = 250;
+const LARGEST_PAGE = 100;
+
+/** Those in which most was posted since a date. */
+export function activeClasses({ service, db, parameters }: StaffRequest): ActiveClassPage {
+  const start = Math.max(0, parameters.number("start") ?? 0);
+  const count = Math.min(parameters.number("count") ?? 25, LARGEST_PAGE, MOST_CLASSES - start);
+  const rows = db.all<{ class_id: string; name: string; count: number; students: number; families: number }>(
+    `SELECT class_id, class_name AS name, count(*) AS count,
+       (SELECT count(*) FROM class_member
+        WHERE class_member.class_id = class.class_id AND role = 'student' AND leave_date IS NULL) AS students,
+       (SELECT count(DISTINCT parent_id) FROM class_member JOIN family ON child_id = person_id AND approved = 1
+        WHERE class_member.class_id = class.class_id AND role = 'student' AND leave_date IS NULL) AS families
+     FROM item JOIN class USING (class_id)
+     WHERE is_listed = 1 AND item.create_date >= @since
+     GROUP BY class_id ORDER BY count DESC, class_id LIMIT @count OFFSET @start`,
+    { since: parameters.number("start_date") ?? 0, start, count: Math.max(0, count) },
+  );
+  return {
+    top_classes: rows.map(({ class_id, name, count: items, students, families }) => ({
+      count: items,
+      obj: {
+        ...{ class_id, name, num_students: students, num_with_access: families },
+        teachers: list(presentTeachers(service, class_id, true)),
+      },
+    })),
+  };
+}

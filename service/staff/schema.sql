@@ -1,0 +1,26 @@
+-- What Kivora's staff have done for others: who, whom, what and when.
+CREATE TABLE IF NOT EXISTS staff_deed (
+  deed_id INTEGER PRIMARY KEY,
+  staff_id TEXT NOT NULL,
+  -- A person, class, school or district, which may be gone by now.
+  subject_id TEXT NOT NULL,
+  deed TEXT NOT NULL,
+  create_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS staff_deed_subject ON staff_deed (subject_id);
+
+-- What people answered when they were asked how they like Kivora.
+CREATE TABLE IF NOT EXISTS survey (
+  survey_id TEXT PRIMARY KEY,
+  survey_type TEXT NOT NULL CHECK (survey_type IN ('satisfaction', 'nps')),
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  user_role TEXT NOT NULL CHECK (user_role IN ('teacher', 'parent', 'org_admin')),
+  -- The first question, or one of those that come again and again.
+  is_initial INTEGER NOT NULL,
+  score REAL NOT NULL,
+  comment TEXT NOT NULL DEFAULT '',
+  -- How long they had been with Kivora.
+  days INTEGER NOT NULL,
+  response_date REAL NOT NULL
+);
+CREATE INDEX IF NOT EXISTS survey_date ON survey (survey_type, response_date);

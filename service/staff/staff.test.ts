@@ -1,0 +1,58 @@
+import { describe, expect, test } from "vitest";
+import type { DailyStatistics, StaffDistrictPage } from "../../src/core/records/staff";
+import { DEMO } from "../school/demo";
+import { startTestService } from "../test_service";
+
+const kivora = await startTestService();
+const staff = kivora.as(DEMO.staff);
+const deeds = () =>
+  kivora.service.db.all<Record<string, string>>(
+    "SELECT staff_id, subject_id, deed FROM staff_deed ORDER BY deed_id DESC",
+  );
+
+describe("nobody else gets anything from the addresses of the staff", () => {
+  const paths = [...kivora.apiPaths].filter((path) => path.startsWith("/api/admin/"));
+  const others = [DEMO.teacher, DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.family, DEMO.student];
+
+  test.each(paths)("%s", async (path) => {
+    for (const personId of others) {
+      const caller = kivora.as(personId);
+      const outcomes = [(await caller.get(path)).outcome, (await caller.post(path)).outcome];
+      // Each is either a GET or a POST; the other isn't there.
+      expect(new Set(outcomes)).toEqual(new Set([403, 404]));
+    }
+    const visitors = [await kivora.visitor.get(path), await kivora.visitor.post(path)];
+    expect(visitors.map(({ outcome }) => outcome)).not.toContain("OK");
+  });
+});
+
+test("the figures of a day before Kivora began are nothing, not a division by it", async () => {
+  const { response } = await staff.get<DailyStatistics>("/api/admin/dashboard/stats2", {
+    date: "2001-02-03",
+  });
+  expect(response.date).toBe("2001-02-03");
+  expect(response.dod_class_growth.engaged_classes.num_total).toBe(0);
+  expect(response.wow_counts.num_new_items_7d).toEqual({ cur_val: 0, wow: 0 });
+  expect((await staff.get("/api/admin/dashboard/stats2", { date: "yesterday" })).outcome).toBe(400);
+});
+
+test("the most active class comes first, with its teachers", async () => {
+  const { response } = await staff.get("/api/admin/dashboard", { start_date: 0, count: 10, start: 0 });
+  const counts = response.top_classes.map(({ count }: { count: number }) => count);
+  expect(counts).toEqual(counts.toSorted((one: number, other: number) => other - one));
+  expect(response.top_classes[0].obj.teachers.objects[0].email).toContain("@kivora.test");
+  expect((await staff.get("/api/admin/dashboard", { start: 250 })).response.top_classes).toEqual([]);
+});
+
+test("a district of high value is found as one, and who marked it is kept", async () => {
+  const find = async () => {
+    const params = { high_value: true, search_term: "WILLOW" };
+    return (await staff.get<StaffDistrictPage>("/api/admin/districts_dashboard", params)).response.hits_count;
+  };
+  expect(await find()).toBe(0);
+  const mark = { district_id: DEMO.district, high_value: true };
+  const { response } = await staff.post("/api/admin/util/update_district_high_value", mark);
+  expect(response.district.high_value).toBe(true);
+  expect(await find()).toBe(1);
+  expect(deeds()[0]).toMatchObject({ staff_id: DEMO.staff, subject_id: DEMO.district });
+});

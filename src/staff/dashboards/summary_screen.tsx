@@ -1,0 +1,75 @@
+import { Loaded, Show } from "../../console/elements/loaded";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { get } from "../../core/api/request";
+import type { ClassCounts, StatisticsSummary } from "../../core/records/staff";
+import { Link } from "../../design/core/link";
+import { titleStaffPage } from "../frame/staff_page";
+import frameStyles from "../frame/staff_page.module.css";
+import { amount, percentage, Tile, Tiles } from "./tiles";
+import styles from "./tiles.module.css";
+
+class Summary extends ScreenController {
+  readonly summary = new Loaded(() => get<StatisticsSummary>("/api/admin/dashboard/stats"));
+
+  override start(): void {
+    titleStaffPage();
+  }
+}
+
+/** The few figures that Kivora is measured by. */
+function SummaryScreen({ controller }: { controller: Summary }) {
+  return (
+    <section className={frameStyles.page}>
+      <nav className={styles.links} aria-label="Dashboards">
+        <Link href="#/admin/dashboard">Top classes dashboard</Link>
+        <Link href="#/admin/schools_dashboard">Top schools dashboard</Link>
+        <Link href="#/admin/blogs_dashboard">Top blogs dashboard</Link>
+      </nav>
+      <Show loaded={controller.summary}>{(summary) => <Figures {...summary} />}</Show>
+    </section>
+  );
+}
+
+function Figures({ stats, raw_stats }: StatisticsSummary) {
+  const { info, summary_stats, new_obj_d7_stats } = stats;
+  const share = summary_stats.percent_34w_parent_active;
+  return (
+    <>
+      <div>Dashboard for: {info.end_date}</div>
+      <Tiles>
+        <ClassTile title="3-4W Active Classes" {...summary_stats.classes_34w_active.counts} />
+        <ClassTile title="3-4W Parent Active Classes" {...summary_stats.classes_34w_parent_active.counts} />
+        <Tile title="% 3-4W Parent Active" value={percentage(share.value)} wow={share.wow} />
+        {(
+          [
+            ["7d New Teachers", new_obj_d7_stats.d7_new_teachers],
+            ["7d New Parents", new_obj_d7_stats.d7_new_parents],
+            ["7d New Items", new_obj_d7_stats.d7_new_items],
+          ] as const
+        ).map(([title, { value, wow }]) => (
+          <Tile key={title} title={title} value={amount(value)} wow={wow} />
+        ))}
+      </Tiles>
+      <div>Generated on: {info.date_run}</div>
+      <h2>Raw Stats</h2>
+      <pre className={styles.raw}>{raw_stats}</pre>
+    </>
+  );
+}
+
+function ClassTile({ title, count, wow, ...growth }: ClassCounts & { title: string }) {
+  return (
+    <Tile
+      title={title}
+      value={amount(count)}
+      wow={wow}
+      growth={{
+        num_became_active: growth.became_active,
+        num_remained_active: growth.remained_active,
+        num_churned: growth.churned,
+      }}
+    />
+  );
+}
+
+export default defineScreen(Summary, SummaryScreen);
