@@ -18,6 +18,8 @@ interface SelectDateProps {
   texts?: typeof TEXTS;
   /** Until somebody wants to assign it later. */
   hidesPickers?: boolean;
+  /** Of the chosen day, while nobody types there. */
+  dayFormat?: string;
   /** In seconds, like what it reports. */
   startingUnixTimeStamp?: number | null;
   /** Gets the time to assign the activity at, or "" for at once: also once at the start. */
@@ -30,6 +32,7 @@ const inSeconds = (date: Date) => Math.floor(date.getTime() / 1000);
 export function SelectDate({
   texts = TEXTS,
   hidesPickers,
+  dayFormat = "MMM DD",
   startingUnixTimeStamp,
   onUpdateTimestamp,
 }: SelectDateProps) {
@@ -72,7 +75,7 @@ export function SelectDate({
             label={texts.date}
             value={date}
             // Only who changes it needs the year.
-            format={isTyping ? "M/D/YYYY" : "MMM DD"}
+            format={isTyping ? "M/D/YYYY" : dayFormat}
             minDate={earliest}
             maxDate={DATE_PICKER_MAX_DATE}
             onChange={(day) => day && choose(day, date)}

@@ -19,6 +19,7 @@ export default function ScheduleDialog({ dialog }: { dialog: OpenDialog<number |
         <p className={styles.question}>{t("ltiIntegration:promptShareView.instructions")}</p>
         <SelectDate
           hidesPickers
+          dayFormat="ll"
           texts={{
             question: t("ltiIntegration:promptShareView.selectionLabel"),
             now: t("ltiIntegration:promptShareView.assignImmediately"),
