@@ -74,7 +74,7 @@ export default defineScreen(
         <LmsBar
           {...(isInFrame() ? { onOpenTab: controller.openResponses } : { onClose: controller.close })}
         />
-        <main className={styles.column}>{isInstructor ? [card, responses] : [responses, card]}</main>
+        <div className={styles.column}>{isInstructor ? [card, responses] : [responses, card]}</div>
       </div>
     );
   }),

@@ -47,49 +47,51 @@ export const LtiErrorPage = withScreenTracking("lmsErrorStatePage")(
             {t("ltiIntegration:activityLibrary.helpLinkLabel")}
           </Link>
         </header>
-        <main className={styles.content} role="alert">
-          {code !== NOTICE && (
-            <>
-              <img src={ImageAssets.Icons.lti_error_icon} alt="" className={styles.picture} />
-              <h1>{title}</h1>
-            </>
-          )}
-          <p>{textOf(error.uiMessage)}</p>
-          {onRetry && (
+        <main>
+          <div className={styles.content} role="alert">
+            {code !== NOTICE && (
+              <>
+                <img src={ImageAssets.Icons.lti_error_icon} alt="" className={styles.picture} />
+                <h1>{title}</h1>
+              </>
+            )}
+            <p>{textOf(error.uiMessage)}</p>
+            {onRetry && (
+              <Button
+                variant="contained"
+                color="primary"
+                testId=":lms-error-state-page-try-again-cta"
+                instrument="lmsErrorStatePageRetryButtonClicked"
+                onClick={onRetry}
+              >
+                {t("ltiIntegration:errorStatePage.tryAgainCta")}
+              </Button>
+            )}
+            {canSignIn && (
+              <Button
+                variant="contained"
+                color="primary"
+                testId=":attempt-login-with-another-account-btn"
+                instrument="lmsErrorStatePageSignInWithAnotherAccount"
+                onClick={isInFrame() ? () => signInAgain(onSignIn) : () => window.close()}
+              >
+                {t(
+                  isInFrame()
+                    ? "ltiIntegration:errorStatePage.signInWithDifferentAccount"
+                    : "ltiIntegration:errorStatePage.closeAndRetry",
+                )}
+              </Button>
+            )}
             <Button
-              variant="contained"
-              color="primary"
-              testId=":lms-error-state-page-try-again-cta"
-              instrument="lmsErrorStatePageRetryButtonClicked"
-              onClick={onRetry}
+              variant="outlined"
+              testId=":lms-error-state-page-admin-faq-btn"
+              instrument="lmsErrorPageHelpLinkClicked"
+              href={lmsHelpLink()}
+              target="_blank"
             >
-              {t("ltiIntegration:errorStatePage.tryAgainCta")}
+              {t("ltiIntegration:errorStatePage.contactAdminFaqLink")}
             </Button>
-          )}
-          {canSignIn && (
-            <Button
-              variant="contained"
-              color="primary"
-              testId=":attempt-login-with-another-account-btn"
-              instrument="lmsErrorStatePageSignInWithAnotherAccount"
-              onClick={isInFrame() ? () => signInAgain(onSignIn) : () => window.close()}
-            >
-              {t(
-                isInFrame()
-                  ? "ltiIntegration:errorStatePage.signInWithDifferentAccount"
-                  : "ltiIntegration:errorStatePage.closeAndRetry",
-              )}
-            </Button>
-          )}
-          <Button
-            variant="outlined"
-            testId=":lms-error-state-page-admin-faq-btn"
-            instrument="lmsErrorPageHelpLinkClicked"
-            href={lmsHelpLink()}
-            target="_blank"
-          >
-            {t("ltiIntegration:errorStatePage.contactAdminFaqLink")}
-          </Button>
+          </div>
         </main>
       </div>
     );

@@ -53,7 +53,7 @@ export default defineScreen(
               </>
             )}
           </LmsBar>
-          <main className={styles.content}>
+          <div className={styles.content}>
             {tab && (
               // It stays behind the details: unmounted, it would lose its place.
               <iframe
@@ -72,7 +72,7 @@ export default defineScreen(
                 <CircularProgress size={56} aria-label="Loading" />
               </div>
             )}
-          </main>
+          </div>
         </div>
       );
     }),

@@ -187,11 +187,11 @@ interface PageProps {
 function Page({ title, picture, button, children }: PageProps) {
   return (
     <>
-      <main className={styles.content}>
+      <div className={styles.content}>
         {picture}
         <h1>{title}</h1>
         {children}
-      </main>
+      </div>
       {button && <footer className={styles.foot}>{button}</footer>}
     </>
   );
