@@ -93,6 +93,7 @@ export class RosterSync implements SyncSituation {
   /** For the first page that opens; the next ones find all here. */
   open = async (): Promise<void> => {
     if (this.district) return;
+    runInAction(() => (this.error = undefined));
     await this.#load(true);
     // Counting a large district takes a while.
     if (this.district) await this.#loadCounts();
@@ -100,8 +101,7 @@ export class RosterSync implements SyncSituation {
 
   retry = (): void => {
     runInAction(() => (this.error = undefined));
-    if (this.district) void this.poll();
-    else void this.#load(false);
+    void (this.district ? this.poll() : this.#load(false));
   };
 
   /** Keeps the states fresh, also after a failure. Answers how to stop it. */
@@ -174,10 +174,15 @@ export class RosterSync implements SyncSituation {
 
   #takeStates({ sync_statuses, district_sync_status: step }: SyncStatusesReply): void {
     const { [this.districtId]: district, ...schools } = sync_statuses;
+    const unknown = new Set(Object.keys(schools));
+    let hasEnded = false;
     runInAction(() => {
       for (const school of this.#schools) {
         const state = schools[school.org_id];
-        if (state) Object.assign(school, stateOf(state as SyncState));
+        if (!state) continue;
+        unknown.delete(school.org_id);
+        hasEnded ||= school.sync_status === "in_progress" && state.sync_status !== "in_progress";
+        Object.assign(school, stateOf(state as SyncState));
       }
       const { name, type, sync_status, error_count } = district as SyncedDistrict;
       Object.assign(this.district!, { name, type, sync_status, error_count });
@@ -189,8 +194,8 @@ export class RosterSync implements SyncSituation {
       if (step === "disable_full_sync") this.isFullSyncOff = true;
     });
     this.#takeInfo({ clever_sync_status_code: step });
-    const known = new Set(this.#schools.map(({ org_id }) => org_id));
-    if (Object.keys(schools).some((id) => !known.has(id))) void this.#loadCounts();
+    // Syncs bring people, and whole schools.
+    if (unknown.size || hasEnded) void this.#loadCounts();
   }
 
   /* What administrators do */

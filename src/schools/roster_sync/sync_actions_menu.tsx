@@ -20,6 +20,7 @@ interface SyncActionsMenuProps {
 export const SyncActionsMenu = observer(function SyncActionsMenu({ sync, entity }: SyncActionsMenuProps) {
   const [button, setButton] = useState<Element | null>(null);
   const isOpen = button !== null;
+  const actions = offeredActions(entity, sync);
   const label = t("moreOptionsMenu:moreOptions");
   const choose = (action: SyncAction) => {
     setButton(null);
@@ -34,7 +35,7 @@ export const SyncActionsMenu = observer(function SyncActionsMenu({ sync, entity 
         aria-haspopup="menu"
         aria-expanded={isOpen}
         aria-controls={isOpen ? MENU_ID : undefined}
-        disabled={"org_id" in entity && sync.isBusy}
+        disabled={!actions.length || ("org_id" in entity && sync.isBusy)}
         onClick={(event) => setButton(event.currentTarget)}
       >
         <More size={28} />
@@ -47,7 +48,7 @@ export const SyncActionsMenu = observer(function SyncActionsMenu({ sync, entity 
         anchorEl={button}
         onClose={() => setButton(null)}
       >
-        {offeredActions(entity, sync).map((action) => (
+        {actions.map((action) => (
           <MenuItem
             key={action.title}
             testId={`:school-actions-dropdown-item-${SYNC_ACTIONS.indexOf(action)}`}
