@@ -1,12 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { openHomeLearningStudentCodesModal } from "../../classes";
+import { accountService } from "../../console/account/account_service";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
-import { openSchoolSettings } from "../settings/dialogs";
+import { openSchoolDomains, openSchoolSettings } from "../settings/dialogs";
 import { openActivityReport, openArchiveOldClasses } from "../district/dialogs";
 import { openActivationMails, openArchiveStudents } from "../people/dialogs";
 import styles from "./overview.module.css";
@@ -124,6 +125,8 @@ export const AdminTools = observer(function AdminTools({ dashboard }: { dashboar
           ))}
         </ul>
       </section>
+      {!dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && <FirstSteps dashboard={dashboard} />}
+      {accountService.isAdmin() && <StaffTools dashboard={dashboard} />}
       <section className={styles.box}>
         <h3>Want more information?</h3>
         <p>
@@ -132,5 +135,72 @@ export const AdminTools = observer(function AdminTools({ dashboard }: { dashboar
         </p>
       </section>
     </>
+  );
+});
+
+/** What new schools do first. Most have a larger guide on top of the page. */
+const FIRST_STEPS = [
+  [
+    "Step 1: Invite Administrators",
+    "Add Principals, Tech Coordinators, IT, and other school admins to your Kivora Dashboard.",
+    "addAdditionalAdminsLink",
+  ],
+  [
+    "Step 2: Add Existing Teachers",
+    "If you have teachers already using Kivora, add them to your school account.",
+    "addExistingTeachersLink",
+  ],
+  [
+    "Step 3: Import Class Rosters",
+    "Upload class rosters to add teachers, students, and classes in bulk.",
+    "classRostersHelpLink",
+  ],
+] as const;
+
+const FirstSteps = observer(function FirstSteps({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { admins, import_status_code = "empty" } = dashboard.org;
+  if ((admins?.objects.length ?? 0) > 1 && import_status_code !== "empty") return null;
+  return (
+    <section className={styles.box}>
+      <h3>Setup Checklist</h3>
+      {FIRST_STEPS.map(([title, text, link]) => (
+        <p key={title}>
+          <strong>{title}</strong>
+          <br />
+          {text} <HelpLink to={link}>Learn How</HelpLink>
+        </p>
+      ))}
+      <p>
+        Need help? Visit our <HelpLink to="helpCenterLink">Help Center!</HelpLink>
+      </p>
+    </section>
+  );
+});
+
+/** For Kivora's own staff. */
+const StaffTools = observer(function StaffTools({ dashboard }: { dashboard: SchoolDashboard }) {
+  const { orgId, org, track } = dashboard;
+  const { district_id } = org;
+  return (
+    <section className={styles.box}>
+      <Button
+        variant="outlined"
+        onClick={() => {
+          track("clicked_edit_domains");
+          openSchoolDomains(orgId);
+        }}
+      >
+        Edit Domains
+      </Button>
+      {district_id && (
+        <Button
+          variant="outlined"
+          href={`#/district/${encodeURIComponent(district_id)}`}
+          onClick={() => track("clicked_district")}
+        >
+          District
+        </Button>
+      )}
+    </section>
   );
 });

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { HomeLearningBanner, openHomeLearningStudentCodesModal } from "../../classes";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { get } from "../../core/api/request";
 import type { SchoolWeek } from "../../core/records/school_overview";
@@ -22,6 +23,11 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
   );
   return (
     <div className={styles.overview}>
+      {dashboard.flag("STUDENT_HOME_LOGIN_CODE_FEED_ADMIN_BANNER") && (
+        <HomeLearningBanner
+          onPressHomeLearningBanner={() => openHomeLearningStudentCodesModal({ type: "org_admin", orgId })}
+        />
+      )}
       {org.bulk_archive_in_progress && <output>Bulk archive in progress</output>}
       {dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && !isRostered && (
         <SetupChecklist dashboard={dashboard} />
