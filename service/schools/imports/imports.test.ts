@@ -136,6 +136,12 @@ test("a school gets its classes, and everybody can sign in", async () => {
     "Whites,Hana Sato,42",
     "newteacher@kivora.test|Blues,Tom Ash,901",
   ];
+  // What she has made without a school comes along.
+  const own = { class_id: "class.own", join_date: 0 };
+  db.put("class", { class_id: own.class_id, class_name: "Own", create_date: 0 });
+  db.put("person", { person_id: "person.kit", display_name: "Kit", create_date: 0 });
+  db.put("class_member", { ...own, person_id: "person.kit", role: "student" });
+  db.put("class_member", { ...own, person_id: DEMO.newTeacher, role: "teacher" });
   const report = await dryRun(...rows);
   expect(report).toMatchObject({
     ...{
@@ -172,6 +178,9 @@ test("a school gets its classes, and everybody can sign in", async () => {
     { class_name: "Whites", display_name: "Hana Sato", mode: "class_code_single_student" },
     { class_name: "Whites", display_name: "Wanda Osei", mode: "class_code_single_student" },
   ]);
+  const placeOfKit =
+    "SELECT org_id FROM org_student JOIN class USING (org_id) WHERE person_id = 'person.kit' AND class_id = 'class.own'";
+  expect(db.get(placeOfKit)).toEqual({ org_id: DEMO.school });
   const signIn = { email: "tom@kivora.test", password: "Blue-Kite-77" };
   expect((await kivora.visitor.post("/api/auth/login", signIn)).outcome).toBe("OK");
   expect(service.outbox.to("wanda@willowbrook.test")!.link).toContain("activate_account");

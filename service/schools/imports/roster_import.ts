@@ -52,7 +52,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
     // A question, whose long answer nobody needs to keep.
     return context.json({ status: "OK", response: { result: plan.report } });
   }
-  const { report, steps } = plan;
+  const { report, first, later } = plan;
   const hasErrors =
     Object.keys(report.errors).length > 0 ||
     Object.values(report.class_data).some(({ errors }) => errors.repeated_student_ids.length > 0);
@@ -64,7 +64,7 @@ export async function uploadRoster(request: ApiRequest<PersonSession>): Promise<
     );
   }
   const address = await offerFile(service, null, "csv", Readable.from(roster.keptLines()));
-  begin(service, session.personId, orgId, fileNameIn(address)!, report, steps);
+  begin(service, session.personId, orgId, fileNameIn(address)!, report, [...first, ...later]);
   if (parameters.has("data_protection_org_admin_id"))
     keepConsents(service, session.personId, ["parental_consent"]);
   return {

@@ -24,99 +24,132 @@ interface Choices {
   archivesOthers: boolean;
 }
 
-export interface RosterPlan {
-  report: RosterDryRunReport;
-  steps: Step[];
-  /** Students whom the file gives a password, beside the one that they have. */
-  newPasswords: { key: string; password: string; hash: string }[];
-}
-
 /** Compares a roster with the school, and writes nothing. */
 export async function planRoster(
   service: Service,
   { classes, teachers, students }: RosterFile,
   { orgId, defaults, mailsTeachers, archivesOthers }: Choices,
 ): Promise<RosterPlan> {
-  const { db } = service;
-  const school = schoolOf(db, orgId);
-  const report = emptyReport();
-  const [people, others, newPasswords]: [Step[], Step[], RosterPlan["newPasswords"]] = [[], [], []];
-  const matched = new Map<FileTeacher | FileStudent, Matched>();
-  const keysOfKnown = new Map<string, string>();
+  const plan = new RosterPlan(service, orgId);
   const modes = modesOfStudents(classes.values());
+  await inSlices(teachers.values(), (teacher) => plan.addTeacher(teacher));
+  await inSlices(students.values(), (student) => plan.addStudent(student, modes.get(student)!));
+  for (const [email, keys] of keysByEmail(students.values())) {
+    if (keys.length > 1 || teachers.has(email)) plan.refuseSharedEmail(email, keys);
+  }
+  await inSlices(classes.values(), (row) => plan.addClass(row, defaults));
+  if (classes.size > MOST.classes) plan.report.errors.too_many_classes = true;
+  plan.countOthers();
+  if (archivesOthers) plan.later.push({ type: "archive" });
+  if (mailsTeachers) plan.mailTeachers();
+  return plan;
+}
 
-  await inSlices(teachers.values(), (teacher) => {
-    const { joins, bringsClasses = false, ...match } = matchTeacher(service, school, teacher, report);
+export class RosterPlan {
+  readonly report = emptyReport();
+  /** New people and their classes, and what happens to those who are there already. */
+  readonly first: Step[] = [];
+  readonly later: Step[] = [];
+  /** For students who have a password. */
+  readonly newPasswords: { key: string; password: string; hash: string }[] = [];
+  readonly #matched = new Map<FileTeacher | FileStudent, Matched>();
+  readonly #keysOfKnown = new Map<string, string>();
+  readonly #taught = new Map<FileTeacher, string[]>();
+  readonly #school: ReturnType<typeof schoolOf>;
+
+  constructor(
+    private readonly service: Service,
+    private readonly orgId: string,
+  ) {
+    this.#school = schoolOf(service.db, orgId);
+  }
+
+  addTeacher(teacher: FileTeacher): void {
+    const { service, report } = this;
+    const { joins, bringsClasses = false, ...match } = matchTeacher(service, this.#school, teacher, report);
+    this.#matched.set(teacher, match);
     const { personId: person_id, known } = match;
-    matched.set(teacher, match);
     const { email, classCount } = teacher;
-    const [first_name, last_name] = [tidyName(teacher.first_name), tidyName(teacher.last_name)];
-    const presentCount = known ? taughtClasses(db, person_id).length : 0;
-    if (classCount + presentCount > MOST.classesOfTeacher)
+    const presentCount = known ? taughtClasses(service.db, person_id).length : 0;
+    if (classCount + presentCount > MOST.classesOfTeacher) {
       note(report, "teachers_with_too_many_classes", email);
+    }
     report[known ? "existing_teachers" : "new_teachers"] += 1;
-    if (!known)
-      people.push({ type: "teacher", person_id, email, first_name: first_name || email, last_name });
-    else if (joins) others.push({ type: "joins", person_id, bringsClasses });
-  });
-
-  await inSlices(students.values(), (student) => {
-    const match = matchStudent(service, school, student, report);
-    const { personId: person_id, known } = match;
-    matched.set(student, match);
-    // One row may mean them by their ID, another by their address.
-    const earlier = known && keysOfKnown.get(person_id);
-    if (earlier) (report.errors.students_with_same_email ??= {})[known.email!] = [earlier, student.key];
-    if (known) keysOfKnown.set(person_id, student.key);
-    checkAccount(service, student, modes.get(student)!, known, report);
-    report[known ? "existing_students" : "new_students"] += 1;
-    const [[name], [email], [password]] = [[...student.names], [...student.emails], [...student.passwords]];
-    const account = { person_id, email, org_person_id: student.studentId, password };
-    if (!known) {
-      people.push({ type: "student", ...nameParts(name!), ...account });
+    if (known) {
+      if (joins) this.later.push({ type: "joins", person_id, bringsClasses });
       return;
     }
-    if (password && known.password_hash) {
-      newPasswords.push({ key: student.key, password, hash: known.password_hash });
-    }
-    const hasNewId = student.studentId !== undefined && student.studentId !== known.org_person_id;
-    if (hasNewId || (email && !known.email) || password) others.push({ type: "changes", ...account });
-  });
-
-  for (const [email, keys] of keysByEmail(students.values())) {
-    if (keys.length > 1 || teachers.has(email)) (report.errors.students_with_same_email ??= {})[email] = keys;
+    const [first_name, last_name] = [tidyName(teacher.first_name) || email, tidyName(teacher.last_name)];
+    this.first.push({ type: "teacher", person_id, email, first_name, last_name });
   }
-  if (classes.size > MOST.classes) report.errors.too_many_classes = true;
-  const taught = new Map<FileTeacher, string[]>();
-  await inSlices(classes.values(), (row) => {
-    const classId = newId("class");
+
+  addStudent(student: FileStudent, modes: ReadonlySet<string>): void {
+    const { service, report } = this;
+    const match = matchStudent(service, this.#school, student, report);
+    this.#matched.set(student, match);
+    checkAccount(service, student, modes, match.known, report);
+    const { personId: person_id, known } = match;
+    const { key, studentId } = student;
+    const [[name], [email], [password]] = [[...student.names], [...student.emails], [...student.passwords]];
+    const account = { person_id, email, org_person_id: studentId, password };
+    report[known ? "existing_students" : "new_students"] += 1;
+    if (!known) {
+      this.first.push({ type: "student", ...nameParts(name!), ...account });
+      return;
+    }
+    // One row may mean them by their ID, another by their address.
+    const earlier = this.#keysOfKnown.get(person_id);
+    if (earlier !== undefined) this.refuseSharedEmail(known.email!, [earlier, key]);
+    this.#keysOfKnown.set(person_id, key);
+    if (password && known.password_hash) {
+      this.newPasswords.push({ key, password, hash: known.password_hash });
+    }
+    const hasNewId = studentId !== undefined && studentId !== known.org_person_id;
+    if (hasNewId || (email && !known.email) || password) this.later.push({ type: "changes", ...account });
+  }
+
+  refuseSharedEmail(email: string, keys: string[]): void {
+    (this.report.errors.students_with_same_email ??= {})[email] = keys;
+  }
+
+  addClass(row: FileClass, defaults: Partial<ClassSettings>): void {
+    const { report } = this;
+    const class_id = newId("class");
     const idsOf = (members: Iterable<FileTeacher | FileStudent>) =>
-      Array.from(members, (member) => matched.get(member)!.personId);
+      Array.from(members, (member) => this.#matched.get(member)!.personId);
     const members = { teachers: idsOf(row.teachers), students: idsOf(row.students) };
     checkClass(row, members, report);
-    report.new_classes += 1;
     const mode = [...row.modes][0] ?? defaults.student_sign_in_mode_v2;
-    report.class_data[classId] = presentClass(row, mode ?? "class_code", matched);
     const grade_level = GRADE_LEVELS.find((level) => level.toLowerCase() === row.grade.toLowerCase());
     const settings = {
       ...defaults,
       ...(mode && { student_sign_in_mode_v2: mode }),
       ...(grade_level && { grade_level }),
     };
-    people.push({ type: "class", class_id: classId, class_name: row.name, settings, ...members });
-    for (const teacher of row.teachers) taught.set(teacher, [...(taught.get(teacher) ?? []), row.name]);
-  });
-
-  const present = new Set(Array.from(matched.values(), ({ personId }) => personId));
-  const old = db.all<{ person_id: string }>(`SELECT person_id FROM org_student WHERE ${ARE_OLD}`, { orgId });
-  report.warnings.num_students_to_archive = old.filter(({ person_id }) => !present.has(person_id)).length;
-  if (archivesOthers) others.push({ type: "archive" });
-  if (mailsTeachers) {
-    for (const [teacher, classNames] of taught) {
-      others.push({ type: "mail", person_id: matched.get(teacher)!.personId, classNames });
+    report.new_classes += 1;
+    report.class_data[class_id] = presentClass(row, mode ?? "class_code", this.#matched);
+    this.first.push({ type: "class", class_id, class_name: row.name, settings, ...members });
+    for (const teacher of row.teachers) {
+      this.#taught.set(teacher, [...(this.#taught.get(teacher) ?? []), row.name]);
     }
   }
-  return { report, steps: [...people, ...others], newPasswords };
+
+  /** Those whom the roster leaves without a class. */
+  countOthers(): void {
+    const { orgId, report } = this;
+    const inNoClass = this.service.db.all<{ person_id: string }>(
+      `SELECT person_id FROM org_student WHERE ${ARE_OLD}`,
+      { orgId },
+    );
+    const others = inNoClass.filter(({ person_id }) => !this.#keysOfKnown.has(person_id));
+    report.warnings.num_students_to_archive = others.length;
+  }
+
+  mailTeachers(): void {
+    for (const [teacher, classNames] of this.#taught) {
+      this.later.push({ type: "mail", person_id: this.#matched.get(teacher)!.personId, classNames });
+    }
+  }
 }
 
 /** Takes long: each comparison costs as much as a sign-in. */

@@ -94,6 +94,8 @@ export function repeatedColumns(columns: readonly string[], nameOf: (column: str
 /** As text again, always in the same form, whatever the file looked like. */
 export function matrixToString(rows: readonly string[][], stripsLineBreaks = false): string {
   const quoted = (cell: string) => {
+    // Most cells of a roster: it has columns for many teachers.
+    if (!cell) return '""';
     const text = stripsLineBreaks ? cell.replaceAll(/[\r\n]/g, "") : cell;
     return `"${text.replaceAll('"', '""')}"`;
   };
