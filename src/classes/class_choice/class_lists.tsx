@@ -3,6 +3,7 @@ import { useRef, type ReactNode } from "react";
 import { Show } from "../../console/elements/loaded";
 import { ActionRow } from "../../console/elements/settings_rows";
 import { ShortNames } from "../../console/elements/short_names";
+import { Waiting } from "../../console/paged_dialog/paged_dialog";
 import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
@@ -105,6 +106,8 @@ export const OtherClasses = observer(function OtherClasses({ children, ...props 
 
 /** Puts somebody on classes who has just joined the school. */
 export const ClassPicker = observer(function ClassPicker({ choice, name }: ListProps & { name: string }) {
+  const { value, error } = choice.school;
+  if (!value && !error) return <Waiting>Loading Classes...</Waiting>;
   return (
     <Show
       loaded={choice.school}

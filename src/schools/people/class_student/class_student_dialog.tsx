@@ -5,6 +5,7 @@ import { PagedDialog, type DialogPage } from "../../../console/paged_dialog/page
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { Button } from "../../../design/core/button";
 import { CircularProgress } from "../../../design/core/circular_progress";
+import { List, ListItem, ListItemText } from "../../../design/core/list";
 import { Radio, RadioGroup } from "../../../design/core/radio";
 import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
@@ -54,33 +55,38 @@ const NameSearch = observer(function NameSearch({ model }: Props) {
   );
 });
 
+/** Each leads on at once, so they are buttons: with the arrow keys one could only reach the next radio. */
 const Matches = observer(function Matches({ model }: Props) {
-  const NEW = "new";
   return (
-    <RadioGroup<string>
-      label="Add one of these existing students instead?"
-      onChange={(id) => model.choose(model.matches.find(({ person_id }) => person_id === id))}
-    >
-      {model.matches.map((student) => (
-        <Radio key={student.person_id} value={student.person_id} label={<Match student={student} />} />
-      ))}
-      <Radio value={NEW} label="No, create a new student" />
-    </RadioGroup>
+    <>
+      <strong>Add one of these existing students instead?</strong>
+      <List>
+        {model.matches.map((student) => (
+          <ListItem key={student.person_id} onClick={() => model.choose(student)}>
+            <ListItemText primary={<MatchName student={student} />} secondary={enrolledIn(student)} />
+          </ListItem>
+        ))}
+        <ListItem onClick={() => model.choose()}>
+          <ListItemText primary="No, create a new student" />
+        </ListItem>
+      </List>
+    </>
   );
 });
 
-function Match({ student }: { student: SchoolStudent }) {
-  const { display_name, org_person_id, attends } = student;
+function MatchName({ student: { display_name, org_person_id } }: { student: SchoolStudent }) {
+  return (
+    <>
+      <strong dir="auto">{display_name}</strong> {org_person_id && `(Student ID: ${org_person_id})`}
+    </>
+  );
+}
+
+function enrolledIn({ attends }: SchoolStudent): string | undefined {
   const classes = attends.objects
     .slice(0, MOST_CLASSES)
     .map(({ name, grade_level }) => `${name} (Grade: ${grade_level})`);
-  return (
-    <span>
-      <strong dir="auto">{display_name}</strong> {org_person_id && `(Student ID: ${org_person_id})`}
-      <br />
-      {classes.length > 0 && `Enrolled in: ${classes.join(", ")}`}
-    </span>
-  );
+  return classes.length ? `Enrolled in: ${classes.join(", ")}` : undefined;
 }
 
 const StudentInfo = observer(function StudentInfo({ model }: Props) {

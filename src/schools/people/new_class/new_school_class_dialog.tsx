@@ -78,8 +78,9 @@ function SignInModes({ model }: Props) {
 
 const Teachers = observer(function Teachers({ model }: Props) {
   const { teachers, chosenTeachers, otherTeachers, name } = model;
+  if (!teachers?.value && !teachers?.error) return <Waiting>Loading Teachers...</Waiting>;
   return (
-    <Show loaded={teachers!} isEmpty={() => false}>
+    <Show loaded={teachers} isEmpty={() => false}>
       {() => (
         <>
           {chosenTeachers.length > 0 && (
