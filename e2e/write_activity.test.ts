@@ -33,6 +33,8 @@ test("a teacher writes an activity with a template, and finds it in the library"
   await page.getByTestId(":choose-type-canvas").click();
   await page.getByRole("dialog").getByRole("button", { name: "Exit" }).click();
   await draw(page);
+  await page.goBack();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await pressDone(page);
   await page.getByText("Template Attached").waitFor();
   // Nothing that was typed is lost on a way back by mistake.

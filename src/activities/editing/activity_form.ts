@@ -288,12 +288,9 @@ export class ActivityForm {
 
   /** The browser's own ways out ask the same question. Answers what ends that. */
   guard(): () => void {
-    const { location } = router;
-    const here = placeOf(location);
     let isAsking = false;
-    return location.addLeaveGuard((next) => {
-      if (this.isOver || this.isSaving || /^\/(logout|login)(\/|$)/.test(next.path)) return true;
-      const isClosing = placeOf(next) === here;
+    return router.location.addLeaveGuard(({ path, isClosing }) => {
+      if (this.isOver || this.isSaving || /^\/(logout|login)(\/|$)/.test(path)) return true;
       if (!this.isChanged && (isClosing || this.inputs.hasAddress)) return true;
       // A post that is being made asks for itself.
       if (!isClosing && !isAsking && !this.attaching) {
@@ -304,9 +301,6 @@ export class ActivityForm {
     });
   }
 }
-
-const placeOf = ({ path, search }: Pick<typeof router.location, "path" | "search">) =>
-  JSON.stringify([path, search]);
 
 function choiceOf({ activity, isInClass, classId = "" }: ActivityFormInputs): ClassChoice {
   const choice = new ClassChoice(classId);

@@ -23,7 +23,14 @@ interface PendingMove {
 }
 
 /** The next address may also be one outside the console. */
-type LeaveGuard = (next: { path: string; search: SearchParams }) => boolean;
+type LeaveGuard = (next: NextPlace) => boolean;
+
+export interface NextPlace {
+  path: string;
+  search: SearchParams;
+  /** The page is being closed or loaded anew: the browser itself asks. */
+  isClosing: boolean;
+}
 
 /**
  * The console's address: what stands behind "#". Changes made in one go become one move, so that a caller may set
@@ -111,8 +118,10 @@ export class ConsoleLocation {
     return this.path + this.#searchText;
   }
 
-  #mayLeave(path = this.path, search = this.search): boolean {
-    return [...this.#leaveGuards].every((guard) => guard({ path, search }));
+  #mayLeave(path = this.path, search = this.search, isClosing = false): boolean {
+    // All of them hear of it: a post may be made within another editor.
+    const answers = [...this.#leaveGuards].map((guard) => guard({ path, search, isClosing }));
+    return !answers.includes(false);
   }
 
   #schedule(move: Partial<PendingMove>): this {
@@ -198,7 +207,7 @@ export class ConsoleLocation {
   }
 
   #beforeUnload = (event: BeforeUnloadEvent): void => {
-    if (!this.#mayLeave()) event.preventDefault();
+    if (!this.#mayLeave(this.path, this.search, true)) event.preventDefault();
   };
 }
 

@@ -2,6 +2,7 @@ import { accountService } from "../../console/account/account_service";
 import { locationService } from "../../console/data/location_service";
 import { browserExtensionService } from "../../console/navigation/browser_extension_service";
 import { navService } from "../../console/navigation/nav_service";
+import type { NextPlace } from "../../console/router/console_location";
 import { router } from "../../console/router/console_router";
 import { appConfig, updateAppConfig } from "../../console/start/app_config";
 import { assetUploader } from "../../core/assets/asset_uploader";
@@ -29,9 +30,8 @@ export class PostMaker extends PostInMaking {
     const { showHeader } = appConfig;
     updateAppConfig({ disableBackGesture: true, showHeader: false });
     browserExtensionService.registerDrawingContentListener();
-    const { path } = router.location;
     this.onDispose(
-      router.location.addLeaveGuard((next) => this.#mayLeave(next.path, path)),
+      router.location.addLeaveGuard((next) => this.#mayLeave(next)),
       () => updateAppConfig({ disableBackGesture: false, showHeader }),
       () => browserExtensionService.deregisterDrawingContentListener(),
       () => assetUploader.clearFileUploadMap(),
@@ -92,16 +92,15 @@ export class PostMaker extends PostInMaking {
    * On a way out through the browser one finds the question that the buttons ask. Only a session that has ended by itself
    * leads to the sign-out from here, and can't wait.
    */
-  #mayLeave(nextPath: string, ownPath: string): boolean {
+  #mayLeave({ path, isClosing }: NextPlace): boolean {
     if (!this.hasUnsavedWork) return true;
-    if (/^\/(logout|login)(\/|$)/.test(nextPath)) {
+    if (/^\/(logout|login)(\/|$)/.test(path)) {
       void autosaveService.saveNow();
       if (accountService.personId) unfinishedPosts.spare(accountService.personId);
       return true;
     }
-    // The same path: the page is being closed, and the browser itself asks. Whoever presses on has one question before
-    // them, not many.
-    if (nextPath !== ownPath && !this.#isAsking) {
+    // Whoever presses on has one question before them, not many.
+    if (!isClosing && !this.#isAsking) {
       this.#isAsking = true;
       void this.back().finally(() => (this.#isAsking = false));
     }
