@@ -32,6 +32,9 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await front(page).getByRole("heading", { name: "Add New Classes" }).waitFor();
   await expectAccessible(page, "dialog");
 
+  await chooseFile(page, `${ROSTER.split("\r\n", 2)[1]}\r\n;;;;;\r\n`);
+  await page.getByText("No data read in from file").waitFor();
+  await press(page, "OK");
   await chooseFile(page, ROSTER);
   await page.getByText('Invalid Teacher Email: "wanda@willowbrook" in row 2.').waitFor();
   await press(page, "Fix CSV & Try Again");

@@ -13,6 +13,7 @@ import { IMPORT_RUNS } from "../../core/records/bulk_update";
 import type { ImportStarted, RosterClass, RosterDryRunReport } from "../../core/records/school_imports";
 import { ask, choose, tell } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { needsParentalConsent } from "../people/parental_consent";
 import { readImportFile } from "./read_file";
 import { dataErrors, dataWarnings, repeatedStudents, sizeWarning } from "./roster_messages";
 
@@ -91,13 +92,8 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
     return this.csvErrors.length + this.dataErrors.length > 0;
   }
 
-  /** The law of the school's country decides. Its stored list does so at once. */
   get needsParentalConsent(): boolean {
-    const country = orgDataManager.getOrgCountryForParentalConsent(
-      orgDataManager.orgInfo(this.options.orgId),
-      accountService.currentUser ?? undefined,
-    );
-    return orgDataManager.isGDPRActive() && locationService.isCountryInDataProtectedCountries(country);
+    return needsParentalConsent(this.options.orgId);
   }
 
   restart(): void {
@@ -117,11 +113,14 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
     const opened = rows && openRoster(rows);
     if (!opened) this.restart();
     else if (!opened.table) this.#showFaults(opened.errors);
-    else if (!opened.table.rows.length) {
-      this.restart();
-      await tell({ title: "Error", message: "No data read in from file" });
-    } else await this.#check(opened.table);
+    else if (!opened.table.rows.length) await this.#refuseEmpty();
+    else await this.#check(opened.table);
   };
+
+  async #refuseEmpty(): Promise<void> {
+    this.restart();
+    await tell({ title: "Error", message: "No data read in from file" });
+  }
 
   async #check(table: ImportTable): Promise<void> {
     const faults = [...rosterFaults(table)].flat();
@@ -132,7 +131,11 @@ export class RosterImport extends PagedModel<RosterPage, File | undefined> {
     const text = matrixToString([table.columns, ...table.rows], true);
     this.#file = new File([text], "roster.csv", { type: "text/csv" });
     const reply = await this.#upload<{ result: RosterDryRunReport }>(this.#file, { dry_run: "1" });
-    if (reply) this.#show(reply.result);
+    if (!reply) return;
+    const { errors, new_classes } = reply.result;
+    // All of its rows may be blank.
+    if (!new_classes && !Object.keys(errors).length) await this.#refuseEmpty();
+    else this.#show(reply.result);
   }
 
   #showFaults(faults: string[]): void {

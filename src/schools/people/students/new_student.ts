@@ -1,15 +1,14 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { ClassChoice } from "../../../classes";
-import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
 import { locationService } from "../../../console/data/location_service";
-import { orgDataManager } from "../../../console/data/org_data_manager";
 import { PagedModel } from "../../../console/paged_dialog/paged_model";
 import { post } from "../../../core/api/request";
 import type { SchoolStudent } from "../../../core/records/class_students";
 import { validateEmail } from "../../../core/utils/validate_email";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { needsParentalConsent } from "../parental_consent";
 
 export type NewStudentPage = "getStudentInfo" | "processing" | "assignStudentToClasses";
 
@@ -33,13 +32,8 @@ export class NewStudent extends PagedModel<NewStudentPage, SchoolStudent> {
     locationService.updateLocationData();
   }
 
-  /** The law of the school's country decides. Its stored list does so at once. */
   get needsParentalConsent(): boolean {
-    const country = orgDataManager.getOrgCountryForParentalConsent(
-      orgDataManager.orgInfo(this.orgId),
-      accountService.currentUser ?? undefined,
-    );
-    return orgDataManager.isGDPRActive() && locationService.isCountryInDataProtectedCountries(country);
+    return needsParentalConsent(this.orgId);
   }
 
   get fullName(): string {
