@@ -78,6 +78,7 @@ test.each<[request: string, params: Record<string, string>, admitted: string]>([
 
 test("a sync of the district brings a new school, and a mail when all is done", async () => {
   passTime();
+  db.run("UPDATE roster_sync SET status = 'on_hold' WHERE scope_id = 'org.fern-valley'");
   const start = () =>
     district.post("/api/district/sync_all_schools", { ...DISTRICT, sync_type: "full_sync", _tz_offset: 0 });
   expect((await start()).outcome).toBe("OK");
@@ -89,9 +90,8 @@ test("a sync of the district brings a new school, and a mail when all is done", 
   expect(orgs.find(({ name }) => name === "Orchard Street School")).toMatchObject({
     ...{ sync_status: "connected", class_count: 1, teacher_count: 1, student_count: 8, family_count: 4 },
   });
-  expect(outbox.to("districtadmin@kivora.test")!.subject).toBe(
-    "The roster sync of Willowbrook District is complete",
-  );
+  // It waits for somebody's look, and isn't synced along.
+  expect(outbox.to("districtadmin@kivora.test")!.text).toMatch(/^On hold: Fern Valley School\./);
 });
 
 test("a full sync sets right what was changed here; a nightly one leaves it", async () => {
@@ -110,9 +110,12 @@ test("a roster that has lost most students is held until staff let it through", 
   await district.post("/api/district/sync_school", school("fern-valley"));
   passTime();
   expect(await stateOf("fern-valley")).toBe("on_hold");
+  const { response } = await staff.get("/api/org/get_roster_sync_log_file", school("fern-valley"));
+  expect(response.log_file).toMatch(/Processing data .*\n.* On hold: far fewer students/);
   await staff.post("/api/district/sync_school", { ...school("fern-valley"), bypass_holds: true });
   passTime();
   expect(await stateOf("fern-valley")).toBe("connected");
+  expect(outbox.to("staff@kivora.test")!.subject).toBe("Your roster sync is complete");
   expect((await summary()).orgs.find(({ name }) => name === "Fern Valley School")!.student_count).toBe(16);
 });
 

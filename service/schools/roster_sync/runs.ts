@@ -83,6 +83,7 @@ export function followRuns(service: Service): void {
       follow(service, run);
     } catch (error) {
       console.error(`The roster sync of ${run.scope_id} failed:`, error);
+      writeLog(service, run, `Failed: ${String(error)}`);
       endRun(service, run, "error", "error");
     }
   }
@@ -106,24 +107,31 @@ function follow(service: Service, run: SyncRow): void {
 
 /** False when somebody has to look at the roster first. */
 function takeStep(service: Service, run: SyncRow, step: RosterSyncStep): boolean {
-  const { db, now } = service;
+  const { db } = service;
   const { scope_id, district_id } = run;
-  let note = "";
+  const isSchool = scope_id !== district_id;
+  writeLog(service, run, rosterSyncStepLabels[step]);
   if (step === "processing") {
     db.run("DELETE FROM roster_sync_error WHERE scope_id = @scope_id", { scope_id });
-    if (scope_id !== district_id && !run.bypasses_holds && losesMany(copyOf(service, run))) return false;
-  } else if (scope_id !== district_id) {
-    const count = COPY_STEPS[step]?.(copyOf(service, run));
-    note = `: ${count} taken over`;
-  } else if (step === "sync_schools") {
-    note = `: ${addSchools(service, run)} new`;
+    if (isSchool && !run.bypasses_holds && losesMany(copyOf(service, run))) {
+      writeLog(service, run, "On hold: far fewer students are shared than before");
+      return false;
+    }
   }
-  const line = `${new Date(now() * 1000).toISOString()} ${rosterSyncStepLabels[step]}${note}\n`;
-  db.run("UPDATE roster_sync SET step = @step, log = log || @line WHERE scope_id = @scope_id", {
-    ...{ step, line, scope_id },
-  });
-  if (scope_id === district_id) showDistrictStep(service, district_id, step);
+  if (isSchool) {
+    const count = COPY_STEPS[step]?.(copyOf(service, run));
+    if (count !== undefined) writeLog(service, run, `${count} taken over`);
+  } else {
+    if (step === "sync_schools") addSchools(service, run);
+    showDistrictStep(service, district_id, step);
+  }
+  db.run("UPDATE roster_sync SET step = @step WHERE scope_id = @scope_id", { step, scope_id });
   return true;
+}
+
+function writeLog({ db, now }: Service, { scope_id }: SyncRow, text: string): void {
+  const line = `${new Date(now() * 1000).toISOString()} ${text}\n`;
+  db.run("UPDATE roster_sync SET log = log || @line WHERE scope_id = @scope_id", { line, scope_id });
 }
 
 /** Most likely a fault at the provider, and nobody's wish. */
@@ -155,14 +163,14 @@ export function reporterOf({ db, now }: Service, scope_id: string): SchoolCopy["
 }
 
 /** Schools that the district shares for the first time run along from here. */
-function addSchools(service: Service, run: SyncRow): number {
+function addSchools(service: Service, run: SyncRow): void {
   const { db, now } = service;
   const { district_id, run_start, pace, is_full } = run;
-  const added = SHARED_SCHOOLS.filter(({ id, name }) => {
-    if (db.has("SELECT 1 FROM roster_sync WHERE roster_id = @id", { id })) return false;
+  for (const { id, name } of SHARED_SCHOOLS) {
+    if (db.has("SELECT 1 FROM roster_sync WHERE roster_id = @id", { id })) continue;
     if (!name) {
       reporterOf(service, district_id)("school_without_name", { id, name });
-      return false;
+      continue;
     }
     const org_id = newId("org");
     db.put("org", { org_id, district_id, name, create_date: now() });
@@ -170,9 +178,7 @@ function addSchools(service: Service, run: SyncRow): number {
       ...{ scope_id: org_id, district_id, roster_id: id, status: "in_progress", step: "pending" },
       ...{ run_start, pace, is_full },
     });
-    return true;
-  });
-  return added.length;
+  }
 }
 
 export function connectSchool({ db }: Service, row: NewRow): void {
@@ -193,28 +199,31 @@ function showDistrictStep({ db, now }: Service, districtId: string, step: Roster
 }
 
 function endRun(service: Service, run: SyncRow, status: SyncRow["status"], step: RosterSyncStep): void {
-  const { db, now, outbox } = service;
-  const { scope_id, district_id, started_by } = run;
-  const isDone = status === "connected";
+  const { db, now } = service;
+  const { scope_id, district_id } = run;
   db.run(
     `UPDATE roster_sync SET status = @status, step = @step, last_success = coalesce(@success, last_success)
      WHERE scope_id = @scope_id`,
-    { scope_id, status, step, success: isDone ? now() : undefined },
+    { scope_id, status, step, success: status === "connected" ? now() : undefined },
   );
   if (scope_id === district_id) showDistrictStep(service, district_id, step);
+  mailEnd(service, run);
+}
+
+function mailEnd({ db, outbox, pageOrigin }: Service, { scope_id, district_id, started_by }: SyncRow): void {
   const email = started_by && personRow(db, started_by)?.email;
   if (!email) return;
-  const { name } = db.get<{ name: string }>(
-    `SELECT name FROM org WHERE org_id = @scope_id
-     UNION ALL SELECT name FROM district WHERE district_id = @scope_id`,
+  const schools = db.all<{ name: string }>(
+    `SELECT name FROM roster_sync JOIN org ON org_id = scope_id
+     WHERE status IN ('on_hold', 'error') AND @scope_id IN (scope_id, roster_sync.district_id) ORDER BY name`,
     { scope_id },
-  )!;
+  );
   outbox.send({
     to: email,
-    subject: isDone ? `The roster sync of ${name} is complete` : `The roster sync of ${name} is on hold`,
-    text: isDone
-      ? "Your schools match the data that you share."
-      : "Please look at its errors on the roster sync page, or ask Kivora Support.",
-    link: `${service.pageOrigin}/#/district/${encodeURIComponent(district_id)}/rosterSyncDashboard`,
+    subject: schools.length ? "Your roster sync needs a look" : "Your roster sync is complete",
+    text: schools.length
+      ? `On hold: ${schools.map(({ name }) => name).join(", ")}. The roster sync page tells why.`
+      : "Your schools match the data that you share.",
+    link: `${pageOrigin}/#/district/${encodeURIComponent(district_id)}/rosterSyncDashboard`,
   });
 }

@@ -208,17 +208,16 @@ export class RosterSync implements SyncSituation {
     return reply;
   };
 
-  /** Has the service do something, and shows at once what that changes. Answers whether it went well. */
-  act = async (path: string, params: object, change: () => void): Promise<boolean> => {
+  /** Has the service do something, and shows at once what that changes. */
+  act = async (path: string, params: object, change: () => void): Promise<void> => {
     const reply = await this.orTell(post<{ district?: DistrictInfo }>(path, params));
-    if (!reply) return false;
+    if (!reply) return;
     runInAction(() => {
       if (reply.district) this.#takeInfo(reply.district);
       change();
     });
     // One that was asked before would bring the old state back.
     void this.poll();
-    return true;
   };
 }
 
