@@ -1,12 +1,11 @@
 import { expectAccessible } from "./accessibility";
-import { expect, test } from "./served_piece";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
 
-const PIECE = "lms/district_setup.tsx";
-
-test("an administrator connects the district to its learning platform", async ({ pieces }) => {
-  const { service, url } = await pieces.serviceOf(PIECE);
+test("an administrator connects the district to its learning platform", async ({ kivora }) => {
+  const { service, url } = kivora;
   service.db.run("DELETE FROM lms_registration");
-  const page = await pieces.open(PIECE, "/new");
+  const page = await openAs(kivora, "districtadmin", "/district/district.willowbrook");
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Learn More");
   await press("Start Setup");
@@ -36,4 +35,6 @@ test("an administrator connects the district to its learning platform", async ({
   await connect.click();
   await page.getByText("78", { exact: true }).waitFor();
   expect(await page.getByRole("dialog").textContent()).toContain("is set up for your district!");
+  await press("Close");
+  await page.getByText("Teachers can now use the Kivora integration in Canvas.").waitFor();
 });

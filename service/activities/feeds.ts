@@ -151,7 +151,11 @@ export function activityResponses(request: ApiRequest<Session>): {
   const [reader] = viewersOf(db, session, activity.class_id);
   allow(reader !== undefined);
   const isManager = reader.relation === "manager";
-  const seesClass = reader.relation === "student" && reader.settings.approved_items_visible_to_class;
+  const seesClass =
+    reader.relation === "student" &&
+    reader.settings.approved_items_visible_to_class &&
+    // In the course of a learning platform each student works alone.
+    !session.isLti;
   const seen = answers.filter(
     ({ person_id, approval_status }) =>
       isManager ||

@@ -72,3 +72,4 @@ CREATE TABLE IF NOT EXISTS lms_assignment (
   is_hidden INTEGER NOT NULL DEFAULT 0
 );
 CREATE UNIQUE INDEX IF NOT EXISTS lms_assignment_launch ON lms_assignment (launch_id, source_id);
+CREATE INDEX IF NOT EXISTS lms_assignment_hidden ON lms_assignment (prompt_id) WHERE is_hidden = 1;
