@@ -14,13 +14,18 @@ export async function updateEmail({ service, parameters, session }: ApiRequest<P
   return { person: presentAuthUser(service, personId, session) };
 }
 
-/** The old address hears of it too, in case it wasn't its owner. */
 export function changeEmail(service: Service, personId: string, typed: string): void {
   const { db } = service;
-  const { email: former } = personRow(db, personId)!;
-  if (former?.toLowerCase() === typed.trim().toLowerCase()) return;
+  if (personRow(db, personId)!.email?.toLowerCase() === typed.trim().toLowerCase()) return;
   // Those whom a roster has brought keep its address, and without a password nobody could sign in with another.
   allow(accountSettingsPermissions(db, personId).email === "editable");
+  replaceEmail(service, personId, typed);
+}
+
+/** Whatever the account is. The old address hears of it too, in case it wasn't its owner. */
+export function replaceEmail(service: Service, personId: string, typed: string): void {
+  const { db } = service;
+  const { email: former } = personRow(db, personId)!;
   const email = checkedEmail(service, typed);
   db.run("UPDATE person SET email = @email, email_verified = 0 WHERE person_id = @personId", {
     email,

@@ -30,6 +30,14 @@ export interface PersonSettings {
   community_status?: CommunityStatus;
   /** Seconds since 1970. */
   first_became_community_status?: number;
+  /** Mails to the address came back. Null once that has been put right. */
+  email_undeliverable?: boolean | null;
+  /** By which the service of feature flags knows them. */
+  variation_id?: string;
+  /** How many classes they may have at a time, where Kivora's staff have set it. */
+  max_active_classes?: number;
+  /** The account was moved to Google, which hasn't named it yet. Null when it has moved back. */
+  awaits_google?: boolean | null;
 }
 
 const USUAL: PersonSettings = {

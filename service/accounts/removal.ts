@@ -2,6 +2,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow, presentAuthUser, rolesOf } from "../school/presenters";
+import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
 
@@ -40,9 +41,13 @@ export function describeDeletion({ service, db, parameters }: ApiRequest) {
   };
 }
 
+export function deleteAccount({ service, parameters }: ApiRequest): void {
+  removePerson(service, useMailedToken(service, parameters.text("delete_token"), "deletion"));
+}
+
 /** Students keep their work: a class that loses its last teacher is archived. */
-export function deleteAccount({ service, db, parameters }: ApiRequest): void {
-  const personId = useMailedToken(service, parameters.text("delete_token"), "deletion");
+export function removePerson(service: Service, personId: string): void {
+  const { db } = service;
   endSessionsOf(service, personId);
   db.transaction(() => {
     const teachers =

@@ -23,6 +23,13 @@ CREATE TABLE IF NOT EXISTS mailed_code (
   expire_date REAL NOT NULL
 );
 
+-- What Kivora's staff give to people who have lost their second factor.
+CREATE TABLE IF NOT EXISTS recovery_code (
+  person_id TEXT PRIMARY KEY REFERENCES person ON DELETE CASCADE,
+  code_hash TEXT NOT NULL,
+  expire_date REAL NOT NULL
+);
+
 -- Links in mails. Each works once.
 CREATE TABLE IF NOT EXISTS mailed_token (
   token_hash TEXT PRIMARY KEY,

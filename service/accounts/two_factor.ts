@@ -8,6 +8,7 @@ import { personRow } from "../school/presenters";
 import { DIGITS, isSameText, randomText } from "../secrets";
 import type { Service } from "../service";
 import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
+import { newRecoveryCode, useRecoveryCode } from "./recovery_codes";
 import { appUri, newAppSecret, stepOfCode } from "./totp";
 
 type Method = "app" | "email";
@@ -76,7 +77,8 @@ function checkCode(service: Service, personId: string, method: Method, code: str
   const subject = `code ${personId}`;
   refuseHastyGuess(service, subject, FREE_GUESSES);
   const isRight =
-    method === "email" ? useMailedCode(service, personId, code) : useAppCode(service, personId, code);
+    useRecoveryCode(service, personId, code) ||
+    (method === "email" ? useMailedCode(service, personId, code) : useAppCode(service, personId, code));
   if (isRight) return forgetFailures(service, subject);
   noteFailure(service, subject);
   throw new ServiceError(
@@ -119,6 +121,21 @@ function mailCode(service: Service, personId: string) {
     text: `Your code is ${code}. It holds for ten minutes.\nIf you didn't try to sign in, please change your password.`,
   });
   return { redacted_email: redact(email!), expiration_time: MAILED_CODE_LIVES };
+}
+
+/** For somebody who has lost their second factor: the code goes to whoever helps them, and they type it. */
+export function mailRecoveryCode(service: Service, personId: string, helperId: string) {
+  const [person, helper] = [personRow(service.db, personId)!, personRow(service.db, helperId)!];
+  if (!methodOf(service, personId)) {
+    throw new ServiceError(409, "This account has no second factor.", "Its password alone lets them in.");
+  }
+  const name = person.email ?? person.display_name;
+  service.outbox.send({
+    to: helper.email!,
+    subject: `Recovery code for ${name}`,
+    text: `The code is ${newRecoveryCode(service, personId)}. It lets ${name} in once, together with the password, within half an hour.\nPlease give it to nobody else.`,
+  });
+  return { redacted_email: redact(helper.email!), on_behalf_of_email: name };
 }
 
 /** "pr…@kivora.test" */

@@ -30,6 +30,8 @@ export const DEMO = {
   schoolAdmin: "person.margaret",
   districtAdmin: "person.tomas",
   staff: "person.ines",
+  staffManager: "person.nils",
+  support: "person.lucia",
 };
 
 /** Codes that hold for ever, unlike those that teachers make. */
@@ -47,6 +49,8 @@ const ACCOUNTS: [id: string, email: string, first: string, last: string, what: s
   [DEMO.schoolAdmin, "schooladmin@kivora.test", "Margaret", "Doyle", "School administrator", "pear"],
   [DEMO.districtAdmin, "districtadmin@kivora.test", "Tomas", "Herrera", "District administrator", "moon"],
   [DEMO.staff, "staff@kivora.test", "Ines", "Falk", "Kivora staff", "cloud"],
+  [DEMO.staffManager, "staffmanager@kivora.test", "Nils", "Aalto", "Kivora staff, decides who else is", "moon"],
+  [DEMO.support, "support@kivora.test", "Lucia", "Moreno", "Kivora support", "shell"],
 ];
 
 /** The students of Room 12, in the order of the class list; Felix and Amara have a family. */
@@ -115,6 +119,11 @@ const ROLES: [personId: string, role: string, scopeId?: string][] = [
   // Staff sign in as teachers: the staff pages are an addition to an account, not a role of their own.
   [DEMO.staff, "admin"],
   [DEMO.staff, "teacher"],
+  [DEMO.staffManager, "admin"],
+  [DEMO.staffManager, "admin_manager"],
+  [DEMO.staffManager, "teacher"],
+  [DEMO.support, "support"],
+  [DEMO.support, "teacher"],
 ];
 
 /** Schools of the directory; the first two have an account at Kivora. */

@@ -94,6 +94,7 @@ export function rolesOf(db: Database, personId: string): RoleName[] {
     "org_admin",
     "district_admin",
     "admin",
+    "admin_manager",
     "support",
   ];
   const roles = db.all<{ role: string }>(

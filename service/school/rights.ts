@@ -60,6 +60,11 @@ export function isStaff(db: Database, personId: Id): boolean {
   return hasRole(db, personId, "admin");
 }
 
+/** Those of the staff who decide who else belongs to it. */
+export function managesStaff(db: Database, personId: Id): boolean {
+  return isStaff(db, personId) && hasRole(db, personId, "admin_manager");
+}
+
 /** An administrator of the school or of its district. */
 export function administersSchool(db: Database, personId: Id, orgId: Id | null): boolean {
   if (!orgId) return false;

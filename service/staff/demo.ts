@@ -1,3 +1,4 @@
+import { changePersonSettings } from "../accounts/person_settings";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
 
@@ -20,7 +21,9 @@ const SURVEYS: [
   ["nps", DEMO.family, "parent", 10, 90, "Already told my sister."],
 ];
 
-export function makeDemoSurveys({ db, now }: Service): void {
+export function makeDemoSupport({ db, now }: Service): void {
+  // Something to put right.
+  changePersonSettings(db, DEMO.coteacher, { email_undeliverable: true });
   for (const [index, [survey_type, person_id, user_role, score, days, comment]] of SURVEYS.entries()) {
     db.put("survey", {
       ...{ survey_id: `survey.${index + 1}`, survey_type, person_id, user_role, score, days, comment },

@@ -9,6 +9,7 @@ import { FEATURE_FLAGS } from "../core/flags/feature_flags";
 
 const instructors = signedInAs("teacher", "org_admin", "district_admin");
 const staffOnly = signedInAs("admin");
+const support = withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD);
 const activities = screensOf(() => import("../activities/screens"));
 const accounts = screensOf(() => import("../accounts/screens"));
 const classes = screensOf(() => import("../classes/screens"));
@@ -262,13 +263,17 @@ export const routeTable: RouteTable = Object.assign(
   // OrgInfographicController
   on("/org/generate_infographic", { guard: signedIn }),
   // ContractorAdminHomeController
-  on("/admin/home", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  on("/admin/home", { screen: staff("supportHome"), guard: support }),
   // ContractorAdminUserController
-  on("/admin/home/user/:userId", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  on("/admin/home/user/:userId", { screen: staff("supportUser"), guard: support }),
   // ContractorUserNameSearchController
-  on("/admin/home/user_name/:userNameQuery", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  on("/admin/home/user_name/:userNameQuery", {
+    screen: staff("supportNameSearch"),
+    guard: support,
+    reloadOnSearch: false,
+  }),
   // ContractorAdminClassSettingsController
-  on("/admin/home/class_settings/:classId", { guard: withFlag(FEATURE_FLAGS.VIEW_SUPPORT_DASHBOARD) }),
+  on("/admin/home/class_settings/:classId", { screen: staff("supportClass"), guard: support }),
   // AdminDashboardController
   on("/admin/dashboard", { screen: staff("activeClasses"), guard: staffOnly, reloadOnSearch: false }),
   // AdminDashboardStatsController
@@ -300,11 +305,15 @@ export const routeTable: RouteTable = Object.assign(
   // AdminsConfigUserController
   on("/admin/admins_config/:email", { guard: staffOnly }),
   // UserLookupController
-  on("/admin/user/lookup/:userQuery", { guard: staffOnly }),
+  on("/admin/user/lookup/:userQuery", { screen: staff("userLookup"), guard: staffOnly }),
   // UserNameLookupController
-  on("/admin/user_name/lookup/:userNameQuery", { guard: staffOnly }),
+  on("/admin/user_name/lookup/:userNameQuery", {
+    screen: staff("nameLookup"),
+    guard: staffOnly,
+    reloadOnSearch: false,
+  }),
   // VariationIdLookupController
-  on("/admin/variation_id/lookup/:variationIdQuery", { guard: staffOnly }),
+  on("/admin/variation_id/lookup/:variationIdQuery", { screen: staff("variationLookup"), guard: staffOnly }),
   // DomainLookupController
   on("/admin/domain/lookup/:domainQuery", { guard: staffOnly }),
   // CreateOrEditOrgController

@@ -65,6 +65,8 @@ export const buildSettings = {
     scriptUrl: set.VITE_SUPPORT_CHAT_SCRIPT_URL ?? "",
     greeting: set.VITE_SUPPORT_CHAT_GREETING ?? "",
   },
+  /** The service that holds the feature flags: staff look there what somebody gets. */
+  flagServiceUrl: set.VITE_FLAG_SERVICE_URL ?? "",
   /** Kivora's own people, who may debug the phone app; domains are separated by blanks. */
   staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS ?? "",
   /** Where one signs out of the school portals. */

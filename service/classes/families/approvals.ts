@@ -104,7 +104,7 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     class: presentClass(service, classRow(db, classId)!, session),
   });
   if (!parent || !link) return reply(false, "This request has been declined or taken back.");
-  const { display_name: name, email } = parent;
+  const { display_name: name } = parent;
   if (link.approved) return reply(false, `${name} can see ${journal} already.`);
   const token = parameters.optionalText("token");
   if (token !== undefined && !isSameText(token, tokenOf(service, { classId, ...pair }))) {
@@ -115,14 +115,23 @@ export function decideRequest(request: ApiRequest<PersonSession>): ParentDecisio
     db.run("DELETE FROM family WHERE parent_id = @parentId AND child_id = @studentId", pair);
     return reply(true, `${name} was declined and can't see ${journal}.`);
   }
-  db.run("UPDATE family SET approved = 1 WHERE parent_id = @parentId AND child_id = @studentId", pair);
-  if (email) {
-    service.outbox.send({
-      to: email,
-      subject: `You can now see ${journal}`,
-      text: "A teacher has let you in. Have a look at what is new.",
-      link: `${service.pageOrigin}/#/family/journals/${studentId}`,
-    });
-  }
+  letIn(service, pair);
   return reply(true, `${name} can now see ${journal}.`);
+}
+
+/** A family member who has asked for it sees the child's journal from now on. */
+export function letIn(service: Service, { parentId, studentId }: Omit<FamilyRequest, "classId">): void {
+  const { db } = service;
+  db.run("UPDATE family SET approved = 1 WHERE parent_id = @parentId AND child_id = @studentId", {
+    parentId,
+    studentId,
+  });
+  const { email } = personRow(db, parentId)!;
+  if (!email) return;
+  service.outbox.send({
+    to: email,
+    subject: `You can now see ${personRow(db, studentId)!.display_name}'s journal`,
+    text: "A teacher has let you in. Have a look at what is new.",
+    link: `${service.pageOrigin}/#/family/journals/${studentId}`,
+  });
 }

@@ -7,11 +7,8 @@ import { allow, type PersonSession } from "../../rights";
 import { classRow, presentClass } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
-import { isSameText } from "../../secrets";
-import { noteFailure, refuseHastyGuess } from "../../slow_down";
+import { checkPasscode } from "../../staff/passcode";
 import { signOutDevices } from "./sign_out_students";
-
-const FREE_GUESSES = 5;
 
 /** The classes that somebody has taught, school by school. */
 export function archivedClasses({ db, session }: ApiRequest<PersonSession>): {
@@ -69,18 +66,12 @@ export function deleteArchivedClass(request: ApiRequest<PersonSession>): void {
   deleteClass(request.db, class_id);
 }
 
-/** For Kivora's staff, who help classes that are stuck. Without a passcode in the settings nobody can. */
+/** For Kivora's staff, who help classes that are stuck. */
 export function deleteClassAsStaff(request: ApiRequest<PersonSession>): void {
-  const { service, db, parameters, session } = request;
+  const { db, session } = request;
   allow(isStaff(db, session.personId));
   const { class_id } = managedClass(request);
-  const { staffPasscode } = service.settings;
-  const subject = `staff passcode ${session.personId}`;
-  refuseHastyGuess(service, subject, FREE_GUESSES);
-  if (!staffPasscode || !isSameText(parameters.text("delete_confirm"), staffPasscode)) {
-    noteFailure(service, subject);
-    throw new ServiceError(403, "The class was not deleted.", "This isn't the passcode of Kivora's staff.");
-  }
+  checkPasscode(request, "The class was not deleted.");
   deleteClass(db, class_id);
 }
 

@@ -110,7 +110,7 @@ export function answerInvitation(request: ApiRequest<PersonSession>): void {
   });
 }
 
-function addTeacher({ db, now }: Service, class_id: string, person_id: string): void {
+export function addTeacher({ db, now }: Service, class_id: string, person_id: string): void {
   if (isStudentOf(db, person_id, class_id)) {
     throw new ServiceError(400, "You are a student of this class.", "Please use a teacher's account.");
   }

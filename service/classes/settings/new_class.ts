@@ -1,10 +1,13 @@
 import type { ClassInfo } from "../../../src/core/records/school";
+import { personSettings } from "../../accounts/person_settings";
+import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings, type ClassLook } from "../../school/class_settings";
 import { ICONS } from "../../school/icons";
-import { classRow, presentClass, rolesOf, taughtSchools } from "../../school/presenters";
+import { classRow, personRow, presentClass, rolesOf, taughtSchools } from "../../school/presenters";
 import type { Service } from "../../service";
 import { givenClassName } from "./edit_class";
 
@@ -36,6 +39,7 @@ export function addClass(
   className: string,
   settings: ReturnType<typeof changedClassSettings>,
 ): string {
+  refuseFurtherClass(db, teacherId);
   const class_id = newId("class");
   const create_date = now();
   const look: ClassLook = { icon: ICONS[Math.floor(Math.random() * ICONS.length)] };
@@ -45,4 +49,21 @@ export function addClass(
   });
   db.put("class_member", { class_id, person_id: teacherId, role: "teacher", join_date: create_date });
   return class_id;
+}
+
+/** Only where Kivora's staff have set a limit. */
+function refuseFurtherClass(db: Database, teacherId: string): void {
+  const { max_active_classes: most } = personSettings(personRow(db, teacherId)!);
+  if (most === undefined) return;
+  const count = db.count(
+    `SELECT count(*) FROM class_member JOIN class USING (class_id)
+     WHERE person_id = @teacherId AND role = 'teacher' AND leave_date IS NULL AND archive_date IS NULL`,
+    { teacherId },
+  );
+  if (count < most) return;
+  throw new ServiceError(
+    409,
+    "Your account has no room for another class.",
+    "Please archive one first, or write to Kivora Support.",
+  );
 }

@@ -189,7 +189,10 @@ export const editRosterIds =
   (request: EditRequest): { student: StudentRecord } => {
     const { service, db, parameters, session } = request;
     allow(isStaff(db, session.personId));
-    const { person_id } = managedStudent(request);
+    // Also of somebody who is in no class yet.
+    const row = personRow(db, parameters.text("student_id"));
+    if (!row) throw new ServiceError(404, "This student no longer exists.");
+    const { person_id } = row;
     changeOutsideIds(db, person_id, provider, parameters.optionalText(`${provider}_ids`));
     return { student: presentStudent(service, personRow(db, person_id)!, true) };
   };

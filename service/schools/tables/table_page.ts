@@ -23,8 +23,11 @@ export function administeredSchool({
 
 /** What was typed into the search box, as a pattern for `folded(…) LIKE`. Everything matches an empty one. */
 export function searchPattern({ parameters }: Pick<ApiRequest, "parameters">): string {
-  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
-  return `%${term.replace(/[\\%_]/g, "\\$&")}%`;
+  return patternOf(parameters.optionalText("search_term") ?? "");
+}
+
+export function patternOf(typed: string): string {
+  return `%${folded(typed.trim()).replace(/[\\%_]/g, "\\$&")}%`;
 }
 
 /**

@@ -1,3 +1,4 @@
+import { promptFor } from "../../console/alerts/browser_dialogs";
 import { orTell } from "../../console/alerts/or_tell";
 import { navService } from "../../console/navigation/nav_service";
 import { post } from "../../core/api/request";
@@ -29,8 +30,7 @@ export function StaffTools({ classId, hasSettings }: StaffToolsProps) {
 }
 
 async function deleteClass(class_id: string): Promise<void> {
-  // eslint-disable-next-line no-alert -- nobody presses this by accident
-  const delete_confirm = window.prompt("Delete class? Enter delete confirmation to continue:");
+  const delete_confirm = promptFor("Delete class? Enter delete confirmation to continue:");
   if (!delete_confirm) return;
   if (!(await orTell(post("/api/class/delete", { class_id, delete_confirm })))) return;
   if (await tell({ message: "Class deleted!" })) navService.goToPath("/admin/dashboard/stats2");

@@ -2,7 +2,7 @@
 export type Role = "teacher" | "student" | "parent" | "org_admin";
 
 /** The role names of the service: a district administrator acts as "org_admin", "admin" is Kivora's own staff. */
-export type RoleName = Role | "district_admin" | "admin" | "support";
+export type RoleName = Role | "district_admin" | "admin" | "admin_manager" | "support";
 
 export type AccountStatus = "LOADING" | "LOGGED_OUT" | "AUTHED_USER" | "AUTHED_CLASS" | "AUTHED_CLASS_USER";
 

@@ -1,4 +1,5 @@
 import type { RecordList } from "./account";
+import type { ClassSettings } from "./school";
 
 /** What the service tells Kivora's own staff. */
 
@@ -98,4 +99,92 @@ export interface StaffDistrict {
 export interface StaffDistrictPage {
   districts: RecordList<StaffDistrict>;
   hits_count: number;
+}
+
+/** POST /api/admin/util/lookup_user, GET /api/support/get_user_data. Further fields are shown as they come. */
+export interface UserRecord {
+  person_info: {
+    _dy_person_id: string;
+    _dy_email?: string;
+    /** "google", "clever", "classlink", or "kivora" for a password of Kivora's own. */
+    _dy_account_type: string;
+    /** Mails came back. */
+    _dy_email_undeliverable?: boolean;
+    _dy_mobile_number?: string;
+    /** Seconds since 1970. */
+    _dy_create_date?: number;
+    _dy_variation_id: string;
+    _dy_district_admin_districts?: string[];
+    _dy_org_admin_orgs?: string[];
+    [field: string]: unknown;
+  };
+  ios_tokens: string[];
+  android_tokens: string[];
+  multiple_users_found?: undefined;
+  [section: string]: unknown;
+}
+
+/** The ids, where several people match. */
+export interface SeveralUsers {
+  multiple_users_found: string[];
+}
+
+/** GET /api/admin/util/lookup_persons_name, GET /api/support/lookup_persons_name */
+export interface FoundPerson {
+  person_id: string;
+  first_name: string;
+  last_name: string;
+  display_name: string;
+  email?: string;
+  access_to_classes_ids: string[];
+  children_ids: string[];
+  last_seen_country?: string;
+  /** For staff. */
+  roles?: string[];
+  /** For support. */
+  roles_string?: string;
+}
+
+/** GET /api/admin/util/lookup_variation_id */
+export interface VariationPerson extends FoundPerson {
+  variation_id: string;
+  feature_flags: { name: string; variation: string }[];
+}
+
+export interface SupportPerson extends Contact {
+  person_id: string;
+}
+
+export interface SupportSkill {
+  display_name: string;
+  grade_level: string;
+  subject?: string;
+  category?: string;
+  description?: string;
+}
+
+/** GET /api/support/get_class_data */
+export interface SupportClassData {
+  class_data: Omit<ClassSettings, "parent_access"> & {
+    class_id: string;
+    name: string;
+    theme: { name: string; color: string };
+    parent_access: boolean;
+    teachers: RecordList<SupportPerson>;
+    students: RecordList<SupportPerson>;
+    access_to_class: RecordList<SupportPerson>;
+    pending_family_member_approvals: RecordList<{ family_member: SupportPerson; student: SupportPerson }>;
+    skills_color_scheme_colors: string[];
+  };
+  blog_data: {
+    show_folders: boolean;
+    comments_enabled: boolean;
+    password_enabled: boolean;
+    name: string;
+    description: string;
+  } | null;
+  connected_blogs: { class_id: string; name: string }[];
+  conversations: { conversation_id: string; replies_enabled: boolean; participants: SupportPerson[] }[];
+  folders: { id: string; name: string; icon_url?: string; color: string; count: number }[];
+  skills_data: Record<"active" | "archived", (SupportSkill & { skill_id: string })[]>;
 }

@@ -1,0 +1,139 @@
+import { replaceEmail } from "../../accounts/email_address";
+import { newMailedToken } from "../../accounts/mailed_tokens";
+import { changePersonSettings } from "../../accounts/person_settings";
+import { removePerson } from "../../accounts/removal";
+import { mailRecoveryCode } from "../../accounts/two_factor";
+import { ServiceError } from "../../http/errors";
+import { rolesOf, type PersonRow } from "../../school/presenters";
+import { isStaff, managesStaff } from "../../school/rights";
+import { noteDeed } from "../deeds";
+import { checkPasscode } from "../passcode";
+import type { StaffRequest } from "../rights";
+import { accountTypeOf } from "./account_type";
+import { requestedPerson } from "./requested_person";
+import { findPerson } from "./user_record";
+
+/**
+ * Whoever has the address of an account, a link for a new password or a code for its second factor has the account.
+ * With one of the staff they would have all others, too.
+ */
+function refuseToHandOver({ db, session }: StaffRequest, { person_id }: PersonRow): void {
+  const roles = rolesOf(db, person_id);
+  if (roles.some((role) => ["admin", "support"].includes(role)) && !managesStaff(db, session.personId)) {
+    throw new ServiceError(
+      403,
+      "This account belongs to Kivora's staff.",
+      "Please ask somebody who manages the staff's accounts.",
+    );
+  }
+  const isAdministrator = roles.some((role) => ["org_admin", "district_admin"].includes(role));
+  if (isAdministrator && !isStaff(db, session.personId)) {
+    throw new ServiceError(403, "This person administers a school.", "Please ask Kivora's staff to do this.");
+  }
+}
+
+export function deletePerson(request: StaffRequest): void {
+  const { person_id } = requestedPerson(request);
+  checkPasscode(request, "The account was not deleted.");
+  removePerson(request.service, person_id);
+  noteDeed(request, person_id, "deleted");
+}
+
+export function changeAddress(request: StaffRequest): void {
+  const { service, db, parameters } = request;
+  const row = requestedPerson(request);
+  const { person_id, email } = row;
+  refuseToHandOver(request, row);
+  const address = parameters.text("new_email").trim();
+  if (email?.toLowerCase() === address.toLowerCase()) return;
+  const isGoogle = accountTypeOf(db, row) === "google";
+  if (isGoogle && !parameters.flag("google_ok")) {
+    throw new ServiceError(400, "The new address must be a Google account, too.");
+  }
+  db.transaction(() => {
+    replaceEmail(service, person_id, address);
+    changePersonSettings(db, person_id, { email_undeliverable: null });
+    // The former Google account would still let somebody in.
+    if (isGoogle) leaveGoogle(request, person_id, true);
+  });
+  noteDeed(request, person_id, `address changed from ${email ?? "none"} to ${address}`);
+}
+
+function leaveGoogle({ db }: StaffRequest, personId: string, awaitsOther: boolean): void {
+  db.run("DELETE FROM outside_id WHERE provider = 'google' AND owner_id = @personId", { personId });
+  changePersonSettings(db, personId, { awaits_google: awaitsOther || null });
+}
+
+export function markAddressValid(request: StaffRequest): void {
+  const { db, parameters } = request;
+  const row = findPerson(db, parameters.text("person_id_or_email").trim());
+  if (!row) throw new ServiceError(404, "This account no longer exists.");
+  changePersonSettings(db, row.person_id, { email_undeliverable: null });
+  noteDeed(request, row.person_id, `address ${row.email ?? ""} marked as valid`);
+}
+
+/** Google accounts have no password here. Who leaves Google sets one with "Forgot Password". */
+export function switchAccountType(request: StaffRequest): void {
+  const { db, parameters } = request;
+  const { person_id, account_type, email } = requestedPerson(request);
+  const wanted = parameters.text("new_account_type");
+  if (wanted !== "google" && wanted !== "kivora")
+    throw new ServiceError(400, "There is no such account type.");
+  if (account_type) {
+    throw new ServiceError(409, "This account comes from a roster.", "Its school decides how it signs in.");
+  }
+  if (!email) throw new ServiceError(409, "This account has no email address to sign in with.");
+  db.transaction(() => {
+    if (wanted === "kivora") return leaveGoogle(request, person_id, false);
+    db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
+    changePersonSettings(db, person_id, { awaits_google: true });
+  });
+  noteDeed(request, person_id, `switched to a ${wanted} account`);
+}
+
+export function removeMobileNumber(request: StaffRequest): void {
+  const { db } = request;
+  const { person_id } = requestedPerson(request);
+  db.run("UPDATE person SET mobile_number = NULL WHERE person_id = @person_id", { person_id });
+  changePersonSettings(db, person_id, { sms_notification_enabled: false });
+  noteDeed(request, person_id, "telephone number removed");
+}
+
+export function passwordLink(request: StaffRequest): { password_reset_url: string } {
+  const { service, db, parameters } = request;
+  const row = findPerson(db, parameters.text("email").trim());
+  if (!row) throw new ServiceError(404, "This account no longer exists.");
+  refuseToHandOver(request, row);
+  if (row.account_type && row.password_hash === null) {
+    throw new ServiceError(409, "This account has no password.", "It signs in with its school's roster.");
+  }
+  const token = newMailedToken(service, "password", row.person_id);
+  noteDeed(request, row.person_id, "link for a new password made");
+  return { password_reset_url: `${service.pageOrigin}/#/change_password/${token}` };
+}
+
+export function recoverSecondFactor(request: StaffRequest) {
+  const row = requestedPerson(request, "person_id_to_recover");
+  refuseToHandOver(request, row);
+  const reply = mailRecoveryCode(request.service, row.person_id, request.session.personId);
+  noteDeed(request, row.person_id, "code for the lost second factor made");
+  return reply;
+}
+
+/** They are asked for their consent again. */
+export function resetConsents(request: StaffRequest): { user: { display_name: string } } {
+  const { person_id, display_name } = requestedPerson(request, "user_id");
+  request.db.run("DELETE FROM consent WHERE person_id = @person_id", { person_id });
+  noteDeed(request, person_id, "consents reset");
+  return { user: { display_name } };
+}
+
+export function removePushToken(request: StaffRequest): void {
+  const { db, parameters } = request;
+  const { person_id } = requestedPerson(request);
+  const kind = { ios: "apn", android: "gcm" }[parameters.text("type")];
+  db.run("DELETE FROM push_token WHERE person_id = @person_id AND token = @token AND kind = @kind", {
+    ...{ person_id, kind, token: parameters.text("token") },
+  });
+  noteDeed(request, person_id, "push token removed");
+}

@@ -1,0 +1,42 @@
+import type { RecordList } from "../../../src/core/records/account";
+import type { FoundPerson } from "../../../src/core/records/staff";
+import type { Database } from "../../database/database";
+import { list, rolesOf, type PersonRow } from "../../school/presenters";
+import { MOST_ROWS, patternOf } from "../../schools/tables/table_page";
+import type { StaffRequest } from "../rights";
+
+/** By any of their names, or by their telephone. */
+export function lookUpNames({ db, parameters }: StaffRequest): RecordList<FoundPerson> {
+  const rows = db.all<PersonRow>(
+    `SELECT * FROM person
+     WHERE folded(display_name || ' ' || first_name || ' ' || last_name) LIKE @pattern ESCAPE '\\'
+       OR mobile_number LIKE @pattern ESCAPE '\\'
+     ORDER BY display_name COLLATE NOCASE, person_id LIMIT ${MOST_ROWS}`,
+    { pattern: patternOf(parameters.text("display_name")) },
+  );
+  return list(rows.map((row) => presentFound(db, row)));
+}
+
+/** Support reads the roles as one text. */
+export function lookUpNamesForSupport(request: StaffRequest): RecordList<FoundPerson> {
+  return list(
+    lookUpNames(request).objects.map(({ roles = [], ...found }) => ({
+      ...{ ...found, roles_string: roles.join(", ") },
+    })),
+  );
+}
+
+export function presentFound(db: Database, row: PersonRow): FoundPerson {
+  const { person_id, first_name, last_name, display_name, email } = row;
+  const idsOf = (sql: string) => db.all<{ id: string }>(sql, { person_id }).map(({ id }) => id);
+  return {
+    ...{ person_id, first_name, last_name, display_name, email: email ?? undefined },
+    access_to_classes_ids: idsOf(
+      `SELECT class_id AS id FROM class_member WHERE person_id = @person_id AND leave_date IS NULL
+       UNION SELECT class_id FROM family JOIN class_member ON person_id = child_id AND leave_date IS NULL
+         WHERE parent_id = @person_id AND approved = 1`,
+    ),
+    children_ids: idsOf("SELECT child_id AS id FROM family WHERE parent_id = @person_id AND approved = 1"),
+    roles: rolesOf(db, person_id),
+  };
+}

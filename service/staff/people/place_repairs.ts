@@ -1,0 +1,110 @@
+import { changePersonSettings } from "../../accounts/person_settings";
+import { takeTeacherOut } from "../../accounts/school_teachers";
+import { letIn } from "../../classes/families/approvals";
+import { addTeacher } from "../../classes/settings/coteachers";
+import { ServiceError } from "../../http/errors";
+import { addStudent } from "../../school/membership";
+import { personRow } from "../../school/presenters";
+import { requestedClass } from "../../school/requested_class";
+import { isTeacherOf } from "../../school/rights";
+import { isListed, isTeacher, listTeacher } from "../../schools/people/school_teachers";
+import { noteDeed } from "../deeds";
+import type { StaffRequest } from "../rights";
+import { requestedPerson } from "./requested_person";
+
+/** Where somebody teaches and learns. */
+
+export function setMostClasses(request: StaffRequest): void {
+  const { person_id } = requestedPerson(request);
+  const most = request.parameters.number("max_active_classes");
+  if (most === undefined || !Number.isInteger(most) || most < 0) {
+    throw new ServiceError(400, "Please enter a number of classes.");
+  }
+  changePersonSettings(request.db, person_id, { max_active_classes: most });
+  noteDeed(request, person_id, `may have ${most} active classes`);
+}
+
+function requestedSchool({ db, parameters }: StaffRequest): { org_id: string; name: string } {
+  const school = db.get<{ org_id: string; name: string }>(
+    "SELECT org_id, name FROM org WHERE org_id = @orgId",
+    {
+      orgId: parameters.text("org_id").trim(),
+    },
+  );
+  if (!school) throw new ServiceError(404, "There is no school with this id.");
+  return school;
+}
+
+export function transferTeacher(request: StaffRequest): void {
+  const { service, db, session } = request;
+  const { person_id, display_name } = requestedPerson(request);
+  const { org_id, name } = requestedSchool(request);
+  if (!isTeacher(db, person_id)) throw new ServiceError(409, "This person is no teacher.");
+  listTeacher(db, org_id, person_id);
+  noteDeed(request, person_id, `teaches at ${org_id}`);
+  service.outbox.send({
+    to: personRow(db, session.personId)!.email!,
+    subject: `${display_name} now teaches at ${name}`,
+    text: "The school's administrators find the account in their list of teachers.",
+  });
+}
+
+/** Where nobody else teaches a class, an administrator of the school takes it over, not whoever helps. */
+export function removeFromSchool(request: StaffRequest): void {
+  const { service, db } = request;
+  const { person_id: teacherId } = requestedPerson(request);
+  const { org_id: orgId } = requestedSchool(request);
+  if (!isListed(db, orgId, teacherId))
+    throw new ServiceError(409, "This person doesn't teach at the school.");
+  takeTeacherOut(service, { orgId, teacherId, adminId: teacherId });
+  noteDeed(request, teacherId, `no longer teaches at ${orgId}`);
+}
+
+export function addToClass(request: StaffRequest): void {
+  const { service, db, parameters } = request;
+  const { person_id } = requestedPerson(request, "user_id");
+  const { class_id } = requestedClass(request);
+  const role = parameters.text("role");
+  if (role === "teacher") {
+    if (isTeacherOf(db, person_id, class_id)) throw new ServiceError(409, "They teach this class already.");
+    addTeacher(service, class_id, person_id);
+  } else if (role === "student") {
+    addStudent(service, class_id, person_id);
+  } else if (role === "parent") {
+    letFamilyIn(request, person_id, class_id);
+  } else {
+    throw new ServiceError(400, "There is no such role in a class.");
+  }
+  noteDeed(request, person_id, `${role} of ${class_id}`);
+}
+
+/** Families belong to a class through a child. So they must have said which one it is. */
+function letFamilyIn({ service, db }: StaffRequest, parentId: string, classId: string): void {
+  const children = db.all<{ child_id: string }>(
+    `SELECT child_id FROM family JOIN class_member ON person_id = child_id AND role = 'student'
+     WHERE parent_id = @parentId AND approved = 0 AND class_id = @classId AND leave_date IS NULL`,
+    { parentId, classId },
+  );
+  if (!children.length) {
+    throw new ServiceError(
+      409,
+      "This person waits for no student of the class.",
+      "Families join through a student. Please have the teacher invite them.",
+    );
+  }
+  for (const { child_id } of children) letIn(service, { parentId, studentId: child_id });
+}
+
+/** The number by which a school knows a student. */
+export function removeSchoolId(request: StaffRequest): void {
+  const { db, parameters } = request;
+  const { person_id } = requestedPerson(request, "student_id");
+  const { org_id } = requestedSchool(request);
+  const changed = db.run(
+    `UPDATE person SET org_person_id = NULL WHERE person_id = @person_id AND org_person_id = @id
+     AND person_id IN (SELECT person_id FROM org_student WHERE org_id = @org_id)`,
+    { person_id, org_id, id: parameters.text("org_person_id").trim() },
+  );
+  if (!changed) throw new ServiceError(409, "The school knows this student by no such id.");
+  noteDeed(request, person_id, `id at ${org_id} removed`);
+}

@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { Button } from "../../design/core/button";
+import { TextField } from "../../design/core/text_field";
+import styles from "./support.module.css";
+import { openSupportPage, showTrail } from "./trail";
+
+class SupportHome extends ScreenController {
+  override start(): void {
+    showTrail();
+  }
+}
+
+/** For whatever somebody who needs help has told: a name, an address, an id. */
+function SupportHomeScreen() {
+  const [person, setPerson] = useState("");
+  const [classId, setClassId] = useState("");
+  const [personKey, classKey] = [person.trim(), classId.trim()];
+  return (
+    <section className={styles.page}>
+      <div className={styles.box}>
+        <Field label="Person ID, Email, or Name" value={person} onChange={setPerson} />
+        <div className={styles.buttons}>
+          <Button variant="outlined" disabled={!personKey} onClick={() => openSupportPage("user", personKey)}>
+            Search Person ID
+          </Button>
+          <Button variant="outlined" disabled={!personKey} onClick={() => openSupportPage("user", personKey)}>
+            Search Person Email
+          </Button>
+          <Button
+            variant="outlined"
+            disabled={!personKey}
+            onClick={() => openSupportPage("userSearch", personKey)}
+          >
+            Search Person Name
+          </Button>
+        </div>
+      </div>
+      <form
+        className={styles.box}
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (classKey) openSupportPage("classSettings", classKey);
+        }}
+      >
+        <Field label="Class ID" value={classId} onChange={setClassId} />
+        <div className={styles.buttons}>
+          <Button type="submit" variant="outlined" disabled={!classKey}>
+            Search Class ID
+          </Button>
+        </div>
+      </form>
+    </section>
+  );
+}
+
+interface FieldProps {
+  label: string;
+  value: string;
+  onChange: (value: string) => void;
+}
+
+function Field({ label, value, onChange }: FieldProps) {
+  return (
+    <TextField
+      fullWidth
+      aria-label={label}
+      placeholder={label}
+      autoComplete="off"
+      spellCheck={false}
+      value={value}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}
+
+export default defineScreen(SupportHome, SupportHomeScreen);

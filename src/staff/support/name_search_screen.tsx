@@ -1,0 +1,69 @@
+import { errorWords } from "../../console/alerts/or_tell";
+import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
+import { DataTable } from "../../console/elements/data_table";
+import { writeSearch } from "../../console/router/search";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { get } from "../../core/api/request";
+import type { RecordList } from "../../core/records/account";
+import type { FoundPerson } from "../../core/records/staff";
+import { Link } from "../../design/core/link";
+import { tell } from "../../design/dialogs/ask";
+import { peopleColumns, peopleTable } from "../users/people_table";
+import styles from "../users/user.module.css";
+import { updateAppConfig } from "../../console/start/app_config";
+import { leaveLookUp, openSupportHome, showTrail } from "./trail";
+
+class NameSearch extends ScreenController {
+  readonly name = this.route.params.userNameQuery!;
+  readonly table = peopleTable(() => this.#load());
+
+  override start(): void {
+    showTrail({ text: "User Name Search" });
+    updateAppConfig({ whiteBackground: true });
+    this.onLeave(this.table.start());
+  }
+
+  /** Whoever finds nobody looks for another name. */
+  async #load(): Promise<RecordList<FoundPerson>> {
+    try {
+      const found = await get<RecordList<FoundPerson>>("/api/support/lookup_persons_name", {
+        display_name: this.name,
+      });
+      if (!found.objects.length) {
+        void this.#tellAndLeave("None Found", `No matching users found for [${this.name}]`);
+      }
+      return found;
+    } catch (error) {
+      const { error_message } = errorWords(error);
+      if (error_message) {
+        void this.#tellAndLeave(`Unable to Load Search Results for [${this.name}]`, error_message);
+      }
+      return { objects: [] };
+    }
+  }
+
+  async #tellAndLeave(title: string, message: string): Promise<void> {
+    if (await tell({ title, message })) leaveLookUp();
+  }
+
+  /** The user's page leads back here. */
+  readonly columns = peopleColumns({
+    hrefOf: (key) =>
+      `#${CONTRACTOR_ADMIN_PATHS.user}/${encodeURIComponent(key)}${writeSearch({ from: this.name })}`,
+  });
+}
+
+function NameSearchScreen({ controller }: { controller: NameSearch }) {
+  return (
+    <section className={styles.people}>
+      <DataTable
+        table={controller.table}
+        columns={controller.columns}
+        idOf={({ person_id }) => person_id}
+        empty={<Link onClick={openSupportHome}>No matching users found. Click here to go back.</Link>}
+      />
+    </section>
+  );
+}
+
+export default defineScreen(NameSearch, NameSearchScreen);

@@ -1,0 +1,178 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { errorWords } from "../../console/alerts/or_tell";
+import { CONTRACTOR_ADMIN_PATHS } from "../../console/constants/routes";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { navService } from "../../console/navigation/nav_service";
+import { ScreenController } from "../../console/screen";
+import { get, post } from "../../core/api/request";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { UserRecord } from "../../core/records/staff";
+import { ask, choose, flash, tell } from "../../design/dialogs/ask";
+import { askForText } from "../../design/dialogs/ask_for_text";
+import { RepairWork, type Repair } from "../users/repairs";
+import { leaveLookUp, openSupportPage, showTrail, trailLink } from "./trail";
+
+const NOBODY_FOUND = 612;
+const FLASH_MS = 2000;
+
+/** Each is allowed by a flag of its own. */
+const DEEDS = {
+  changeEmail: FEATURE_FLAGS.SUPPORT_CHANGE_EMAIL,
+  deleteUser: FEATURE_FLAGS.SUPPORT_DELETE_USER,
+  markEmailValid: FEATURE_FLAGS.SUPPORT_MARK_EMAIL_VALID,
+  switchAccount: FEATURE_FLAGS.SUPPORT_SWITCH_ACCOUNT_TYPE,
+};
+type Deed = keyof typeof DEEDS;
+
+/** Somebody's account as support sees it, with the few things that support may put right. */
+export class SupportUser extends ScreenController {
+  readonly key = this.route.params.userId!;
+  readonly work = new RepairWork();
+  readonly #allowed = observable.set<Deed>();
+  @observableRef accessor user: UserRecord | undefined;
+
+  override start(): void {
+    const { from } = this.route.params;
+    showTrail(...(from ? [trailLink("User Name Search", () => openSupportPage("userSearch", from))] : []), {
+      text: "User Lookup",
+    });
+    void this.#load();
+    for (const deed of Object.keys(DEEDS) as Deed[]) void this.#readFlag(deed);
+  }
+
+  async #load(): Promise<void> {
+    try {
+      const user = await get<UserRecord>("/api/support/get_user_data", { query: this.key });
+      runInAction(() => (this.user = user));
+    } catch (error) {
+      const { error_code, error_message } = errorWords(error);
+      // Whoever has no access is being moved away already.
+      if (!error_message) return;
+      const message =
+        error_code === NOBODY_FOUND ? "No account found with this email or person ID" : error_message;
+      if (await tell({ title: `Unable to Load Person [${this.key}]`, message })) leaveLookUp();
+    }
+  }
+
+  /** One that can't be read is off. */
+  async #readFlag(deed: Deed): Promise<void> {
+    const isOn = await featureFlagsService.safeGetVariation(DEEDS[deed]).catch(() => false);
+    if (isOn === true) runInAction(() => this.#allowed.add(deed));
+  }
+
+  get #info() {
+    return this.user!.person_info;
+  }
+
+  get repairs(): Repair[] {
+    if (!this.user) return [];
+    const may = (deed: Deed) => this.#allowed.has(deed);
+    const repairs: (Repair | false)[] = [
+      (may("changeEmail") || may("markEmailValid")) && {
+        ...{ title: "Email Utils", isMenu: true, run: this.#chooseEmailRepair },
+      },
+      may("switchAccount") && { title: "Kivora <=> Google", run: this.#switchAccount },
+      may("deleteUser") && { title: "Delete User", isDanger: true, run: this.#deleteUser },
+    ];
+    return repairs.filter((repair) => repair !== false);
+  }
+
+  /** Who may no longer do it sees that at once. */
+  #checkAllowed(deed: Deed): boolean {
+    if (featureFlagsService.variation(DEEDS[deed]) === true) return true;
+    navService.refresh();
+    return false;
+  }
+
+  #deleteUser: Repair["run"] = async (wait) => {
+    if (!this.#checkAllowed("deleteUser")) return;
+    const { _dy_person_id: person_id, _dy_email: email } = this.#info;
+    const delete_confirm = await askForText({
+      title: "Are you Sure?",
+      message: [
+        "Are you sure you want to permanently delete this user? This cannot be undone!",
+        `This is user ${person_id} (${email ?? "With no email"}).`,
+        "",
+        "To continue, enter the passcode.",
+      ].join("\n"),
+      isPassword: true,
+    });
+    if (!delete_confirm) return;
+    if (!(await wait(post("/api/support/delete_person", { person_id, delete_confirm })))) return;
+    await flash("Person deleted!", FLASH_MS);
+    navService.goToPath(CONTRACTOR_ADMIN_PATHS.home, true);
+  };
+
+  #chooseEmailRepair: Repair["run"] = async (wait) => {
+    const { _dy_district_admin_districts: districts = [], _dy_org_admin_orgs: schools = [] } = this.#info;
+    const isAdministrator = districts.length + schools.length > 0;
+    const mayChange = this.#allowed.has("changeEmail") && (!isAdministrator || accountService.isAdmin());
+    const deed = await choose(
+      { title: "Email Utils", message: "Select action", isStacked: true, onEscape: "cancel" },
+      {
+        change: mayChange ? { text: "Change Email", tone: "NEUTRAL" } : undefined,
+        markValid: this.#allowed.has("markEmailValid")
+          ? { text: "Mark Email Valid", tone: "NEUTRAL" }
+          : undefined,
+        cancel: { text: "Cancel", tone: "CANCEL" },
+      },
+    );
+    if (deed === "change") await this.#changeEmail(wait);
+    if (deed === "markValid") await this.#markEmailValid(wait);
+  };
+
+  #changeEmail: Repair["run"] = async (wait) => {
+    if (!this.#checkAllowed("changeEmail")) return;
+    const { _dy_person_id: person_id, _dy_account_type } = this.#info;
+    const new_email = (
+      await askForText({ title: "Change Email", message: "Enter the new email address" })
+    )?.trim();
+    if (!new_email) return;
+    const google_ok = _dy_account_type === "google";
+    if (google_ok && !(await ask({ message: `Is ${new_email} a Google account?` }))) {
+      await tell({
+        title: "Not Allowed",
+        message: "Since this is a Google account, the new address must also be a Google account.",
+      });
+      return;
+    }
+    const params = { person_id, new_email, google_ok };
+    if (!(await wait(post("/api/support/change_email_address", params)))) return;
+    await flash("Email address changed", FLASH_MS);
+    // With the search part, which holds the way back.
+    navService.goToPath(`${CONTRACTOR_ADMIN_PATHS.user}/${encodeURIComponent(new_email)}`);
+  };
+
+  #markEmailValid: Repair["run"] = async (wait) => {
+    if (!this.#checkAllowed("markEmailValid")) return;
+    const { _dy_person_id: person_id_or_email, _dy_email: email, _dy_email_undeliverable } = this.#info;
+    if (!_dy_email_undeliverable) {
+      await tell({ title: "Done", message: `This user already has a valid email address (${email}).` });
+      return;
+    }
+    const isSure = await ask({
+      title: "Are you Sure?",
+      message: `Are you sure you want to mark this email address (${email}) valid?`,
+    });
+    if (!isSure) return;
+    if (!(await wait(post("/api/support/mark_email_address_valid", { person_id_or_email })))) return;
+    await flash(`Email address ${email} is valid!.`, FLASH_MS);
+    navService.refresh();
+  };
+
+  #switchAccount: Repair["run"] = async (wait) => {
+    if (!this.#checkAllowed("switchAccount")) return;
+    const { _dy_person_id: person_id, _dy_account_type } = this.#info;
+    const [current, target] = _dy_account_type === "google" ? ["Google", "Kivora"] : ["Kivora", "Google"];
+    const isSure = await ask({
+      title: "Are you Sure?",
+      message: `This is a ${current} account. Switch to ${target} account?`,
+    });
+    if (!isSure) return;
+    const params = { person_id, new_account_type: target!.toLowerCase() };
+    if (!(await wait(post("/api/support/switch_account_type", params)))) return;
+    await flash(`Account type changed to: ${target}`, FLASH_MS);
+    navService.refresh();
+  };
+}

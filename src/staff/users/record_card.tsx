@@ -1,0 +1,88 @@
+import { useState } from "react";
+import { copyToClipboard } from "../../core/environment/clipboard";
+import type { UserRecord } from "../../core/records/staff";
+import { Button } from "../../design/core/button";
+import { Link } from "../../design/core/link";
+import { joinClasses } from "../../design/core/palette";
+import { Copy } from "../../design/icons/copy";
+import { linkify, type STAFF_LINKS } from "./linkify";
+import styles from "./user.module.css";
+
+interface RecordCardProps {
+  record: Pick<UserRecord, "person_info">;
+  links: typeof STAFF_LINKS;
+}
+
+/** All that the service tells of somebody, with ways to what is named there. */
+export function RecordCard({ record, links }: RecordCardProps) {
+  return (
+    <div className={joinClasses(styles.card, styles.record)}>
+      <pre className={styles.text} data-testid=":user-record">
+        {linkify(JSON.stringify(record, null, 4), links).map(({ text, href, isKey }, place) =>
+          href || isKey ? (
+            // eslint-disable-next-line react/no-array-index-key -- the text never changes its order
+            <Word key={place} text={text} href={href} />
+          ) : (
+            text
+          ),
+        )}
+      </pre>
+      <CopyId id={record.person_info._dy_person_id} />
+    </div>
+  );
+}
+
+function Word({ text, href }: { text: string; href?: string }) {
+  return href ? <Link href={href}>{text}</Link> : <span className={styles.key}>{text}</span>;
+}
+
+function CopyId({ id }: { id: string }) {
+  const [copied, setCopied] = useState("");
+  return (
+    <Button
+      size="small"
+      variant="outlined"
+      className={styles.copy}
+      startIcon={<Copy size={16} />}
+      onClick={() => void copyToClipboard(id).then(() => setCopied(id))}
+    >
+      {copied === id ? "Copied" : "Copy ID"}
+    </Button>
+  );
+}
+
+interface TokensProps {
+  title: "IOS TOKENS" | "ANDROID TOKENS" | "WEB TOKENS";
+  tokens: readonly string[];
+  /** In place of none. */
+  empty?: string;
+  onRemove?: (token: string) => void;
+}
+
+/** The devices that get somebody's notifications. */
+export function Tokens({ title, tokens, empty, onRemove }: TokensProps) {
+  return (
+    <>
+      <h2 className={styles.heading}>{title}</h2>
+      {!tokens.length && empty}
+      {tokens.length > 0 && (
+        <div className={styles.card}>
+          {tokens.map((token) => (
+            <div key={token} className={styles.token}>
+              <code>{token}</code>
+              {onRemove && (
+                <Link
+                  className={styles.remove}
+                  aria-label={`REMOVE ${token}`}
+                  onClick={() => onRemove(token)}
+                >
+                  REMOVE
+                </Link>
+              )}
+            </div>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}

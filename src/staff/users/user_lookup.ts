@@ -1,0 +1,43 @@
+import { runInAction } from "mobx";
+import { accountService } from "../../console/account/account_service";
+import { confirmThat } from "../../console/alerts/browser_dialogs";
+import { orTell } from "../../console/alerts/or_tell";
+import { Loaded } from "../../console/elements/loaded";
+import { ScreenController } from "../../console/screen";
+import { updateAppConfig } from "../../console/start/app_config";
+import { post } from "../../core/api/request";
+import type { SeveralUsers, UserRecord } from "../../core/records/staff";
+import { RepairWork } from "./repairs";
+
+/** Pages without the staff menu: one comes from elsewhere, and goes back there. */
+export function showWayBack(): void {
+  updateAppConfig({ ...{ pageTitle: [], windowTitle: "" }, showBackButton: true, showUserMenu: false });
+}
+
+export class UserLookup extends ScreenController {
+  readonly found = new Loaded(() =>
+    post<UserRecord | SeveralUsers>("/api/admin/util/lookup_user", { user_q: this.route.params.userQuery }),
+  );
+  readonly work = new RepairWork();
+
+  override start(): void {
+    showWayBack();
+  }
+
+  get mayRepair(): boolean {
+    return accountService.isAdmin();
+  }
+
+  removeToken = async (user: UserRecord, type: "ios" | "android", token: string): Promise<void> => {
+    if (!confirmThat(`Are you sure you want to remove ${token} ?`)) return;
+    const person_id = user.person_info._dy_person_id;
+    if (!(await orTell(post("/api/admin/util/remove_push_token", { token, type, person_id })))) return;
+    const name = `${type}_tokens` as const;
+    runInAction(() => {
+      const { value } = this.found;
+      if (value && !value.multiple_users_found) {
+        this.found.value = { ...value, [name]: value[name].filter((each) => each !== token) };
+      }
+    });
+  };
+}
