@@ -44,11 +44,11 @@ const SCRIPTS = [
   // What the journal and the editor have in common.
   {
     name: "posts",
-    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|media.players)/,
+    test: /src.(activities.(\w*requests|dialogs)|canvas.*(web_href|object_button|tool_button|geometry_utils)|console.*(exit_button|after_warning)|journal.(records|making.waiting|feeds.new_post)|lms.frame|media.players)/,
     minShareCount: 2,
   },
   { name: "media", test: /src.media/, minShareCount: 2 },
-  { name: "shared", test: /src.console(?!.*place_picker)/, minShareCount: 2 },
+  { name: "shared", test: /src.console(?!.*(_picker|select_date))/, minShareCount: 2 },
   { name: "dragging", test: /@dnd-kit/, minShareCount: 2 },
   // Buttons of the header. They must not bring all messages along, nor the plus what only feeds need.
   { name: "messaging_button", test: /src.messaging.entry.messaging_button/ },
