@@ -128,7 +128,15 @@ test("a student signs in with ClassLink in another tab, and their frame goes on"
   const page = await openInCourse(student, "Read");
   const opened = student.waitForEvent("popup");
   await press(page, /ClassLink/);
-  const tab = await opened;
+  const wrong = await opened;
+  const closed = wrong.waitForEvent("close");
+  await press(wrong, /Omar Haddad/);
+  await closed;
+  await page.getByText("This isn't a student's account").waitFor();
+  await press(page, "Sign In with a Different Kivora Account");
+  const openedAgain = student.waitForEvent("popup");
+  await press(page, /ClassLink/);
+  const tab = await openedAgain;
   await press(tab, /Mia Kowalski/);
   await tab.getByText("Sign In Successful").waitFor();
   await tab.getByTestId(":lti-return-to-canvas-btn").click();

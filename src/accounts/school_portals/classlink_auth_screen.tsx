@@ -36,8 +36,10 @@ class ClasslinkAuthController extends PortalReturn {
   }
 
   async #finishInFrame(): Promise<void> {
-    if (await handToFrame(this.route.params)) runInAction(() => (this.finishedLogin = true));
-    else super.start();
+    const isSignedIn = await handToFrame(this.route.params);
+    if (isSignedIn === undefined) super.start();
+    else if (isSignedIn) runInAction(() => (this.finishedLogin = true));
+    else this.closeCurrentTab();
   }
 
   protected startAgain(): void {

@@ -60,14 +60,18 @@ class ClasslinkAuthRedirectController extends ScreenController {
   }
 
   /** ClassLink has returned to the other tab: its answer counts where the question was asked. */
-  #signIn = async (returned: ClasslinkReturn): Promise<void> => {
-    if (checkState(returned) !== "passed") return;
+  #signIn = async (returned: ClasslinkReturn): Promise<boolean> => {
+    if (checkState(returned) !== "passed") {
+      showLtiError(ltiErrorTexts("unexpectedError"));
+      return false;
+    }
     const request = { code: returned.code, lti_launch_id: this.#launchId };
     const reply = await orTell(post<SignedInPerson>("/api/auth/classlink", request));
-    if (!reply) return;
+    if (!reply) return false;
     await signIn(reply, reply.user_role as Role, () => accountService.usedClasslinkLogin(true)).catch(
       tellError,
     );
+    return accountService.isLoggedIn();
   };
 
   handleContinueFn = (): void => {

@@ -3,7 +3,7 @@ import { errorWords } from "../../console/alerts/or_tell";
 import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { router } from "../../console/router/console_router";
 import { defineScreen, ScreenController } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
+import { clearLtiError, updateAppConfig } from "../../console/start/app_config";
 import { ltiErrorTexts, setLtiError, showLtiError } from "../../console/utils/request_errors";
 import { takeLaunchMessage } from "../../core/account/launch_message";
 import { setLtiLaunchId, setLtiRole } from "../../core/account/lti_launch";
@@ -49,6 +49,8 @@ class LtiLoginController extends ScreenController {
   #enter(reply: LtiLoginResponse, signedIn: NonNullable<LtiLoginResponse["login_response"]>): void {
     setLtiLaunchId(signedIn.launch_id);
     const goOn = async () => {
+      // Whoever had lost the connection has tried again.
+      clearLtiError();
       accountService.usedLTILogin(true);
       accountService.setLastAccessedOrgId(signedIn.person.org_id);
       // They are those of the school, for which somebody has to be signed in.

@@ -9,6 +9,7 @@ import {
 } from "../../activities";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
@@ -105,8 +106,7 @@ export class LmsLibraryController extends ScreenController {
       document.removeEventListener("visibilitychange", followReturn);
       showAnew();
     };
-    // From the root: the page of the library, which asks for it, would take a mere "#…" for its own.
-    window.open(`/#/activities/library/create/class?lti_launch_id=${encodeURIComponent(this.#launchId)}`);
+    if (!openLaunchTab("/activities/library/create/class", this.#launchId)) return;
     document.addEventListener("visibilitychange", followReturn);
     this.onLeave(() => document.removeEventListener("visibilitychange", followReturn));
     showAnew();

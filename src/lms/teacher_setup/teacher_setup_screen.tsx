@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ComponentType, ReactNode } from "react";
-import { openInLaunch } from "../../console/navigation/open_in_launch";
+import { openLaunchTab } from "../../console/navigation/open_in_launch";
 import { defineScreen } from "../../console/screen";
 import { getLtiLaunchId } from "../../core/account/lti_launch";
 import { withScreenTracking } from "../../core/tracking/tracking_context";
@@ -109,7 +109,7 @@ const SelectClass = observer(function SelectClass({ controller }: Props) {
             <IconButton
               aria-label={t("ltiIntegration:teacherSetup.viewClassLabel")}
               instrument="lmsTeacherSetupGoToClassLinkClicked"
-              onClick={() => openInLaunch(`/class/${encodeURIComponent(class_id)}`, getLtiLaunchId() ?? "")}
+              onClick={() => openLaunchTab(`/class/${encodeURIComponent(class_id)}`, getLtiLaunchId() ?? "")}
             >
               <OpenTab size={20} />
             </IconButton>
