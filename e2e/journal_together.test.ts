@@ -160,7 +160,7 @@ test("a post stays on its page while it is pinned, and shows it in every view", 
 
   // The post comes anew with each view of the journal.
   await page.keyboard.press("Escape");
-  for (const name of ["Class Journal", "Beatriz"]) {
+  for (const name of [/^Class Journal/, /^Beatriz/]) {
     await page.getByRole("navigation", { name: "Class" }).getByRole("button", { name }).click();
     await page.waitForTimeout(500);
     await page.getByTestId(":item-is-pinned").first().waitFor();
