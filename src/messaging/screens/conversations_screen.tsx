@@ -46,117 +46,120 @@ function pathOf(id: string | undefined): string {
 }
 
 /** Somebody's own conversations, one of them open. Which one stands in the address alone. */
-export const ConversationsScreen = withScreenTracking("conversations")(
-  observer(function ConversationsScreen() {
-    const { conversationId } = useRouteMatch().params;
-    const isWidescreen = useIsWidescreen();
-    // Another conversation opens without it.
-    const [infoOpenFor, setInfoOpenFor] = useState<string>();
-    const setInfoOpen = (isOpen: boolean) => setInfoOpenFor(isOpen ? conversationId : undefined);
-    const [search] = useState(() => new ListSearch());
-    const { filter, list, rows } = conversations;
-    const hasFilter = filter.filter !== ConversationFilter.AllMessages;
-    useListTiming(rows === undefined, "conversationList");
-    useArchivedAlert();
-    useUnreadTitle();
-    useWelcome();
+export const ConversationsScreen = withScreenTracking("conversations")(function ConversationsScreen() {
+  const { conversationId } = useRouteMatch().params;
+  return <Conversations conversationId={conversationId} />;
+});
 
-    useEffect(() => {
-      void loadBlockedUsers();
-      if (!comesFromEditor()) conversations.setConversationFilter(ALL_MESSAGES);
-      void loadConversations();
-      NativeBridge.notifyFinishedLoadingScreen();
-    }, []);
+/** Menus and dialogs that only add to the address draw it no second time. */
+const Conversations = observer(function Conversations({ conversationId }: { conversationId?: string }) {
+  const isWidescreen = useIsWidescreen();
+  // Another conversation opens without it.
+  const [infoOpenFor, setInfoOpenFor] = useState<string>();
+  const setInfoOpen = (isOpen: boolean) => setInfoOpenFor(isOpen ? conversationId : undefined);
+  const [search] = useState(() => new ListSearch());
+  const { filter, list, rows } = conversations;
+  const hasFilter = filter.filter !== ConversationFilter.AllMessages;
+  useListTiming(rows === undefined, "conversationList");
+  useArchivedAlert();
+  useUnreadTitle();
+  useWelcome();
 
-    const chosenId = chooseConversation({
-      openId: conversationId,
-      listedIds: rows && list.map(({ id }) => id),
-      isWidescreen,
-      hasFilter,
-      isSearching: search.isPending || (hasFilter && !rows),
-      hasReplyEducation: hasReplyEducation(),
-    });
-    useEffect(() => {
-      if (chosenId !== undefined) queryPreservingHistory.replace(pathOf(chosenId));
-    }, [chosenId]);
+  useEffect(() => {
+    void loadBlockedUsers();
+    if (!comesFromEditor()) conversations.setConversationFilter(ALL_MESSAGES);
+    void loadConversations();
+    NativeBridge.notifyFinishedLoadingScreen();
+  }, []);
 
-    // Always the same one, or every message would be drawn anew whenever the list changes.
-    const goToConversation = useCallback(
-      (id: string) => {
-        if (id === queryPreservingHistory.location.pathname.split("/")[2]) return;
-        const hasAll = conversations.filter.filter === ConversationFilter.AllMessages && !search.isPending;
-        if (isDraftId(id) && !hasAll) search.choose(ALL_MESSAGES);
-        queryPreservingHistory.push(pathOf(id));
-      },
-      [search],
-    );
-    /** Back doesn't lead to an answer that has been sent. */
-    const leaveReply = (id: string) => queryPreservingHistory.replace(pathOf(id));
-    const open = conversationId === undefined ? undefined : conversations.of(conversationId);
-    // A first answer in private has no conversation yet, but somebody whom it goes to.
-    const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
-    return (
-      <div className={styles.screen}>
-        {!isWidescreen && open && (
-          <MessagingNavBar
-            onBack={() => queryPreservingHistory.push(pathOf(undefined))}
-            conversation={shown && <ConversationHeader conversation={shown} />}
-            title={isDraftId(open.id) ? draftTitle(open.id) : undefined}
-          >
-            {open.isLoaded && open.id !== WELCOME_CONVERSATION_ID && (
-              <InfoButton onClick={() => setInfoOpen(true)} />
-            )}
-          </MessagingNavBar>
-        )}
-        <FeatureNuxBanner
-          stringKey="sharedDeviceTeacherBanner"
-          nuxKey="MESSAGING_SHARED_DEVICE_TEACHER"
-          learnMoreURL={HELP_CENTER_URLS.signInStudents}
-        />
-        <ConversationsSplitLayout
-          isConversationSelected={open !== undefined}
-          conversationsList={
-            <ConversationsPanel
-              search={search}
-              selectedConversationId={conversationId}
+  const chosenId = chooseConversation({
+    openId: conversationId,
+    listedIds: rows && list.map(({ id }) => id),
+    isWidescreen,
+    hasFilter,
+    isSearching: search.isPending || (hasFilter && !rows),
+    hasReplyEducation: hasReplyEducation(),
+  });
+  useEffect(() => {
+    if (chosenId !== undefined) queryPreservingHistory.replace(pathOf(chosenId));
+  }, [chosenId]);
+
+  // Always the same one, or every message would be drawn anew whenever the list changes.
+  const goToConversation = useCallback(
+    (id: string) => {
+      if (id === queryPreservingHistory.location.pathname.split("/")[2]) return;
+      const hasAll = conversations.filter.filter === ConversationFilter.AllMessages && !search.isPending;
+      if (isDraftId(id) && !hasAll) search.choose(ALL_MESSAGES);
+      queryPreservingHistory.push(pathOf(id));
+    },
+    [search],
+  );
+  /** Back doesn't lead to an answer that has been sent. */
+  const leaveReply = (id: string) => queryPreservingHistory.replace(pathOf(id));
+  const open = conversationId === undefined ? undefined : conversations.of(conversationId);
+  // A first answer in private has no conversation yet, but somebody whom it goes to.
+  const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
+  return (
+    <div className={styles.screen}>
+      {!isWidescreen && open && (
+        <MessagingNavBar
+          onBack={() => queryPreservingHistory.push(pathOf(undefined))}
+          conversation={shown && <ConversationHeader conversation={shown} />}
+          title={isDraftId(open.id) ? draftTitle(open.id) : undefined}
+        >
+          {open.isLoaded && open.id !== WELCOME_CONVERSATION_ID && (
+            <InfoButton onClick={() => setInfoOpen(true)} />
+          )}
+        </MessagingNavBar>
+      )}
+      <FeatureNuxBanner
+        stringKey="sharedDeviceTeacherBanner"
+        nuxKey="MESSAGING_SHARED_DEVICE_TEACHER"
+        learnMoreURL={HELP_CENTER_URLS.signInStudents}
+      />
+      <ConversationsSplitLayout
+        isConversationSelected={open !== undefined}
+        conversationsList={
+          <ConversationsPanel
+            search={search}
+            selectedConversationId={conversationId}
+            goToConversation={goToConversation}
+          />
+        }
+        conversation={
+          conversationId === REPLY_DRAFT_ID ? (
+            <ReplyDraft goToConversation={leaveReply} hidesHeader={!isWidescreen} />
+          ) : isDraftId(conversationId) ? (
+            <DraftConversation
+              key={conversationId}
+              draftId={conversationId!}
               goToConversation={goToConversation}
             />
-          }
-          conversation={
-            conversationId === REPLY_DRAFT_ID ? (
-              <ReplyDraft goToConversation={leaveReply} hidesHeader={!isWidescreen} />
-            ) : isDraftId(conversationId) ? (
-              <DraftConversation
-                key={conversationId}
-                draftId={conversationId!}
+          ) : conversationId ? (
+            <ConversationView
+              conversationId={conversationId}
+              hidesHeader={!isWidescreen}
+              isInfoOpen={infoOpenFor === conversationId}
+              setInfoOpen={setInfoOpen}
+              goToConversation={goToConversation}
+            />
+          ) : !rows ? (
+            <ConversationSkeleton numMessages={6}>
+              <ComposerSkeleton />
+            </ConversationSkeleton>
+          ) : (
+            !hasFilter && (
+              <ConversationListEmptyState
+                canCreateAnnouncement={canCreateAnnouncement()}
+                canStartNewConversation={canStartNewConversation() === true}
                 goToConversation={goToConversation}
+                hasAppliedConversationFilter={hasFilter}
               />
-            ) : conversationId ? (
-              <ConversationView
-                conversationId={conversationId}
-                hidesHeader={!isWidescreen}
-                isInfoOpen={infoOpenFor === conversationId}
-                setInfoOpen={setInfoOpen}
-                goToConversation={goToConversation}
-              />
-            ) : !rows ? (
-              <ConversationSkeleton numMessages={6}>
-                <ComposerSkeleton />
-              </ConversationSkeleton>
-            ) : (
-              !hasFilter && (
-                <ConversationListEmptyState
-                  canCreateAnnouncement={canCreateAnnouncement()}
-                  canStartNewConversation={canStartNewConversation() === true}
-                  goToConversation={goToConversation}
-                  hasAppliedConversationFilter={hasFilter}
-                />
-              )
             )
-          }
-        />
-        <RemovedConversationToast selectedConversationId={conversationId} />
-      </div>
-    );
-  }),
-);
+          )
+        }
+      />
+      <RemovedConversationToast selectedConversationId={conversationId} />
+    </div>
+  );
+});
