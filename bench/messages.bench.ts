@@ -92,7 +92,7 @@ async function typeLetters(count: number): Promise<number[]> {
     const begin = performance.now();
     field.dispatchEvent(new InputEvent("input", { bubbles: true }));
     // What it changes is drawn at the end of the task.
-    await null;
+    await Promise.resolve();
     times.push(performance.now() - begin);
     await new Promise(requestAnimationFrame);
   }
@@ -102,6 +102,6 @@ async function typeLetters(count: number): Promise<number[]> {
 async function openMenu(): Promise<number> {
   const begin = performance.now();
   [...document.querySelectorAll<HTMLElement>('[data-testid=":msg-bubble-options"]')].at(-1)!.click();
-  await null;
+  await Promise.resolve();
   return performance.now() - begin;
 }
