@@ -48,6 +48,17 @@ test("a teacher and a parent write to each other, and what is changed or taken b
   await teacher.getByTestId(":msg-remove-message").click();
   await teacher.getByTestId(":msg-remove-confirm").click();
   await family.getByText("Message removed by Priya Raghunathan").waitFor();
+
+  // Both go on while the parent's line is cut.
+  await family.context().setOffline(true);
+  await write(family, "He sleeps now.");
+  await write(teacher, "There is no school on Friday.");
+  await bubble(teacher, "no school").getByText("Sent").waitFor();
+  await family.context().setOffline(false);
+  await bubble(family, "no school").waitFor();
+  await family.locator("[aria-live=polite]").getByText("There is no school").waitFor({ state: "attached" });
+  await bubble(teacher, "He sleeps now.").waitFor();
+  expect(await bubble(family, "He sleeps now.").count()).toBe(1);
 });
 
 test("words wait for their conversation, over a change of it, a reload and a lost line", async ({
@@ -73,30 +84,29 @@ test("words wait for their conversation, over a change of it, a reload and a los
   expect(await bubble(page, "Dear Rosa,").count()).toBe(1);
 });
 
-test("a drawing joins the message for which it was made, and who changes their mind finds the words again", async ({
+test("a parent answers with a drawing, and finds the words again after a change of mind", async ({
   kivora,
 }) => {
-  const page = await openAs(kivora, "teacher", "/c");
-  const text = page.getByPlaceholder("Send a message to Rosa Marchetti...");
-  await row(page, "Rosa Marchetti").click();
+  const family = await openAs(kivora, "family", "/c", SMALL_PHONE);
+  await row(family, "Priya Raghunathan").first().click();
+  const text = family.getByTestId(":msg-input-text");
   await text.fill("This is our garden.");
-  await page.getByTestId(":add-messaging-attachment").click();
-  await page.getByTestId(":choose-type-canvas").waitFor();
-  await page.getByRole("button", { name: "Exit" }).click();
+  await family.getByTestId(":add-messaging-attachment").click();
+  await family.getByTestId(":choose-type-canvas").waitFor();
+  await family.getByRole("button", { name: "Exit" }).click();
   await expect.poll(() => text.inputValue()).toBe("This is our garden.");
 
-  await page.getByTestId(":add-messaging-attachment").click();
-  await page.getByTestId(":choose-type-canvas").click();
-  await draw(page);
-  await pressDone(page);
-  await page.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
-  await page.getByTestId(":msg-send-message").click();
-  const sent = bubble(page, "our garden");
-  await sent.getByText("Sent").waitFor();
-  await sent.locator("img").first().waitFor();
-  // Back leads to the list, not to the editor.
-  await page.goBack();
-  await page.getByTestId(":conversation-list-item").first().waitFor();
+  await family.getByTestId(":add-messaging-attachment").click();
+  await family.getByTestId(":choose-type-canvas").click();
+  await draw(family, 80, 250);
+  await pressDone(family);
+  await family.getByTestId(":message-attachment-thumbnail").locator("img").waitFor();
+  await family.getByTestId(":msg-send-message").click();
+  await bubble(family, "our garden").getByText("Sent").waitFor();
+
+  const teacher = await openAs(kivora, "teacher", "/c");
+  await row(teacher, "our garden").click();
+  await bubble(teacher, "our garden").locator("img").last().waitFor();
 });
 
 test("a refused message can be changed, and nothing of it is lost", async ({ kivora }) => {

@@ -87,11 +87,18 @@ function returnToDrafts(): void {
     const unsent = pendingMessages.filter((pending) => !pending.isSending);
     if (!unsent.length) continue;
     const draft = draftOf(id);
-    const texts = [...unsent.map(({ message }) => message.content), draft.text];
+    // Somebody may be changing one that was refused.
+    const texts = [
+      ...unsent.map(({ tempId, message }) => draftOf(id, tempId).text || message.content),
+      draft.text,
+    ];
     const items = [draft.itemId, ...unsent.map(({ message }) => message.item?.id)];
     draft.write({ text: texts.filter(Boolean).join("\n"), itemId: items.find(Boolean) });
     draft.save();
-    unsent.forEach(removePending);
+    for (const pending of unsent) {
+      draftOf(id, pending.tempId).clear();
+      removePending(pending);
+    }
   }
 }
 

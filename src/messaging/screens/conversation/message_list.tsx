@@ -92,12 +92,13 @@ export const MessageList = observer(function MessageList(props: MessageListProps
 
 /** Read out to those who don't see it come. */
 const NewestMessage = observer(function NewestMessage({ conversation }: { conversation: Conversation }) {
-  const message = conversation.messages[0]?.message;
-  const [idAtFirst] = useState(message?.id);
-  const isNews = message?.id !== idAtFirst && message?.authorId !== accountStore.authUser?.person_id;
+  const { messages } = conversation;
+  const ownId = accountStore.authUser?.person_id;
+  const [lastIdAtFirst] = useState(messages[0]?.message.id ?? "");
+  const newest = messages.find(({ message }) => message.authorId !== ownId)?.message;
   return (
     <div className={styles.spoken} aria-live="polite">
-      {isNews && <MessageSnippet conversation={conversation} />}
+      {newest && newest.id > lastIdAtFirst && <MessageSnippet conversation={conversation} message={newest} />}
     </div>
   );
 });

@@ -6,7 +6,7 @@ import { TimeClock } from "../../../design/icons/time_clock";
 import { t, Trans } from "../../../strings";
 import { isUserBlocked } from "../../conversations/blocking";
 import { getLastMessage } from "../../conversations/conversation_utils";
-import type { ConversationRecord } from "../../graphql/records";
+import type { ConversationRecord, Message } from "../../graphql/records";
 import { shownBlockedMessages } from "../conversation/shown_blocked_messages";
 import { ConversationAvatarStack } from "../recipients/conversation_avatar_stack";
 import { ConversationRecipientsTitle } from "../recipients/recipients_title";
@@ -45,20 +45,21 @@ export const ConversationListItemContent = observer(function ConversationListIte
         (conversation.scheduledMessagesConnection?.edges.length ? (
           <ScheduledMessagesSummary conversation={conversation} />
         ) : (
-          message && <MessageSnippet conversation={conversation} />
+          message && <MessageSnippet conversation={conversation} message={message} />
         ))
       }
     />
   );
 });
 
-/** Who wrote last, and what. */
+/** Who wrote it, and what. */
 export const MessageSnippet = observer(function MessageSnippet({
   conversation,
+  message: { id, authorId, content, isRemoved },
 }: {
   conversation: ConversationRecord;
+  message: Message;
 }) {
-  const { id, authorId, content, isRemoved } = getLastMessage(conversation)!;
   if (isRemoved) return t("messaging:removeMessage.removedMessageText.fallback");
   const isOwn = authorId === accountStore.authUser?.person_id;
   const isAway = isUserBlocked(authorId) && !shownBlockedMessages.has(id);
