@@ -9,7 +9,7 @@ import { waitForCanvas } from "./post_page";
 const JOURNAL = `/class/${DEMO.room12}/display/approved`;
 
 const row = (page: Page, name: string): Locator =>
-  page.getByRole("navigation", { name: "Class" }).getByRole("button", { name });
+  page.getByRole("navigation", { name: "Class" }).getByRole("button", { name: new RegExp(`^${name}`) });
 
 const confirm = (page: Page) => page.getByTestId(":warning-confirmation-btn").click();
 
