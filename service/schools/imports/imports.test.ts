@@ -56,7 +56,9 @@ test.each([
 });
 
 test("the last file of a school is for staff alone", async () => {
-  expect((await admin.get("/api/org/get_csv_file", { org_id: DEMO.school })).outcome).toBe(403);
+  for (const file of ["csv", "log"]) {
+    expect((await admin.get(`/api/org/get_${file}_file`, { org_id: DEMO.school })).outcome).toBe(403);
+  }
 });
 
 db.run("UPDATE person SET org_person_id = '77' WHERE person_id = @student", DEMO);

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { person } from "../../rights";
 import type { Subsystem } from "../../subsystems";
-import { lastRosterFile, uploadRoster } from "./roster_import";
+import { lastRosterFile, rosterLog, uploadRoster } from "./roster_import";
 import { importSkills, uploadSkills } from "./skills_import";
 
 /** Whole rosters with new classes, teachers and students, and a school's skills, from one file each. */
@@ -11,6 +11,7 @@ export const imports: Subsystem = {
   addRoutes(api) {
     api.post("/api/org/upload_org", person, uploadRoster);
     api.get("/api/org/get_csv_file", person, lastRosterFile);
+    api.get("/api/org/get_log_file", person, rosterLog);
     api.post("/api/org/upload_skills_csv", person, uploadSkills);
     api.post("/api/org/import_skills", person, importSkills);
   },

@@ -220,3 +220,19 @@ export async function lastRosterFile(request: ApiRequest<PersonSession>): Promis
   if (!row) throw new ServiceError(404, "This school has not imported a roster.");
   return { csv_file: await readFile(pathOf(service, row.csv_name), "utf8") };
 }
+
+/** How each import of the school went, the newest first. */
+export function rosterLog({ db, parameters, session }: ApiRequest<PersonSession>): { log_file: string } {
+  allow(isStaff(db, session.personId));
+  const rows = db.all<{ create_date: number; state: string; steps: number; done: number }>(
+    `SELECT create_date, state, count(position) AS steps, coalesce(sum(is_done), 0) AS done
+     FROM roster_import LEFT JOIN roster_step USING (import_id) WHERE org_id = @orgId
+     GROUP BY import_id ORDER BY create_date DESC`,
+    { orgId: parameters.text("org_id") },
+  );
+  const lines = rows.map(
+    ({ create_date, state, steps, done }) =>
+      `${new Date(create_date * 1000).toISOString()} ${state}, ${done} of ${steps} steps`,
+  );
+  return { log_file: lines.join("\n") || "This school has not imported a roster." };
+}

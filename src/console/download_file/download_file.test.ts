@@ -46,10 +46,14 @@ test("a journal is exported, and its file handed over", async () => {
   const { download } = startDownload();
   expect(download).toMatchObject({ isShown: true, progress: 0, canClose: false });
   await when(() => download.canClose);
-  await vi.waitFor(async () => {
-    await vi.advanceTimersByTimeAsync(1000);
-    expect(onExit).toHaveBeenCalledWith(false);
-  });
+  // The service packs a whole journal meanwhile.
+  await vi.waitFor(
+    async () => {
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(onExit).toHaveBeenCalledWith(false);
+    },
+    { timeout: 20_000 },
+  );
   expect(onFileReady).toHaveBeenCalledTimes(1);
   expect(download.isShown).toBe(false);
 });

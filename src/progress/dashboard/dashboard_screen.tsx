@@ -8,6 +8,7 @@ import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Add } from "../../design/icons/add";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
+import { LtiFeedBanner } from "../../lms";
 import { ActivitiesGrid } from "../activity_grid/activities_grid";
 import { DashboardHeader } from "../dates/dashboard_header";
 import { FilterPanel } from "../filters/filter_panel";
@@ -53,6 +54,7 @@ export default defineScreen(
         </ClassNavPanel>
         <section id="main-content" tabIndex={-1} aria-label="Progress Dashboard" className={styles.column}>
           <ScreenreaderHeader text="Progress Dashboard" />
+          <LtiFeedBanner type="ltiClassActivitiesBanner" connectedLmsNames={classInfo.connected_lms_names} />
           {addedSkill && (
             <NotificationBar color="action" buttonText="Tag Now" onClick={controller.goToJournal}>
               Skill added: {addedSkill.name || addedSkill.display_name}

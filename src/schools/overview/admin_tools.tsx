@@ -1,8 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { openHomeLearningStudentCodesModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
+import { orTell } from "../../console/alerts/or_tell";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
+import { get } from "../../core/api/request";
+import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { HelpLink } from "../dashboard/help_link";
@@ -181,8 +184,26 @@ const FirstSteps = observer(function FirstSteps({ dashboard }: { dashboard: Scho
 const StaffTools = observer(function StaffTools({ dashboard }: { dashboard: SchoolDashboard }) {
   const { orgId, org, track } = dashboard;
   const { district_id } = org;
+  const saveRoster = async (event: string, path: "/api/org/get_log_file" | "/api/org/get_csv_file") => {
+    track(event);
+    const reply = await orTell(get<{ log_file?: string; csv_file?: string }>(path, { org_id: orgId }));
+    if (reply?.log_file) saveFile("roster_log.txt", reply.log_file);
+    if (reply?.csv_file) saveFile("roster.csv", reply.csv_file);
+  };
   return (
     <section className={styles.box}>
+      <Button
+        variant="outlined"
+        onClick={() => void saveRoster("clicked_roster_log_file", "/api/org/get_log_file")}
+      >
+        Roster Log File
+      </Button>
+      <Button
+        variant="outlined"
+        onClick={() => void saveRoster("clicked_roster_csv_file", "/api/org/get_csv_file")}
+      >
+        Roster CSV File
+      </Button>
       <Button
         variant="outlined"
         onClick={() => {
