@@ -55,11 +55,38 @@ test("staff look up whatever was typed, and put an account right", async ({ kivo
   await record.getByRole("link", { name: "org.willowbrook-primary" }).waitFor();
   await expectAccessible(page);
 
-  page.on("dialog", (dialog) => void dialog.accept("7"));
+  const told: string[] = [];
+  page.on("dialog", async (dialog) => {
+    await dialog.accept("7");
+    told.push(dialog.message());
+  });
   await page.getByRole("button", { name: "Set max active classes" }).click();
-  await expect.poll(() => kivora.service.db.count("SELECT count(*) FROM staff_deed")).toBeGreaterThan(0);
+  await expect.poll(() => told).toContain("max_active_classes updated");
   await page.reload();
   await record.getByText("_dy_max_active_classes").waitFor();
   await page.getByRole("button", { name: "Get Password Reset Link" }).click();
   await page.getByRole("alertdialog").getByText("/#/change_password/").waitFor();
+});
+
+test("staff keep a note about a school, and filter what people answered", async ({ kivora }) => {
+  const page = await openAs(kivora, "staff", "/admin/schools_dashboard?searchTerm=willowbrook");
+  const row = page.getByRole("row", { name: "Willowbrook Primary" });
+  await row.getByRole("button", { name: "Notes" }).click();
+  await page.getByRole("textbox", { name: "Internal Notes" }).fill("Moves to a new building in May");
+  await page.getByRole("button", { name: "Save" }).click();
+  await row.getByText("Moves to a new building in May").waitFor();
+  await page.getByText("Notes Saved!").waitFor({ state: "detached" });
+  await expectAccessible(page);
+
+  await row.getByRole("link", { name: "Willowbrook Primary" }).click();
+  await page.getByRole("button", { name: "Internal Notes" }).click();
+  await page.getByRole("textbox", { name: "Internal Notes" }).getByText("May").waitFor();
+  await page.getByRole("button", { name: "Exit" }).click();
+  await page.goBack();
+
+  await page.getByRole("link", { name: "Surveys", exact: true }).click();
+  await page.getByRole("combobox", { name: "Filter" }).selectOption("28d All P");
+  await page.waitForURL(/filterName=%2B%2Bparent/);
+  await expect.poll(() => page.locator("tbody tr").count()).toBe(2);
+  await expectAccessible(page);
 });

@@ -99,6 +99,10 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
     classlink_ids,
     integration_type: clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined,
     feature_flags: featureFlags(service, personId, org_id),
+    ...(isStaff(db, personId) &&
+      db.get<{ internal_note: string }>("SELECT internal_note FROM org_note WHERE org_id = @org_id", {
+        org_id,
+      })),
   };
 }
 

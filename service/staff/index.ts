@@ -4,7 +4,9 @@ import type { Subsystem } from "../subsystems";
 import { activeClasses } from "./dashboards/active_classes";
 import { districtTable, markDistrict } from "./dashboards/districts";
 import { rightNow } from "./dashboards/right_now";
+import { editInternalNote, markSchool, schoolTable } from "./dashboards/schools";
 import { dailyStatistics, statisticsSummary } from "./dashboards/statistics";
+import { surveyTable } from "./dashboards/surveys";
 import { makeDemoSupport } from "./demo";
 import {
   changeAddress,
@@ -42,6 +44,10 @@ export const staff: Subsystem = {
     api.open("/api/admin/dashboard/rt", person, forStaff(rightNow));
     api.get("/api/admin/districts_dashboard", person, forStaff(districtTable));
     api.repeatable("/api/admin/util/update_district_high_value", person, forStaff(markDistrict));
+    api.get("/api/admin/schools_dashboard", person, forStaff(schoolTable));
+    api.repeatable("/api/admin/util/update_org_high_value", person, forStaff(markSchool));
+    api.repeatable("/api/org/edit_internal_note", person, forStaff(editInternalNote));
+    api.get("/api/admin/survey_dashboard", person, forStaff(surveyTable));
 
     // Look-ups, and repairs of accounts
     api.repeatable("/api/admin/util/lookup_user", person, forStaff(lookUpUser));

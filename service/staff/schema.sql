@@ -24,3 +24,10 @@ CREATE TABLE IF NOT EXISTS survey (
   response_date REAL NOT NULL
 );
 CREATE INDEX IF NOT EXISTS survey_date ON survey (survey_type, response_date);
+
+-- What only Kivora's staff know of a school. Its own settings are read by its teachers.
+CREATE TABLE IF NOT EXISTS org_note (
+  org_id TEXT PRIMARY KEY REFERENCES org ON DELETE CASCADE,
+  is_high_value INTEGER NOT NULL DEFAULT 0,
+  internal_note TEXT NOT NULL DEFAULT ''
+);

@@ -1,5 +1,10 @@
 import { describe, expect, test } from "vitest";
-import type { DailyStatistics, StaffDistrictPage } from "../../src/core/records/staff";
+import type {
+  DailyStatistics,
+  StaffDistrictPage,
+  StaffSchoolPage,
+  SurveyPage,
+} from "../../src/core/records/staff";
 import { DEMO } from "../school/demo";
 import { startTestService } from "../test_service";
 
@@ -55,4 +60,31 @@ test("a district of high value is found as one, and who marked it is kept", asyn
   expect(response.district.high_value).toBe(true);
   expect(await find()).toBe(1);
   expect(deeds()[0]).toMatchObject({ staff_id: DEMO.staff, subject_id: DEMO.district });
+});
+
+test("a school's note and mark are for staff alone", async () => {
+  const org_id = DEMO.school;
+  const note = { org_id, internal_note: "Moves to a new building in May" };
+  expect((await kivora.as(DEMO.schoolAdmin).post("/api/org/edit_internal_note", note)).outcome).toBe(403);
+  await staff.post("/api/org/edit_internal_note", note);
+  await staff.post("/api/admin/util/update_org_high_value", { org_id, high_value: true });
+  const { response } = await staff.get<StaffSchoolPage>("/api/admin/schools_dashboard", {
+    ...{ high_value: true, hide_archived_schools: 1, search_term: org_id },
+  });
+  expect(response).toMatchObject({ hits_count: 1, schools: [{ ...note, high_value: true }] });
+  expect(response.schools[0]!.approx_percent_engaged_students).toBeGreaterThan(0);
+  expect(response.school_count).toBeGreaterThan(1);
+  const { response: info } = await kivora.as(DEMO.teacher).get("/api/org/info", { org_id });
+  expect(JSON.stringify(info)).not.toContain(note.internal_note);
+});
+
+test("surveys are found by wave, role and person", async () => {
+  const find = async (params: object) =>
+    (await staff.get<SurveyPage>("/api/admin/survey_dashboard", { ...params })).response;
+  const all = await find({ load_stats: 1 });
+  expect(all.survey_count).toBe(5);
+  expect(all.satisfaction_survey_stats!.teacher_satisfaction_score_28d_rolling).toBe(4);
+  const rolling = await find({ initial_tag_filter: "false", role_filter: "parent" });
+  expect(rolling.surveys).toMatchObject([{ user_id: DEMO.family2, tags: ["180"] }]);
+  expect((await find({ survey_type: "nps", search_term: DEMO.teacher })).survey_count).toBe(1);
 });

@@ -281,7 +281,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminDashboardStats2Controller
   on("/admin/dashboard/stats2/:date?", { screen: staff("statistics"), guard: staffOnly }),
   // AdminSchoolsDashboardController
-  on("/admin/schools_dashboard", { guard: staffOnly }),
+  on("/admin/schools_dashboard", { screen: staff("schools"), guard: staffOnly, reloadOnSearch: false }),
   // AdminSchoolRecordsDashboardController
   on("/admin/school_records_dashboard/:schoolRecordId?", { guard: staffOnly }),
   // AdminDistrictsDashboardController
@@ -289,7 +289,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminBlogsDashboardController
   on("/admin/blogs_dashboard", { guard: staffOnly }),
   // AdminSurveyDashboardController
-  on("/admin/survey_dashboard", { guard: staffOnly }),
+  on("/admin/survey_dashboard", { screen: staff("surveys"), guard: staffOnly, reloadOnSearch: false }),
   // AdminNotificationsDashboardController
   on("/admin/notifications_dashboard", { guard: staffOnly }),
   // AdminEmailTestsDashboardController

@@ -9,3 +9,5 @@ export { default as supportHome } from "./support/home_screen";
 export { default as supportUser } from "./support/support_user_screen";
 export { default as supportNameSearch } from "./support/name_search_screen";
 export { default as supportClass } from "./support/class_screen";
+export { default as schools } from "./dashboards/schools_screen";
+export { default as surveys } from "./dashboards/surveys_screen";

@@ -195,6 +195,8 @@ export interface OrgInfo extends OrgSummary {
   allow_home_student_login_code_generation: boolean;
   data_region_pretty: string;
   feature_flags: Record<string, unknown>;
+  /** What Kivora's staff keep about the school for each other. Nobody else gets it. */
+  internal_note?: string;
 }
 
 /** GET /api/district/info */

@@ -188,3 +188,65 @@ export interface SupportClassData {
   folders: { id: string; name: string; icon_url?: string; color: string; count: number }[];
   skills_data: Record<"active" | "archived", (SupportSkill & { skill_id: string })[]>;
 }
+
+/** What only Kivora's staff know of a school. */
+export interface StaffSchoolNote {
+  org_id: string;
+  high_value: boolean;
+  internal_note: string;
+}
+
+export interface StaffSchool extends StaffSchoolNote {
+  name: string;
+  admins: RecordList<Contact>;
+  /** From 0 to 1: those with a post in the last four weeks. */
+  approx_percent_engaged_students: number;
+  approx_engaged_students: number;
+  approx_num_students: number;
+  approx_total_classes: number;
+  /** Seconds since 1970. */
+  create_date_timestamp: number;
+  approx_28d_items: number;
+  approx_num_parents: number;
+  approx_28d_parent_visits: number;
+}
+
+/** GET /api/admin/schools_dashboard. The figures are about all schools, whatever was searched. */
+export interface StaffSchoolPage {
+  schools: StaffSchool[];
+  hits_count: number;
+  school_count: number;
+  /** From 0 to 1. */
+  percent_engaged_schools: number;
+  num_schools_over_fifty_percent_engagement: number;
+  num_schools_between_49_and_20_percent_engagement: number;
+  num_schools_under_20_percent_engagement: number;
+  num_schools_with_no_roster_import: number;
+}
+
+export type SurveyType = "satisfaction" | "nps";
+
+export interface SurveyAnswer {
+  survey_id: string;
+  user_id: string;
+  user_role: string;
+  score: number;
+  comment: string;
+  /** The first is for how many days they had been with Kivora. */
+  tags: string[];
+  /** Seconds since 1970. */
+  response_date: number;
+}
+
+type SurveyScore = `${"teacher" | "parent" | "org_admin"}_satisfaction_score_28d_${"initial" | "rolling"}`;
+export type SurveyScores = Record<SurveyScore, number>;
+
+/** GET /api/admin/survey_dashboard */
+export interface SurveyPage {
+  surveys: SurveyAnswer[];
+  survey_count: number;
+  /** From 0 to 1, of all who are asked. */
+  response_rate: number;
+  /** Only when they were asked for. */
+  satisfaction_survey_stats?: SurveyScores;
+}

@@ -2,12 +2,14 @@ import { observer } from "mobx-react-lite";
 import { openHomeLearningStudentCodesModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
+import { orgDataManager } from "../../console/data/org_data_manager";
 import { classService } from "../../console/navigation/class_service";
 import { navService } from "../../console/navigation/nav_service";
 import { get } from "../../core/api/request";
 import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
+import { openInternalNotes } from "../../staff";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openSchoolDomains, openSchoolSettings } from "../settings/dialogs";
@@ -203,6 +205,16 @@ const StaffTools = observer(function StaffTools({ dashboard }: { dashboard: Scho
         onClick={() => void saveRoster("clicked_roster_csv_file", "/api/org/get_csv_file")}
       >
         Roster CSV File
+      </Button>
+      <Button
+        variant="outlined"
+        onClick={async () => {
+          track("clicked_internal_notes");
+          const saved = await openInternalNotes({ orgInfo: { ...org, org_id: orgId } }).result;
+          if (saved) orgDataManager.updateOrgInfo(orgId, { internal_note: saved.internal_note });
+        }}
+      >
+        Internal Notes
       </Button>
       <Button
         variant="outlined"

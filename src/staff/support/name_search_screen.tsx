@@ -34,10 +34,9 @@ class NameSearch extends ScreenController {
       }
       return found;
     } catch (error) {
-      const { error_message } = errorWords(error);
-      if (error_message) {
-        void this.#tellAndLeave(`Unable to Load Search Results for [${this.name}]`, error_message);
-      }
+      const { error_title, error_message } = errorWords(error);
+      const message = error_message || error_title;
+      if (message) void this.#tellAndLeave(`Unable to Load Search Results for [${this.name}]`, message);
       return { objects: [] };
     }
   }

@@ -46,11 +46,11 @@ export class SupportUser extends ScreenController {
       const user = await get<UserRecord>("/api/support/get_user_data", { query: this.key });
       runInAction(() => (this.user = user));
     } catch (error) {
-      const { error_code, error_message } = errorWords(error);
+      const { error_code, error_title, error_message } = errorWords(error);
+      const words = error_message || error_title;
       // Whoever has no access is being moved away already.
-      if (!error_message) return;
-      const message =
-        error_code === NOBODY_FOUND ? "No account found with this email or person ID" : error_message;
+      if (!words) return;
+      const message = error_code === NOBODY_FOUND ? "No account found with this email or person ID" : words;
       if (await tell({ title: `Unable to Load Person [${this.key}]`, message })) leaveLookUp();
     }
   }

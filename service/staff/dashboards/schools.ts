@@ -1,0 +1,145 @@
+import type { StaffSchool, StaffSchoolPage } from "../../../src/core/records/staff";
+import { folded } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import type { OrgRow } from "../../school/presenters";
+import type { Service } from "../../service";
+import { pageOf } from "../../schools/tables/table_page";
+import { noteDeed } from "../deeds";
+import type { StaffRequest } from "../rights";
+import { administratorsOf } from "./administrators";
+
+const DAY = 24 * 3600;
+const FOUR_WEEKS = 28 * DAY;
+
+const STUDENTS = "role = 'student' AND leave_date IS NULL AND archive_date IS NULL";
+
+/** All schools at once: one by one it would take as many queries as there are schools. */
+const COUNTS = {
+  students: `SELECT org_id AS id, count(DISTINCT person_id) AS count FROM class JOIN class_member USING (class_id)
+    WHERE ${STUDENTS} GROUP BY org_id`,
+  engagedStudents: `SELECT org_id AS id, count(DISTINCT person_id) AS count
+    FROM item JOIN item_person USING (item_id) JOIN class USING (class_id)
+      JOIN class_member USING (class_id, person_id)
+    WHERE is_listed = 1 AND item.create_date > @since AND ${STUDENTS} GROUP BY org_id`,
+  classes: "SELECT org_id AS id, count(*) AS count FROM class GROUP BY org_id",
+  items: `SELECT org_id AS id, count(*) AS count FROM item JOIN class USING (class_id)
+    WHERE is_listed = 1 AND item.create_date > @since GROUP BY org_id`,
+  parents: `SELECT org_id AS id, count(DISTINCT parent_id) AS count
+    FROM class JOIN class_member USING (class_id) JOIN family ON child_id = person_id AND approved = 1
+    WHERE ${STUDENTS} GROUP BY org_id`,
+  visits: `SELECT org_id AS id, count(*) AS count FROM org_student JOIN family_visit ON child_id = person_id
+    WHERE day > @since / ${DAY} GROUP BY org_id`,
+};
+
+interface SchoolRow extends OrgRow {
+  is_high_value: number | null;
+  internal_note: string | null;
+  is_archived: number;
+  has_roster: number;
+}
+
+interface CountedSchool extends SchoolRow {
+  counts: Record<keyof typeof COUNTS, number>;
+  engagement: number;
+}
+
+const SCHOOLS = `SELECT org.*, is_high_value, internal_note,
+    EXISTS (SELECT 1 FROM class WHERE class.org_id = org.org_id)
+      AND NOT EXISTS (SELECT 1 FROM class WHERE class.org_id = org.org_id AND archive_date IS NULL) AS is_archived,
+    coalesce(json_extract(org.settings, '$.import_status_code'), 'empty') != 'empty'
+      OR EXISTS (SELECT 1 FROM outside_id WHERE owner_id = org.org_id) AS has_roster
+  FROM org LEFT JOIN org_note USING (org_id)`;
+
+function countedSchools({ db, now }: Service, condition = "1", orgId?: string): CountedSchool[] {
+  const since = now() - FOUR_WEEKS;
+  const counts = Object.entries(COUNTS).map(([name, sql]) => {
+    const rows = db.all<{ id: string | null; count: number }>(sql, { since });
+    return [name, new Map(rows.map(({ id, count }) => [id, count]))] as const;
+  });
+  return db
+    .all<SchoolRow>(`${SCHOOLS} WHERE ${condition} ORDER BY name COLLATE NOCASE, org_id`, { orgId })
+    .map((row) => {
+      const own = Object.fromEntries(
+        counts.map(([name, byId]) => [name, byId.get(row.org_id) ?? 0]),
+      ) as CountedSchool["counts"];
+      return { ...row, counts: own, engagement: own.students ? own.engagedStudents / own.students : 0 };
+    });
+}
+
+/** A school is archived when all its classes are. */
+export function schoolTable(request: StaffRequest): StaffSchoolPage {
+  const { service, parameters } = request;
+  const schools = countedSchools(service);
+  const term = folded(parameters.optionalText("search_term")?.trim() ?? "");
+  const hidesArchived = parameters.flag("hide_archived_schools");
+  const onlyHighValue = parameters.flag("high_value");
+  const found = schools.filter(
+    ({ name, org_id, is_archived, is_high_value }) =>
+      (folded(name).includes(term) || org_id === term) &&
+      !(hidesArchived && is_archived) &&
+      !(onlyHighValue && !is_high_value),
+  );
+  const page = pageOf(request, found, {
+    approx_percent_engaged_students: ({ engagement }) => engagement,
+    approx_total_classes: ({ counts }) => counts.classes,
+    create_date_timestamp: ({ create_date }) => create_date,
+    approx_num_students: ({ counts }) => counts.students,
+    approx_28d_items: ({ counts }) => counts.items,
+    approx_num_parents: ({ counts }) => counts.parents,
+    approx_28d_parent_visits: ({ counts }) => counts.visits,
+  });
+  const numberOf = (isCounted: (school: CountedSchool) => unknown) => schools.filter(isCounted).length;
+  const engaged = numberOf(({ engagement }) => engagement >= 0.5);
+  const inactive = numberOf(({ engagement }) => engagement < 0.2);
+  return {
+    schools: page.map((row) => presentSchool(service, row)),
+    hits_count: found.length,
+    school_count: schools.length,
+    percent_engaged_schools: schools.length ? engaged / schools.length : 0,
+    num_schools_over_fifty_percent_engagement: engaged,
+    num_schools_between_49_and_20_percent_engagement: schools.length - engaged - inactive,
+    num_schools_under_20_percent_engagement: inactive,
+    num_schools_with_no_roster_import: numberOf(({ has_roster }) => !has_roster),
+  };
+}
+
+function presentSchool({ db }: Service, row: CountedSchool): StaffSchool {
+  const { org_id, name, create_date, counts, engagement } = row;
+  return {
+    ...{ org_id, name, admins: administratorsOf(db, org_id), create_date_timestamp: create_date },
+    ...{ high_value: Boolean(row.is_high_value), internal_note: row.internal_note ?? "" },
+    approx_percent_engaged_students: engagement,
+    approx_engaged_students: counts.engagedStudents,
+    approx_num_students: counts.students,
+    approx_total_classes: counts.classes,
+    approx_28d_items: counts.items,
+    approx_num_parents: counts.parents,
+    approx_28d_parent_visits: counts.visits,
+  };
+}
+
+function changeNote(
+  request: StaffRequest,
+  change: { is_high_value: boolean } | { internal_note: string },
+  deed: string,
+): { org: StaffSchool } {
+  const { service, db, parameters } = request;
+  const org_id = parameters.text("org_id");
+  if (!db.has("SELECT 1 FROM org WHERE org_id = @org_id", { org_id })) {
+    throw new ServiceError(404, "This school no longer exists.");
+  }
+  db.put("org_note", { org_id, ...change });
+  noteDeed(request, org_id, deed);
+  return { org: presentSchool(service, countedSchools(service, "org_id = @orgId", org_id)[0]!) };
+}
+
+export function markSchool(request: StaffRequest): { org: StaffSchool } {
+  const is_high_value = request.parameters.flag("high_value");
+  const deed = is_high_value ? "marked as high value" : "no longer marked as high value";
+  return changeNote(request, { is_high_value }, deed);
+}
+
+export function editInternalNote(request: StaffRequest): { org: StaffSchool } {
+  const internal_note = request.parameters.typed("internal_note") ?? "";
+  return changeNote(request, { internal_note }, "internal note changed");
+}
