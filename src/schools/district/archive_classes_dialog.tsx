@@ -63,15 +63,20 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
     await tell({
       title: t("bulkArchiveClasses:bulkArchiveModal.successModalTitle"),
       message: t("bulkArchiveClasses:bulkArchiveModal.successModalMessage"),
+      testId: ":archive-classes-ok-btn",
     });
   };
 
   return (
     <>
       <ModalHeader title={t(`bulkArchiveClasses:bulkArchiveModal.${texts}.title`)}>
-        <CloseButton instrument="clickCloseButton" onClick={() => dialog.dismiss()} />
+        <CloseButton
+          id="bulk-archive-classes-close-modal"
+          instrument="clickCloseButton"
+          onClick={() => dialog.dismiss()}
+        />
       </ModalHeader>
-      <DialogContent className={styles.page}>
+      <DialogContent className={styles.page} data-testid="bulk-archive-classes-modal-content">
         <Show loaded={dates}>
           {() => (
             <>

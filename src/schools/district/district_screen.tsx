@@ -16,6 +16,7 @@ import type { DistrictStats } from "../../core/records/district";
 import type { DistrictInfo } from "../../core/records/school";
 import { goToBrevolinFromWebapp } from "../../core/routing/navigation";
 import { trackScreenEvent } from "../../core/tracking/analytics";
+import { withScreenTracking } from "../../core/tracking/tracking_context";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Chip } from "../../design/core/chip";
@@ -32,6 +33,8 @@ import { openActivityReport, openArchiveOldClasses } from "./dialogs";
 import styles from "./district.module.css";
 import { Panel } from "./panel";
 import { UserLookupForm } from "./user_lookup";
+
+const SCREEN = "districtAdminDashboard";
 
 /** A district as its administrators see it: its schools, its people, and what concerns all of them. */
 class DistrictDashboard extends ScreenController {
@@ -59,7 +62,7 @@ class DistrictDashboard extends ScreenController {
 
   track = (event: string, properties: object = {}): void => {
     const { name: districtName } = this.district;
-    trackScreenEvent(event, "districtAdminDashboard", { districtName, ...properties });
+    trackScreenEvent(event, SCREEN, { districtName, ...properties });
   };
 
   openSettings = (): void => {
@@ -67,7 +70,6 @@ class DistrictDashboard extends ScreenController {
   };
 
   openRosterSync = (): void => {
-    this.track("clickedDistrictManageRosterSync");
     navService.goToPath(`/district/${encodeURIComponent(this.districtId)}/rosterSyncDashboard`, true);
   };
 
@@ -137,12 +139,7 @@ const Schools = observer(function Schools({ controller }: Props) {
           <li key={org_id} data-testid=":org-in-district">
             <Link
               href={`#/org/${encodeURIComponent(org_id)}`}
-              onClick={() =>
-                trackScreenEvent("clickedIntoOrg", "districtAdminDashboard", {
-                  districtId,
-                  clickedOrgId: org_id,
-                })
-              }
+              onClick={() => trackScreenEvent("clickedIntoOrg", SCREEN, { districtId, clickedOrgId: org_id })}
             >
               {name}
               {!is_active && ` - ${t("districtDashboard:archived")}`}
@@ -231,7 +228,7 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
         <IconButton
           aria-label={t("districtDashboard:editDistrictSettingsCogLabel")}
           onClick={() => {
-            track("clicked_edit_district_settings");
+            trackScreenEvent("clicked_edit_district_settings", "DistrictDashboard", { districtId });
             openSettings();
           }}
         >
@@ -272,15 +269,17 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
               <LtiDistrictSetupCard districtId={districtId} isConnected={isConnected} />
             </Panel>
           )}
-          <Panel title={t("districtDashboard:districtAdmins")} testId=":admin-district-administrators">
-            <ul>
-              {district.admins?.objects.map(({ person_id, first_name, last_name, email }) => (
-                <li key={person_id}>
-                  {first_name} {last_name} ({email})
-                </li>
-              ))}
-            </ul>
-          </Panel>
+          {district.admins && (
+            <Panel title={t("districtDashboard:districtAdmins")} testId=":admin-district-administrators">
+              <ul>
+                {district.admins.objects.map(({ person_id, first_name, last_name, email }) => (
+                  <li key={person_id}>
+                    {first_name} {last_name} ({email})
+                  </li>
+                ))}
+              </ul>
+            </Panel>
+          )}
           {accountService.isAdmin() && <StaffButtons controller={controller} />}
           {provider && (
             <Button
@@ -288,7 +287,10 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
               variant="contained"
               color="primary"
               testId=":go-to-roster-dashboard-btn"
-              onClick={openRosterSync}
+              onClick={() => {
+                track("clickedDistrictManageRosterSync");
+                openRosterSync();
+              }}
             >
               {t("districtDashboard:manageSync")}
             </Button>
@@ -299,4 +301,4 @@ const DistrictScreen = observer(function DistrictScreen({ controller }: Props) {
   );
 });
 
-export default defineScreen(DistrictDashboard, DistrictScreen);
+export default defineScreen(DistrictDashboard, withScreenTracking(SCREEN)(DistrictScreen));

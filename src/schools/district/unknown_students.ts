@@ -32,19 +32,22 @@ export class UnknownStudents extends ScreenController {
   readonly #ids = observable.map<string, TypedId>({}, { deep: false });
   @observable accessor isSaving = false;
 
-  readonly table = new PagedTable<UnknownStudent>(STUDENT_LIST_PAGING, async (query) => {
-    const { page, count, sortDirection } = query;
-    const reply = await get<UnknownStudentPage>("/api/org/unknown_student_list", {
-      ...{ org_id: this.orgId, class_id: this.classId, start: (page - 1) * count, count },
-      ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
-      has_max_students_limit: true,
-    });
-    runInAction(() => (this.classes = reply.class_list));
-    return { rows: reply.students.objects, total: Math.min(reply.student_count, reply.max_count) };
-  });
+  readonly table = new PagedTable<UnknownStudent>(
+    STUDENT_LIST_PAGING,
+    async ({ page, count, sortDirection }, { classId }) => {
+      const reply = await get<UnknownStudentPage>("/api/org/unknown_student_list", {
+        ...{ org_id: this.orgId, class_id: classId, start: (page - 1) * count, count },
+        ...{ sort_field: "display_name_sort", reverse: sortDirection === "desc" ? "1" : "0" },
+        has_max_students_limit: true,
+      });
+      runInAction(() => (this.classes = reply.class_list));
+      return { rows: reply.students.objects, total: Math.min(reply.student_count, reply.max_count) };
+    },
+    ["classId"],
+  );
 
   get classId(): string | undefined {
-    return router.current?.params.classId;
+    return this.table.filters.classId;
   }
 
   get school() {
@@ -186,7 +189,5 @@ export class UnknownStudents extends ScreenController {
     await this.table.reload();
   };
 
-  filter = (classId: string): void => {
-    router.location.setSearch({ ...router.location.search, page: 1, classId: classId || undefined });
-  };
+  filter = (classId: string): void => this.table.filter({ classId: classId || undefined });
 }

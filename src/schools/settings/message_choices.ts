@@ -22,10 +22,10 @@ export class MessageChoices {
 
   @computed get changes(): MessageChoiceValues {
     const { saved, edited } = this;
-    const changed = Object.entries(edited).filter(
-      ([setting, value]) => saved[setting as MessagingSetting] !== value,
-    );
-    return Object.fromEntries(changed);
+    // What the service doesn't know can't be changed.
+    const settings = Object.keys(saved) as MessagingSetting[];
+    const changed = settings.filter((setting) => edited[setting] !== saved[setting]);
+    return Object.fromEntries(changed.map((setting) => [setting, edited[setting]]));
   }
 
   get changeCount(): number {
