@@ -71,3 +71,24 @@ test("an administrator invites a teacher to administer the school, too", async (
   await teacher.getByRole("button", { name: "Go to your school" }).click();
   await teacher.getByRole("tab", { name: "Analytics" }).waitFor();
 });
+
+test("the dashboard starts anew once the school's messages have moved", async ({ kivora }) => {
+  const { db } = kivora.service;
+  const setSchool = (settings: object) =>
+    db.run(
+      "UPDATE org SET settings = json_patch(settings, @settings) WHERE org_id = 'org.willowbrook-primary'",
+      {
+        settings: JSON.stringify(settings),
+      },
+    );
+  setSchool({ messaging_gc_enabled: false, migration_to_gc_requested: true });
+  const page = await openAs(kivora, "schooladmin", `${SCHOOL}/studentList`);
+  await page.getByRole("button", { name: "Search", exact: true }).waitFor();
+  await page.evaluate(() => document.body.setAttribute("data-before", ""));
+  setSchool({ messaging_gc_enabled: true });
+  // The next tab hears that the messages have moved, and the page starts anew with them.
+  await page.getByRole("tab", { name: "Teachers" }).click();
+  await page.waitForFunction(() => !document.body.hasAttribute("data-before"));
+  await page.getByRole("row", { name: "Priya" }).getByRole("button", { name: "More options" }).click();
+  await page.getByRole("menuitem", { name: "View Messages" }).waitFor();
+});

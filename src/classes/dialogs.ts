@@ -12,6 +12,7 @@ export {
 } from "./codes/dialogs";
 export {
   openAddChildModal,
+  openBulkFamilyInvitesModal,
   openManageFamilies,
   openNewFamilyModal,
   openPendingFamiliesModal,

@@ -3,6 +3,7 @@
 
 export {
   openAddChildModal,
+  openBulkFamilyInvitesModal,
   openClassSelectorList,
   openCreateBlogModal,
   openFolderSelector,

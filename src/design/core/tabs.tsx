@@ -1,5 +1,5 @@
 import { Tabs as BaseTabs } from "@base-ui/react/tabs";
-import type { ReactNode } from "react";
+import { useEffect, useRef, type ReactNode } from "react";
 import { joinClasses } from "./palette";
 import styles from "./tabs.module.css";
 import { useTrackedClick, type Tracked } from "./tracked";
@@ -24,10 +24,19 @@ export function Tabs<Value extends string | number>({
   children,
   ...props
 }: TabsProps<Value>) {
+  const list = useRef<HTMLDivElement>(null);
+  // On a phone there may be more tabs than fit: the one on show stands in the middle.
+  useEffect(() => {
+    const tab = list.current?.querySelector("[data-active]");
+    if (!list.current || !tab) return;
+    const [row, own] = [list.current, tab].map((element) => element.getBoundingClientRect());
+    list.current.scrollBy({ left: own!.left + own!.width / 2 - row!.left - row!.width / 2 });
+  }, [value]);
   return (
     <BaseTabs.Root value={value} onValueChange={(next) => onChange(next as Value)}>
       <BaseTabs.List
         {...props}
+        ref={list}
         className={joinClasses(styles.tabs, fullWidth && styles.fullWidth, className)}
       >
         {children}

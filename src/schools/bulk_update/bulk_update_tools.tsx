@@ -2,9 +2,11 @@ import { observer } from "mobx-react-lite";
 import { VIEW_MODEL_TYPES } from "../../console/constants/school_tables";
 import { Button } from "../../design/core/button";
 import { Download } from "../../design/icons/download";
+import { Hide } from "../../design/icons/hide";
+import { Show } from "../../design/icons/show";
 import { MoreOptionsMenu } from "../../design/inputs/more_options_menu";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
-import type { TableView } from "../dashboard/views";
+import { VIEWS, type TableView } from "../dashboard/views";
 
 /** For each table: the event of its button, and what its file is called. */
 const TOOLS: Record<TableView, { event: string; file: string }> = {
@@ -23,7 +25,8 @@ export const BulkUpdateTools = observer(function BulkUpdateTools({
   dashboard: SchoolDashboard;
   view: TableView;
 }) {
-  const { bulkUpdates, table } = dashboard;
+  const { bulkUpdates, table, tab } = dashboard;
+  const showsArchived = table?.query.showArchived ?? false;
   const { event, file } = TOOLS[view];
   const type = VIEW_MODEL_TYPES[view];
   const isOn = dashboard.flag(
@@ -58,6 +61,15 @@ export const BulkUpdateTools = observer(function BulkUpdateTools({
       {Boolean(table?.shown?.rows.length) && (
         <MoreOptionsMenu
           actions={[
+            ...(tab?.archived
+              ? [
+                  {
+                    title: `${showsArchived ? "Hide" : "Show"} Archived ${VIEWS[view].title}`,
+                    icon: showsArchived ? <Hide size={20} /> : <Show size={20} />,
+                    onClick: () => dashboard.showArchived(!showsArchived),
+                  },
+                ]
+              : []),
             {
               title: `Download CSV of ${file}`,
               icon: <Download size={20} />,

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
+import { TryAgain } from "../../console/elements/try_again";
 import { defineScreen } from "../../console/screen";
 import { FullScreenSpinner } from "../../design/core/full_screen_spinner";
 import { IconButton } from "../../design/core/icon_button";
@@ -17,8 +18,8 @@ const Overview = lazyComponent(() => import("../overview/overview"));
 const Analytics = lazyComponent(() => import("../overview/analytics"));
 
 const DashboardScreen = observer(function DashboardScreen({ controller }: { controller: SchoolDashboard }) {
-  const { org, view, views, download, orgId } = controller;
-  if (!org.name) return <FullScreenSpinner />;
+  const { org, view, views, download, orgId, hasFailed, loadSchool } = controller;
+  if (!org.name) return hasFailed ? <TryAgain onClick={loadSchool} /> : <FullScreenSpinner />;
   return (
     <>
       <div className={styles.bar}>

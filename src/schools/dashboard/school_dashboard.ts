@@ -9,11 +9,12 @@ import { featureFlagsService } from "../../console/flags/feature_flags_service";
 import { navService } from "../../console/navigation/nav_service";
 import { ScreenController } from "../../console/screen";
 import { updateAppConfig } from "../../console/start/app_config";
+import { get } from "../../core/api/request";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { SchoolStudent } from "../../core/records/class_students";
 import type { OrgInfo } from "../../core/records/school";
 import { trackScreenEvent } from "../../core/tracking/analytics";
-import { tell } from "../../design/dialogs/ask";
+import { tell, withSpinner } from "../../design/dialogs/ask";
 import { introduceOfficeHours, openAuditDateRange } from "../../messaging";
 import { BulkUpdates } from "../bulk_update/bulk_updates";
 import { openEditStudent } from "../people/dialogs";
@@ -38,6 +39,8 @@ export class SchoolDashboard extends ScreenController {
   @observableRef accessor table: PagedTable<unknown> | undefined;
   /** Counts the times that rows may have changed, for what counts them. */
   @observable accessor changes = 0;
+  /** There is nothing to show of a school without its record. */
+  @observable accessor hasFailed = false;
   /** The journal that is being made. */
   @observableRef accessor download: JournalDownload | undefined;
 
@@ -72,6 +75,9 @@ export class SchoolDashboard extends ScreenController {
 
   override start(): void {
     accountService.setLastAccessedOrgId(this.orgId);
+    // Schools and districts have flags of their own. Until they come, or when they don't, the former ones hold.
+    featureFlagsService.refresh(true, true).catch(() => {});
+    this.#followMessagingMigration();
     this.onLeave(introduceOfficeHours());
     this.onLeave(
       autorun(() => {
@@ -94,15 +100,33 @@ export class SchoolDashboard extends ScreenController {
     this.onLeave(() => stopTable());
   }
 
+  /** Once the school's messages have moved, the whole page works with them: it starts anew. */
+  #followMessagingMigration(): void {
+    const { org } = this;
+    const isMigrating = () =>
+      !org.messaging_gc_enabled && !org.messaging_gc_unavailable && Boolean(org.migration_to_gc_requested);
+    this.onLeave(
+      reaction(isMigrating, (_, wasMigrating) => {
+        if (wasMigrating && org.messaging_gc_enabled) window.location.reload();
+      }),
+    );
+  }
+
   #showTab(): () => void {
     const { tab, orgId } = this;
-    // An import may have ended meanwhile, and with it what it forbids.
-    void orTell(orgDataManager.orgInfoAsync(orgId));
+    void this.loadSchool();
     void this.bulkUpdates.loadTasks();
     const table = tab && new PagedTable(tab.usual, (query) => tab.load(orgId, query));
     runInAction(() => (this.table = table));
     return table?.start() ?? (() => {});
   }
+
+  /** With every tab: an import may have ended meanwhile, and with it what it forbids. */
+  loadSchool = async (): Promise<void> => {
+    runInAction(() => (this.hasFailed = false));
+    const org = await orTell(orgDataManager.orgInfoAsync(this.orgId));
+    runInAction(() => (this.hasFailed = !org));
+  };
 
   openTab = (view: View, opensBulkUpdate?: boolean): void => {
     if (view === this.view) return;
@@ -162,8 +186,29 @@ export class SchoolDashboard extends ScreenController {
   };
 
   downloadJournal = (download: JournalDownload): void => {
-    runInAction(() => (this.download = download));
+    if (this.flag("ENABLE_ASYNC_JOURNAL_DOWNLOADS")) runInAction(() => (this.download = download));
+    else void this.#downloadJournalNow(download);
   };
+
+  async #downloadJournalNow({ name, params }: JournalDownload): Promise<void> {
+    const request = get<{ redirect_url?: string }>("/api/org/download_zip", {
+      ...params,
+      org_id: this.orgId,
+    });
+    const reply = await orTell(withSpinner(null, request));
+    if (!reply) return;
+    if (!reply.redirect_url) {
+      const nobody = params.class_id
+        ? `No one has added any items to ${name}`
+        : `${name} hasn't added any items`;
+      return void tell({ message: `Sorry - ${nobody} yet!` });
+    }
+    window.location.assign(reply.redirect_url);
+    await tell({
+      title: "Download Started!",
+      message: "Downloading journal archives can take a while depending on your Internet connection.",
+    });
+  }
 
   saveJournal = (url?: string | null): void => {
     if (url) window.location.assign(url);

@@ -5,6 +5,7 @@ import type { SkillRecord } from "../../core/records/skill";
 import { Button } from "../../design/core/button";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Add } from "../../design/icons/add";
+import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { HelpLink } from "./help_link";
 import styles from "./cells.module.css";
 import type { SchoolDashboard } from "./school_dashboard";
@@ -14,6 +15,16 @@ async function openSkill(dashboard: SchoolDashboard, skill?: SkillRecord): Promi
   const startPage = skill ? "editSkill" : "createSkill";
   await openManageSkillsModal({ startPage, skill, isSchools: true }).closed;
   await dashboard.reloadTable();
+}
+
+function About({ name, description }: Pick<SkillRecord, "name" | "description">) {
+  return (
+    <>
+      <strong>{name}:</strong>
+      <br />
+      {description}
+    </>
+  );
 }
 
 export const skillTab: TableTab<SkillRecord> = {
@@ -40,10 +51,15 @@ export const skillTab: TableTab<SkillRecord> = {
       ...{ title: "Skill Name", sortField: "name" },
       draw: ({ name, is_archived, description }) => (
         <div className={styles.cell}>
-          <strong dir="auto">
-            {name}
-            {is_archived && " (archived)"}
-          </strong>
+          <span>
+            <strong dir="auto">
+              {name}
+              {is_archived && " (archived)"}
+            </strong>{" "}
+            {description && (
+              <ClickableTooltip tooltipTitle={<About name={name} description={description} />} />
+            )}
+          </span>
           <span dir="auto" className={styles.details}>
             {description}
           </span>

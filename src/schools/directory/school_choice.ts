@@ -70,6 +70,11 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     if (page === "create_school") this.#log("create_school");
   }
 
+  override returnTo(page: SchoolPage): void {
+    super.returnTo(page);
+    this.#notePage();
+  }
+
   #notePage(): void {
     const home = this.#schoolId ? "school" : this.school ? "your_school" : "find_your_school";
     trackingService.trackCustomPageView(`/school/${this.page === "view_school" ? home : this.page}`);
@@ -104,9 +109,10 @@ export class SchoolChoice extends PagedModel<SchoolPage, SchoolRecord | null> {
     this.typed = "";
     this.found = undefined;
     if (this.suggestions) return;
-    void orTell(schoolDataManager.loadSchoolSuggestions()).then((schools) =>
-      runInAction(() => (this.suggestions = schools ?? [])),
-    );
+    void orTell(schoolDataManager.loadSchoolSuggestions()).then((schools = []) => {
+      runInAction(() => (this.suggestions = schools));
+      if (schools.length) trackingService.trackCustomPageView("/school/school_search/suggestions");
+    });
   }
 
   type = (text: string): void => {

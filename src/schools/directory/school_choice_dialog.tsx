@@ -150,6 +150,7 @@ const SchoolRow = observer(function SchoolRow({ model, school }: Props & { schoo
       </div>
       <Button
         variant="outlined"
+        className={styles.choose}
         aria-label={`Choose ${name}`}
         disabled={model.isBusy}
         onClick={() => void model.choose(school)}
@@ -199,8 +200,7 @@ const NewSchool = observer(function NewSchool({ model }: Props) {
 });
 
 function titleOf({ school, isProposed }: SchoolChoice): string {
-  if (isProposed) return "Is This Your School?";
-  if (!school) return "Connect To Your School";
+  if (!school) return isProposed ? "Is This Your School?" : "Connect To Your School";
   return accountService.getTeachesOrgs().length > 1 ? "Your Schools" : "Your School";
 }
 

@@ -1,24 +1,42 @@
 import { observer } from "mobx-react-lite";
-import { openHomeLearningStudentCodesModal } from "../../classes";
+import { openBulkFamilyInvitesModal, openHomeLearningStudentCodesModal } from "../../classes";
 import { accountService } from "../../console/account/account_service";
 import { orTell } from "../../console/alerts/or_tell";
 import { orgDataManager } from "../../console/data/org_data_manager";
+import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { classService } from "../../console/navigation/class_service";
-import { navService } from "../../console/navigation/nav_service";
 import { get } from "../../core/api/request";
 import { saveFile } from "../../core/utils/save_file";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
+import { ask, flash, withSpinner } from "../../design/dialogs/ask";
 import { openInternalNotes } from "../../staff";
 import { HelpLink } from "../dashboard/help_link";
 import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { openSchoolDomains, openSchoolSettings } from "../settings/dialogs";
 import { openActivityReport, openArchiveOldClasses } from "../district/dialogs";
 import { openActivationMails, openArchiveStudents } from "../people/dialogs";
+import { Notices } from "./notices";
 import styles from "./overview.module.css";
 import { RosterHelp } from "./setup_checklist";
 
 const IMPORT = "Import & Edit Class Rosters";
+
+const FIRST_PAGE = new URLSearchParams(STUDENT_LIST_PAGING);
+
+/** As schools get it that don't have the larger report yet. */
+async function mailActivityReport(org_id: string): Promise<void> {
+  const isSure = await ask({
+    title: "Student Activity Report",
+    message:
+      "Get a CSV of recent student activity in Kivora emailed to you. Report includes: student name, student ID, last sign in date, number of posts in the last 1 day and 7 days, activities completed, and activities not completed.",
+    ...{ ok: "Send Report", tone: "NEUTRAL" },
+  });
+  if (!isSure) return;
+  const sending = get("/api/org/send_student_activity_email", { org_id }).then(() => true);
+  if (!(await orTell(withSpinner(null, sending)))) return;
+  await flash("Check your email in a few minutes to download your report.", 4000);
+}
 
 interface Tool {
   text: string;
@@ -31,7 +49,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
   const { orgId, org, bulkUpdates } = dashboard;
   return [
     {
-      text: "Browse School Library",
+      text: `Browse ${accountService.hasDistrictActivityLibrary() ? "School & District Library" : "School Library"}`,
       event: "clicked_school_district_activity_library",
       open: () => classService.openSchoolLibraryPage(),
     },
@@ -53,7 +71,7 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
     },
     {
       ...{ text: "Assign Missing Student IDs", event: "clicked_assign_missing_student_ids" },
-      open: () => window.open(`#/org/${encodeURIComponent(orgId)}/unknown_students`, "_blank"),
+      open: () => window.open(`#/org/${encodeURIComponent(orgId)}/unknown_students?${FIRST_PAGE}`, "_blank"),
     },
     {
       ...{ text: "Resend Account Activation Emails", event: "clicked_send_activation_emails" },
@@ -73,13 +91,16 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
           {
             text: "Get Families Data and Invite Families",
             event: "clicked_get_families_data_and_invite_families",
-            open: () => navService.goToPath("/invite_families/").setSearch({ orgId }),
+            open: () => openBulkFamilyInvitesModal({ orgId }),
           },
         ]
       : []),
     {
       ...{ text: "Get Student Activity Report", event: "clicked_get_student_activity_report" },
-      open: () => openActivityReport({ orgId }),
+      open: () =>
+        dashboard.flag("ENABLE_STUDENT_ACTIVITY_REPORT_V2_FOR_INDIVIDUAL_ORGS")
+          ? openActivityReport({ orgId })
+          : mailActivityReport(orgId),
     },
     ...(org.lesson_restriction_controls_enabled
       ? [
@@ -93,7 +114,13 @@ function toolsOf(dashboard: SchoolDashboard): Tool[] {
   ];
 }
 
-export const AdminTools = observer(function AdminTools({ dashboard }: { dashboard: SchoolDashboard }) {
+interface AdminToolsProps {
+  dashboard: SchoolDashboard;
+  hasClasses: boolean;
+}
+
+/** Beside what goes on in a school: what its administrators should know and do. */
+export const AdminTools = observer(function AdminTools({ dashboard, hasClasses }: AdminToolsProps) {
   return (
     <>
       {dashboard.flag("USE_PEACEFUL_COEXISTENCE_CSV_SETUP") && (
@@ -112,6 +139,8 @@ export const AdminTools = observer(function AdminTools({ dashboard }: { dashboar
           <RosterHelp />
         </section>
       )}
+      <Notices dashboard={dashboard} />
+      {!dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && <FirstSteps dashboard={dashboard} />}
       <section className={styles.box}>
         <h3>Admin Tools</h3>
         <ul className={styles.tools}>
@@ -130,15 +159,16 @@ export const AdminTools = observer(function AdminTools({ dashboard }: { dashboar
           ))}
         </ul>
       </section>
-      {!dashboard.flag("SHOW_NEW_SCHOOL_DASHBOARD_OVERVIEW_TAB") && <FirstSteps dashboard={dashboard} />}
+      {hasClasses && (
+        <section className={styles.box}>
+          <h3>Want more information?</h3>
+          <p>
+            Check out the <HelpLink to="adminLandingPageLink">Admin Landing Page</HelpLink> or visit our{" "}
+            <HelpLink to="adminHelpCenter">Help Center</HelpLink>
+          </p>
+        </section>
+      )}
       {accountService.isAdmin() && <StaffTools dashboard={dashboard} />}
-      <section className={styles.box}>
-        <h3>Want more information?</h3>
-        <p>
-          Check out the <HelpLink to="adminLandingPageLink">Admin Landing Page</HelpLink> or visit our{" "}
-          <HelpLink to="adminHelpCenter">Help Center</HelpLink>
-        </p>
-      </section>
     </>
   );
 });

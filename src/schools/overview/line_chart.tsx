@@ -1,4 +1,5 @@
-import { useId } from "react";
+import { useId, useRef, useState } from "react";
+import { useMeasure } from "../../design/layout/use_measure";
 import { dayjs } from "../../strings";
 import styles from "./line_chart.module.css";
 
@@ -8,14 +9,20 @@ interface LineChartProps {
   csv: string;
 }
 
-const WIDTH = 1000;
-const HEIGHT = 320;
-const EDGE = { left: 56, right: 16, top: 16, bottom: 44 };
+const MOST_HEIGHT = 500;
+const EDGE = { left: 56, right: 48, top: 16, bottom: 52 };
 const MOST_DATES = 6;
+/** A date with some air around it. */
+const DATE_WIDTH = 110;
 
 /** One line for the numbers of each day. */
 export function LineChart({ title, csv }: LineChartProps) {
   const id = useId();
+  const figure = useRef<HTMLElement>(null);
+  // Drawn as wide as it stands, so that its words are as large on a phone.
+  const [width, setWidth] = useState(1000);
+  useMeasure(figure, (box) => setWidth(Math.max(box.width, 240)));
+  const height = Math.min(MOST_HEIGHT, width * 0.7);
   const [heading = "", ...lines] = csv.trim().split(/\r?\n/);
   const name = heading.split(",")[1] ?? title;
   const days = lines.map((line) => {
@@ -24,20 +31,21 @@ export function LineChart({ title, csv }: LineChartProps) {
   });
   const top = niceTop(Math.max(...days.map(({ value }) => value), 1));
   const x = (place: number) =>
-    EDGE.left + (place / Math.max(1, days.length - 1)) * (WIDTH - EDGE.left - EDGE.right);
-  const y = (value: number) => HEIGHT - EDGE.bottom - (value / top) * (HEIGHT - EDGE.top - EDGE.bottom);
-  const step = Math.ceil((days.length + 1) / MOST_DATES);
+    EDGE.left + (place / Math.max(1, days.length - 1)) * (width - EDGE.left - EDGE.right);
+  const y = (value: number) => height - EDGE.bottom - (value / top) * (height - EDGE.top - EDGE.bottom);
+  const dateCount = Math.min(MOST_DATES, Math.floor((width - EDGE.left) / DATE_WIDTH));
+  const step = Math.ceil((days.length + 1) / dateCount);
   const total = days.reduce((sum, { value }) => sum + value, 0);
   return (
-    <figure className={styles.chart}>
+    <figure ref={figure} className={styles.chart}>
       <figcaption id={id}>{title}</figcaption>
-      <svg viewBox={`0 0 ${WIDTH} ${HEIGHT}`} role="img" aria-labelledby={id}>
+      <svg viewBox={`0 0 ${width} ${height}`} role="img" aria-labelledby={id}>
         <desc>
           {name}: {total} from {days[0]?.date} to {days.at(-1)?.date}
         </desc>
         {[0, top / 4, top / 2, (top * 3) / 4, top].map((value) => (
           <g key={value} className={styles.line}>
-            <path d={`M${EDGE.left} ${y(value)}H${WIDTH - EDGE.right}`} />
+            <path d={`M${EDGE.left} ${y(value)}H${width - EDGE.right}`} />
             <text x={EDGE.left - 8} y={y(value) + 5} textAnchor="end">
               {Number.isInteger(value) ? value.toLocaleString() : ""}
             </text>
@@ -45,12 +53,12 @@ export function LineChart({ title, csv }: LineChartProps) {
         ))}
         {days.map(({ date }, place) =>
           place % step === 0 ? (
-            <text key={date} x={x(place)} y={HEIGHT - EDGE.bottom + 22} textAnchor="middle">
+            <text key={date} x={x(place)} y={height - EDGE.bottom + 22} textAnchor="middle">
               {date}
             </text>
           ) : null,
         )}
-        <text x={WIDTH / 2} y={HEIGHT - 2} textAnchor="middle">
+        <text x={width / 2} y={height - 6} textAnchor="middle">
           Date
         </text>
         <polyline

@@ -9,7 +9,6 @@ import type { SchoolDashboard } from "../dashboard/school_dashboard";
 import { AdminTools } from "./admin_tools";
 import { Figures } from "./figures";
 import styles from "./overview.module.css";
-import { Notices } from "./notices";
 import { RecentPosts } from "./recent_posts";
 import { SetupChecklist } from "./setup_checklist";
 
@@ -59,8 +58,7 @@ export default observer(function Overview({ dashboard }: { dashboard: SchoolDash
           </Show>
         </section>
         <aside className={styles.side}>
-          <Notices dashboard={dashboard} />
-          <AdminTools dashboard={dashboard} />
+          <AdminTools dashboard={dashboard} hasClasses={week.value?.overview.summary.num_classes !== 0} />
         </aside>
       </div>
     </div>

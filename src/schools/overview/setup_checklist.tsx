@@ -163,22 +163,39 @@ function Introduction({ hasFourSteps }: { hasFourSteps: boolean }) {
         <p>
           Set up your school by adding <strong>new</strong> classes, teachers, students, and families. To{" "}
           <strong>update</strong> existing information, use the{" "}
-          <HelpLink to="bulkUpdateHelpLink">Bulk Edit</HelpLink> tool.
+          <HelpLink to="bulkUpdateHelpLink" onClick={() => trackScreenEvent("clickedBulkUpdateLink", SCREEN)}>
+            Bulk Edit
+          </HelpLink>{" "}
+          tool.
         </p>
       )}
-      <RosterHelp />
+      <RosterHelp track={(event) => trackScreenEvent(event, SCREEN)} />
     </div>
   );
 }
 
 /** For schools whose classes come from elsewhere. */
-export function RosterHelp() {
+export function RosterHelp({ track }: { track?: (event: string) => void }) {
   return (
     <p>
       <small>
         If your district uses Clever or ClassLink for rostering, follow the instructions for{" "}
-        <HelpLink to="cleverHelpLink">Clever</HelpLink> or{" "}
-        <HelpLink to="classLinkHelpLink">ClassLink</HelpLink>.
+        <HelpLink
+          to="cleverHelpLink"
+          testId=":clever-rostering-instruction-link"
+          onClick={() => track?.("clickedCleverHelpLink")}
+        >
+          Clever
+        </HelpLink>{" "}
+        or{" "}
+        <HelpLink
+          to="classLinkHelpLink"
+          testId=":classlink-rostering-instruction-link"
+          onClick={() => track?.("clickedClassLinkHelpLink")}
+        >
+          ClassLink
+        </HelpLink>
+        .
       </small>
     </p>
   );

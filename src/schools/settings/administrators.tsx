@@ -26,11 +26,11 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
 
   const invite = async () => {
     if (!isValid) return;
-    track("sentCoAdminInvite", { adminEmail });
     const params = { org_id: orgId, to_address: adminEmail };
-    const isSent = await model.once(() =>
-      orTell(post("/api/org/send_invite_coadmin_email", params).then(() => true)),
-    );
+    const isSent = await model.once(() => {
+      track("sentCoAdminInvite", { adminEmail });
+      return orTell(post("/api/org/send_invite_coadmin_email", params).then(() => true));
+    });
     if (!isSent) return;
     setEmail("");
     await flash(t("manageOrg:inviteSent"), 3500);
@@ -41,13 +41,12 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
       void tell({ title: t("manageOrg:missingEmail"), message: t("manageOrg:enterAdminEmail") });
       return;
     }
-    track("generatedCoadminInviteLink", { adminEmail });
     const params = { org_id: orgId, admin_email: adminEmail };
-    const reply = await model.once(() =>
-      orTell(
-        post<{ admin_email: string; invite_url: string }>("/api/org/generate_invite_coadmin_link", params),
-      ),
-    );
+    const reply = await model.once(() => {
+      track("generatedCoadminInviteLink", { adminEmail });
+      const path = "/api/org/generate_invite_coadmin_link";
+      return orTell(post<{ admin_email: string; invite_url: string }>(path, params));
+    });
     if (!reply) return;
     await tell({
       title: t("manageOrg:coAdminInviteLink"),

@@ -168,10 +168,10 @@ export class SchoolSettings extends PagedModel<SettingsPage> {
   /** The switch follows the record, so a refused one goes back by itself. */
   async #switch(event: string, path: `/api/${string}`, choice: Record<string, boolean>): Promise<void> {
     const params = { org_id: this.orgId, ...choice };
-    this.track(event, params);
-    const reply = await this.once(() =>
-      orTell(post<{ school?: Partial<OrgInfo>; org?: Partial<OrgInfo> }>(path, params)),
-    );
+    const reply = await this.once(() => {
+      this.track(event, params);
+      return orTell(post<{ school?: Partial<OrgInfo>; org?: Partial<OrgInfo> }>(path, params));
+    });
     if (reply) orgDataManager.updateOrgInfo(this.orgId, reply.school ?? reply.org ?? {});
   }
 
