@@ -121,6 +121,12 @@ test("a refused message can be changed, and nothing of it is lost", async ({ kiv
   await bubble(page, "Dear Rosa, thank you").getByText("Sent").waitFor();
 });
 
+test("whoever has no messages yet is greeted", async ({ kivora }) => {
+  const page = await openAs(kivora, "newteacher", "/c");
+  await page.getByTestId(":msg-bubble").getByText("Welcome to Messages").waitFor();
+  await page.getByText("All your messages will appear here").waitFor();
+});
+
 test("on a phone Back closes what is open, one thing after the other", async ({ kivora }) => {
   const page = await openAs(kivora, "teacher", "/c", SMALL_PHONE);
   await row(page, "Spring fair helpers").click();

@@ -63,7 +63,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
   useListTiming(rows === undefined, "conversationList");
   useArchivedAlert();
   useUnreadTitle();
-  useWelcome();
+  const isWelcomeDue = useWelcome();
 
   useEffect(() => {
     void loadBlockedUsers();
@@ -74,7 +74,7 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
 
   const chosenId = chooseConversation({
     openId: conversationId,
-    listedIds: rows && list.map(({ id }) => id),
+    listedIds: rows && !isWelcomeDue ? list.map(({ id }) => id) : undefined,
     isWidescreen,
     hasFilter,
     isSearching: search.isPending || (hasFilter && !rows),

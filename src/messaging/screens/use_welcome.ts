@@ -16,14 +16,15 @@ function isWelcoming(): boolean {
   return flagStore.variation("messaging-gc-welcome-message") === true && !hasReplyEducation();
 }
 
-/** Greets those who are new here. For an `observer`. */
-export function useWelcome(): void {
+/** Greets those who are new here. Tells whether the greeting is still to come. For an `observer`. */
+export function useWelcome(): boolean {
   const { authUser, authRole } = accountStore;
   const hasSeen = authUser?.seen_feature_nux?.includes(WELCOME_MESSAGE_NUX_KEY) === true;
   const isDue = isWelcoming() && conversations.person !== undefined && !conversations.welcome;
   useEffect(() => {
     if (isDue) insertWelcomeMessage(hasSeen, authRole, authUser?.create_date);
   }, [isDue, hasSeen, authRole, authUser]);
+  return isDue;
 }
 
 /** "(3) Messages" in the browser's tab. For an `observer`. */
