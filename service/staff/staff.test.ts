@@ -16,7 +16,10 @@ const deeds = () =>
   );
 
 describe("nobody else gets anything from the addresses of the staff", () => {
-  const paths = [...kivora.apiPaths].filter((path) => path.startsWith("/api/admin/"));
+  const elsewhere = ["/api/person/delete", "/api/org/edit_internal_note"];
+  const paths = [...kivora.apiPaths].filter(
+    (path) => path.startsWith("/api/admin/") || elsewhere.includes(path),
+  );
   const others = [DEMO.teacher, DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.family, DEMO.student];
 
   test.each(paths)("%s", async (path) => {
