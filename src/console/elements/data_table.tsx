@@ -35,18 +35,20 @@ interface DataTableProps<Row> {
   empty: ReactNode;
   /** What one can do with a row, at its end. */
   menuOf?: (row: Row) => ReactNode;
+  /** What the spinner says: "Loading Students...". */
+  waiting?: string;
   /** "student", for the note about those that no page lists. */
   noun?: readonly [one: string, many: string];
 }
 
 /** A page of a table, with its headings above and the other pages below. */
 export const DataTable = observer(function DataTable<Row>(props: DataTableProps<Row>) {
-  const { table, columns, idOf, empty, menuOf, noun } = props;
+  const { table, columns, idOf, empty, menuOf, noun, waiting = "Loading" } = props;
   const { shown, isLoading, hasFailed, query, pageCount } = table;
   const isLastPage = query.page === pageCount;
   return (
     <div className={styles.table} aria-busy={isLoading}>
-      {isLoading && <CircularProgress className={styles.waiting} aria-label="Loading" />}
+      {isLoading && <CircularProgress className={styles.waiting} aria-label={waiting} />}
       {hasFailed && !isLoading && <TryAgain onClick={table.reload} />}
       {shown && !shown.rows.length && !hasFailed && empty}
       {shown && shown.rows.length > 0 && (

@@ -18,6 +18,6 @@ export async function changeStudentStatus(
   const path = isActive ? "/api/org/archive_student" : "/api/org/activate_student";
   const change = post(path, { student_id: person_id, org_id: orgId }).then(() => true);
   if (!(await orTell(change))) return;
-  await flash(isActive ? "Student Archived!" : "Student Active!", 2500);
   onDone();
+  await flash(isActive ? "Student Archived!" : "Student Active!", 2500);
 }

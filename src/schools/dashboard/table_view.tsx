@@ -13,7 +13,7 @@ import { ArchiveSwitch } from "./archive_switch";
 import { BulkUpdateTools } from "../bulk_update/bulk_update_tools";
 import type { SchoolDashboard } from "./school_dashboard";
 import styles from "./table_view.module.css";
-import type { TableView as TableViewName } from "./views";
+import { VIEWS, type TableView as TableViewName } from "./views";
 
 /** One of the school's tables, with what finds and adds rows above it. */
 export const TableView = observer(function TableView({ dashboard }: { dashboard: SchoolDashboard }) {
@@ -36,6 +36,7 @@ export const TableView = observer(function TableView({ dashboard }: { dashboard:
         columns={tab.columns(dashboard)}
         idOf={tab.idOf}
         noun={tab.noun}
+        waiting={`Loading ${VIEWS[dashboard.view].title}...`}
         menuOf={(row) => <MoreOptionsMenu actions={tab.menuOf(row, dashboard)} />}
         empty={
           <div className={styles.empty}>

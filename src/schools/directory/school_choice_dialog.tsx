@@ -216,7 +216,12 @@ const PAGES: Record<SchoolPage, DialogPage<SchoolChoice>> = {
     back: (model) => model.returnTo("school_search"),
     isFirst: ({ firstPage }) => firstPage === "create_school",
     EndButton: observer(({ model }: Props) => (
-      <CheckButton disabled={!model.isComplete || model.isBusy} onClick={() => void model.create()} />
+      // A press while something is missing tells what.
+      <CheckButton
+        aria-disabled={!model.isComplete}
+        disabled={model.isBusy}
+        onClick={() => void model.create()}
+      />
     )),
   },
 };

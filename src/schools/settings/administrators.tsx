@@ -9,6 +9,7 @@ import { post } from "../../core/api/request";
 import type { ClassTeacher } from "../../core/records/school";
 import { validateEmail } from "../../core/utils/validate_email";
 import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { ask, flash, tell } from "../../design/dialogs/ask";
@@ -94,6 +95,7 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
           color="primary"
           testId=":coadmin-invite-button"
           disabled={!isValid || isBusy}
+          startIcon={isBusy && <CircularProgress size={18} color="inherit" />}
         >
           Invite admin
         </Button>

@@ -4,6 +4,7 @@ import { ChoiceRow, LinkRow, SettingsSection, SwitchRow } from "../../console/el
 import { Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
 import { buildSettings } from "../../core/build_settings";
 import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import { Trans } from "../../strings";
@@ -92,6 +93,7 @@ const SaveChoices = observer(function SaveChoices({ model }: Props) {
       variant="contained"
       color="primary"
       disabled={model.isBusy}
+      startIcon={model.isBusy && <CircularProgress size={18} color="inherit" />}
       onClick={() => void model.saveChoices()}
     >
       Update Settings
