@@ -61,9 +61,14 @@ export function DatePicker(props: DatePickerProps & { emptyLabel?: string }) {
   );
 }
 
+interface KeyboardDatePickerProps extends DatePickerProps {
+  /** What stands in the field is no date, or none that is allowed. Without this the former value goes on to count. */
+  onUnreadable?: () => void;
+}
+
 /** A field into which one types a date, with a calendar beside it. It reports only whole dates that are allowed. */
-export function KeyboardDatePicker(props: DatePickerProps) {
-  const { value, onChange, format = "L", disabled, testId } = props;
+export function KeyboardDatePicker(props: KeyboardDatePickerProps) {
+  const { value, onChange, onUnreadable, format = "L", disabled, testId } = props;
   const t = useText();
   const [anchor, setAnchor] = useState<Element | null>(null);
   /** What someone is typing, or has left unreadable. */
@@ -90,6 +95,7 @@ export function KeyboardDatePicker(props: DatePickerProps) {
           setTyped(target.value);
           const date = read(target.value);
           if (date !== undefined) onChange(date);
+          else onUnreadable?.();
         }}
         onFocus={() => setFocus(true)}
         onBlur={() => {

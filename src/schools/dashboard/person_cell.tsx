@@ -9,13 +9,15 @@ interface PersonCellProps {
   /** Leads there, or opens something. */
   href?: string;
   onClick?: () => void;
+  /** "_blank" where somebody is in the middle of something. */
+  target?: "_blank";
   children?: ReactNode;
 }
 
-export function PersonCell({ name, href, onClick, children }: PersonCellProps) {
+export function PersonCell({ name, children, ...way }: PersonCellProps) {
   return (
     <div className={styles.cell}>
-      <Link href={href} onClick={onClick}>
+      <Link {...way}>
         <span dir="auto">{name}</span>
       </Link>
       <span className={styles.details}>{children}</span>
@@ -24,14 +26,19 @@ export function PersonCell({ name, href, onClick, children }: PersonCellProps) {
 }
 
 /** The first three, each with a way there. */
-export function ClassLinks({ classes }: { classes: readonly ClassSummary[] }) {
+export function ClassLinks({
+  classes,
+  target,
+}: { classes: readonly ClassSummary[] } & Pick<PersonCellProps, "target">) {
   return (
     <ShortNames
       names={classes.map(({ name = "" }) => name)}
       most={3}
       title="Current Classes"
       draw={(name, place) => (
-        <Link href={`#/class/${encodeURIComponent(classes[place]!.class_id)}`}>{name}</Link>
+        <Link href={`#/class/${encodeURIComponent(classes[place]!.class_id)}`} target={target}>
+          {name}
+        </Link>
       )}
     />
   );

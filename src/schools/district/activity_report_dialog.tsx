@@ -5,7 +5,9 @@ import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { get } from "../../core/api/request";
+import { loggingService } from "../../core/logging/logging_service";
 import { Button } from "../../design/core/button";
+import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import { tell } from "../../design/dialogs/ask";
@@ -33,7 +35,11 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     const path = isSchool
       ? "/api/org/send_student_activity_email"
       : "/api/district/send_student_activity_email";
-    const isSent = await orTell(get(path, params).then(() => true));
+    const request = get(path, params).then(() => true);
+    request.catch((error: unknown) =>
+      loggingService.error("Error requesting student activity report", { error }),
+    );
+    const isSent = await orTell(request);
     dialog.dismiss();
     if (!isSent) return;
     await dialog.closed;
@@ -44,6 +50,13 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
     });
   };
 
+  if (isSending) {
+    return (
+      <DialogContent className={styles.waiting}>
+        <CircularProgress aria-label="Loading" />
+      </DialogContent>
+    );
+  }
   return (
     <>
       <ModalHeader title="Student Activity Report">
@@ -57,7 +70,6 @@ export default function ActivityReportDialog({ dialog, scope }: ActivityReportPr
         <Button
           variant="contained"
           color="primary"
-          disabled={isSending}
           testId=":student-activity-report-send-button"
           onClick={() => void send()}
         >

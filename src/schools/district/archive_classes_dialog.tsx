@@ -86,6 +86,8 @@ export default observer(function ArchiveClassesDialog({ dialog, scope }: Archive
                 testId=":bulk-archive-classes-date-picker"
                 disableFuture
                 value={end}
+                // Nothing may end by a day that isn't in the field any more.
+                onUnreadable={() => setEnd(null)}
                 // Classes made on the morning of a chosen day stay.
                 onChange={(date) => setEnd(date && dayjs(date).startOf("day").toDate())}
               />

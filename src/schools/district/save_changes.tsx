@@ -70,7 +70,7 @@ function SaveChanges({ dialog, settings }: { dialog: OpenDialog<void>; settings:
   return (
     <>
       <DialogTitle>{t("districtWideSettings:saveChangesModal.title.messaging")}</DialogTitle>
-      <DialogContent>
+      <DialogContent className={styles.review}>
         <p>{t("districtWideSettings:saveChangesModal.subheader.messaging")}</p>
         <h3>{t("districtWideSettings:saveChangesModal.pendingChangesBlurb")}</h3>
         <ul className={styles.list}>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { accountStore } from "../../core/account/account_store";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
@@ -12,6 +12,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { IconButton } from "../../design/core/icon_button";
 import { Link } from "../../design/core/link";
 import { MenuItem } from "../../design/core/menu_item";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { BackArrow } from "../../design/icons/back_arrow";
 import { Messages } from "../../design/icons/messages";
 import { I18NProvider, t, Trans } from "../../strings";
@@ -38,7 +39,12 @@ export default function DistrictSettingsScreen() {
 
 const Settings = observer(function Settings({ districtId }: { districtId: string }) {
   const [settings] = useState(() => new DistrictSettings(districtId));
-  useEffect(() => void settings.load(), [settings]);
+  const review = useRef<OpenDialog<void>>(null);
+  useEffect(() => {
+    void settings.load();
+    // Back leaves what is under review, too: elsewhere nobody would expect it.
+    return () => review.current?.takeAway();
+  }, [settings]);
   const { choices, isLoading, hasFailed } = settings;
   const { changeCount } = choices;
   return (
@@ -50,7 +56,7 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
         {!isLoading && !hasFailed && (
           <>
             <div className={styles.group}>
-              <h1>{t("districtWideSettings:messaging.header")}</h1>
+              <h2>{t("districtWideSettings:messaging.header")}</h2>
               <p>{t("districtWideSettings:messaging.subheader")}</p>
               <h3>{t("districtWideSettings:messaging.contentHeader")}</h3>
               <p>
@@ -68,7 +74,9 @@ const Settings = observer(function Settings({ districtId }: { districtId: string
                 color="primary"
                 testId=":open-save-changes-modal-btn"
                 disabled={!changeCount}
-                onClick={() => openSaveChanges(settings)}
+                onClick={() => {
+                  review.current = openSaveChanges(settings);
+                }}
               >
                 {t("districtWideSettings:saveChangesCta")}
               </Button>
@@ -91,7 +99,7 @@ const Navigation = observer(function Navigation() {
         >
           <BackArrow />
         </IconButton>
-        <strong>{t("districtWideSettings:leftNavTitle")}</strong>
+        <h1>{t("districtWideSettings:leftNavTitle")}</h1>
         <Chip size="small" label={t("districtWideSettings:betaChip")} />
       </header>
       <MenuItem selected>

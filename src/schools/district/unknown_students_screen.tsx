@@ -12,7 +12,7 @@ import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
-import { PersonCell } from "../dashboard/person_cell";
+import { ClassLinks, PersonCell } from "../dashboard/person_cell";
 import styles from "./district.module.css";
 import { UnknownStudents } from "./unknown_students";
 
@@ -36,6 +36,7 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
         <PersonCell
           name={display_name}
           href={`#/org/${encodeURIComponent(orgId)}/student/${encodeURIComponent(person_id)}`}
+          target="_blank"
         >
           {email}
         </PersonCell>
@@ -48,11 +49,7 @@ const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controll
     {
       title: "Classes",
       draw: ({ attends, archived_attends }) => (
-        <ShortNames
-          names={[...attends.objects, ...archived_attends.objects].map(({ name }) => name)}
-          most={3}
-          title="Current Classes"
-        />
+        <ClassLinks classes={[...attends.objects, ...archived_attends.objects]} target="_blank" />
       ),
     },
     {

@@ -90,7 +90,7 @@ export const UserLookupForm = observer(function UserLookupForm({ districtId, pro
         variant="contained"
         color="primary"
         testId=":look-up-user-button"
-        aria-label="Look Up User"
+        aria-label={`Look Up User: ${t("districtUserLookup:searchPeople")}`}
         instrument="clickedDistrictSearchPeople"
         disabled={isLoading}
       >

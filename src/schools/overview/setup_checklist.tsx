@@ -3,6 +3,7 @@ import { useState } from "react";
 import { trackScreenEvent } from "../../core/tracking/analytics";
 import { Button } from "../../design/core/button";
 import { DownArrow } from "../../design/icons/down_arrow";
+import { Right } from "../../design/icons/right";
 import { Up } from "../../design/icons/up";
 import { IMAGE_PATHS } from "../../design/pictures/image_paths";
 import { openAddExistingTeachers } from "../people/dialogs";
@@ -135,6 +136,7 @@ export const SetupChecklist = observer(function SetupChecklist({
                   variant="contained"
                   color="primary"
                   testId=":expand-school-setup-checklist-btn"
+                  endIcon={steps === FOUR_STEPS && <Right size={16} />}
                   onClick={() => {
                     trackScreenEvent(event, SCREEN);
                     open(dashboard);

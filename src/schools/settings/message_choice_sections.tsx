@@ -16,14 +16,19 @@ interface SectionsProps {
 }
 
 export const MessageChoiceSections = observer(function MessageChoiceSections(props: SectionsProps) {
-  return schoolMessagingSettingsSections({ isDistrictDashboard: props.isOfDistrict }).map((section) => (
-    <section key={section.sectionLabel} className={styles.section}>
-      <h4>{section.sectionLabel}</h4>
-      {section.rows.map((row) => (
-        <Row key={row.settingType} row={row} {...props} />
+  const sections = schoolMessagingSettingsSections({ isDistrictDashboard: props.isOfDistrict });
+  return (
+    <div>
+      {sections.map((section) => (
+        <section key={section.sectionLabel} className={styles.section}>
+          <h4>{section.sectionLabel}</h4>
+          {section.rows.map((row) => (
+            <Row key={row.settingType} row={row} {...props} />
+          ))}
+        </section>
       ))}
-    </section>
-  ));
+    </div>
+  );
 });
 
 const Row = observer(function Row({
