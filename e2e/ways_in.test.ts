@@ -61,8 +61,9 @@ test("a teacher hears of the library, once", async ({ kivora }) => {
   await page.goto("/#/logout");
   await page.getByTestId(":login-teacher-role").click();
   await enter(page, "twoschools@kivora.test");
-  await page.waitForURL("**/#/class/**");
-  expect(await page.getByRole("dialog").count()).toBe(0);
+  // The next visit has other news.
+  await page.getByRole("dialog").getByText("Office Hours").first().waitFor();
+  expect(await page.getByText("Activities for your class").count()).toBe(0);
 });
 
 test("who is no administrator can't come in as one", async ({ kivora }) => {
