@@ -21,13 +21,20 @@ test("a district administrator finds a student, and from there the family", asyn
 
 test("what a district decides is locked in its schools, and stays after a reload", async ({ kivora }) => {
   const page = await openAs(kivora, "districtadmin", DISTRICT);
-  await page.getByRole("button", { name: "Edit District Settings" }).click();
   const students = page.getByLabel("can create conversations with:").first();
-  await students.selectOption("no one");
-  await page.getByText("1 change pending").waitFor();
-  await expectAccessible(page);
-  await page.getByRole("button", { name: "Save Changes" }).click();
-  await page.getByText("Students can create conversations with: no one").waitFor();
+  const review = async () => {
+    await page.getByRole("button", { name: "Edit District Settings" }).click();
+    await page.getByText("0 changes pending").waitFor();
+    await students.selectOption("no one");
+    await page.getByText("1 change pending").waitFor();
+    await expectAccessible(page);
+    await page.getByRole("button", { name: "Save Changes" }).click();
+    await page.getByText("Students can create conversations with: no one").waitFor();
+  };
+  await review();
+  await page.goBack();
+  await page.getByRole("button", { name: "Make Updates" }).waitFor({ state: "detached" });
+  await review();
   await page.getByRole("button", { name: "Make Updates" }).click();
   await page.getByText("Messages Settings Updated for Your District").waitFor();
   await page.getByRole("button", { name: "Done" }).click();
@@ -44,6 +51,19 @@ test("what a district decides is locked in its schools, and stays after a reload
   const [locked, free] = await school.getByLabel("can create conversations with:").all();
   expect([await locked!.inputValue(), await locked!.isDisabled()]).toEqual(["NONE", true]);
   expect(await free!.isDisabled()).toBe(false);
+});
+
+test("an administrator gives an ID to a student, found by class", async ({ kivora }) => {
+  const page = await openAs(kivora, "schooladmin", `/org/${DEMO.school}/unknown_students`);
+  const row = (name: string) => page.getByRole("row", { name });
+  await row("Hana Sato").waitFor();
+  await page.getByLabel("Filter by class:").selectOption("Reading Club");
+  await row("Hana Sato").waitFor({ state: "detached" });
+  await page.getByLabel("Student ID of Mia Kowalski").fill("W-3001");
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("button", { name: "OK", exact: true }).click();
+  await row("Mia Kowalski").waitFor({ state: "detached" });
+  await row("Theo Martin").waitFor();
 });
 
 test("a district archives the classes of past years in all its schools", async ({ kivora }) => {

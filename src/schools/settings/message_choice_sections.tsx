@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useId } from "react";
 import { Select } from "../../design/core/select";
 import { ClickableTooltip } from "../../design/inputs/clickable_tooltip";
 import { schoolMessagingSettingsSections, type MessagingSettingSection } from "../../messaging";
@@ -37,12 +36,14 @@ const Row = observer(function Row({
   locked = [],
   isOfDistrict,
 }: SectionsProps & { row: MessagingSettingSection["rows"][number] }) {
-  const id = useId();
   const { settingType, title, options } = row;
+  const id = `${settingType}-select`;
   const isLocked = locked.includes(settingType);
   return (
     <div className={styles.row}>
-      <label htmlFor={id}>{title}</label>
+      <label id={`${settingType}-label`} htmlFor={id}>
+        {title}
+      </label>
       <div>
         <Select
           id={id}
