@@ -39,13 +39,17 @@ export function answerInvitationScreen(kind: InvitationKind) {
       try {
         await post(kind.processPath, { ...this.#params, is_accepted: answer === "accepted" });
       } catch (error) {
-        await this.#leaveAfter(error);
-        return;
+        if (!kind.asksAgain) return void this.#leaveAfter(error);
+        runInAction(() => (this.answering = undefined));
+        return void tellError(error);
       }
       if (answer === "accepted") {
         // A role counts only once the account is known to have it. What fails here changes nothing about the answer.
         await accountService.refreshDashboardInfo();
         await accountService.setCurrentRole(kind.role);
+        await accountService.refreshDashboardInfo();
+      } else if (accountService.isTeacher() && accountService.currentRole !== "teacher") {
+        await accountService.setCurrentRole("teacher");
         await accountService.refreshDashboardInfo();
       }
       runInAction(() => (this.result = answer));

@@ -20,6 +20,8 @@ export interface InvitationKind {
   params(route: RouteParams): Record<string, string>;
   check(params: Record<string, string>): Promise<Invitation>;
   processPath: `/api/${string}`;
+  /** After an answer that didn't arrive the question stays. Otherwise one ends at home. */
+  asksAgain?: boolean;
   signOutReason: string;
   /** Where it is answered, after the sign-in. */
   answerPath(route: RouteParams): string;

@@ -13,6 +13,7 @@ const ADMIN_INVITATION: InvitationKind = {
     return { result: reply.result, place: reply.org?.name, inviter: reply.inviter?.display_name };
   },
   processPath: "/api/org/process_coadmin_invitation",
+  asksAgain: true,
   signOutReason: "validate_coadmin_invitation",
   answerPath: (route) =>
     `${pathOf(route)}/accept_coadmin_invitation/${encodeURIComponent(route.token ?? "")}`,
