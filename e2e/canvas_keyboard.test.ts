@@ -86,6 +86,8 @@ test("who opens a label's fonts with the keyboard goes on in them", async ({ wor
     scene.addLabel({ x: 400, y: 250 }).set({ text: "Bean" });
     scene.exitEditingModeOnActiveLabel();
   });
+  // The menu of what is selected comes a moment after the canvas.
+  await page.getByTestId(":context-menu-collapsed").waitFor();
   await walk(page, "Tab", 1);
   await walk(page, "Enter", 2);
   await expect.poll(() => focus(page)).toBe(":label-newspaper-font");
