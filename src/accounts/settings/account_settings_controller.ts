@@ -111,6 +111,8 @@ export class AccountSettingsController {
     );
     this.#readRosterIds();
     this.currentModalState = modalState;
+    // From the first moment: a step that came and went again would begin twice.
+    this.isLoading = this.#isLoadable;
     this.modalTitle = this.isOwn
       ? (modalState !== "mainMenu" && moveBetween("mainMenu", modalState, "").title) ||
         t("accountSettingsMenu:account")
@@ -168,8 +170,12 @@ export class AccountSettingsController {
   /* Loading */
 
   /** Students of a class have no account of their own to ask for. */
+  get #isLoadable(): boolean {
+    return this.isOwn && accountService.isAuthedUser();
+  }
+
   async load(): Promise<void> {
-    if (!this.isOwn || !accountService.isAuthedUser()) return;
+    if (!this.#isLoadable) return;
     runInAction(() => (this.isLoading = true));
     try {
       const [{ user }, { two_factor_authentication_info = {} }] = await Promise.all([
