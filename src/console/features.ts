@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import type { Role } from "../core/records/account";
 import type { OrgSummary, SchoolRecord, StudentRecord } from "../core/records/school";
 import type { DataProtectionRequirements } from "./account/data_protection";
-import type { Opened } from "./dialogs/not_ready";
+import type { Opened } from "./dialogs/opened";
 import type { AuthCheckService } from "./route_guards";
 import type { LtiError } from "./start/app_config";
 import type { AuthService } from "./start/provider_sign_in";

@@ -1,3 +1,4 @@
+import { inWords } from "../../../src/core/utils/in_words";
 import type { EmailEdit, PersonIcon } from "../../../src/core/records/class_students";
 import type { StudentRecord } from "../../../src/core/records/school";
 import { endMailedTokens } from "../../accounts/mailed_tokens";
@@ -208,5 +209,5 @@ export function personIcons({ service }: EditRequest) {
 }
 
 export function iconName(icon: string): string {
-  return icon[0]!.toUpperCase() + icon.slice(1).replaceAll("_", " ");
+  return inWords(icon);
 }

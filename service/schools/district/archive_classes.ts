@@ -2,7 +2,6 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administersDistrict } from "../../school/rights";
-import type { Service } from "../../service";
 import { signOutDevices } from "../../classes/settings/sign_out_students";
 import { administeredSchool } from "../tables/table_page";
 
@@ -41,9 +40,5 @@ function archive({ service, db, parameters }: Request, place: string, scope: str
       { scope, end, now: service.now() },
     ),
   );
-  signOutAll(service, ended);
-}
-
-function signOutAll(service: Service, classes: { class_id: string }[]): void {
-  for (const { class_id } of classes) signOutDevices(service, class_id);
+  for (const { class_id } of ended) signOutDevices(service, class_id);
 }

@@ -1,3 +1,4 @@
+import { inWords } from "../../../src/core/utils/in_words";
 import type { SchoolStats, SchoolTotals, SchoolWeek } from "../../../src/core/records/school_overview";
 import { presentOrg } from "../../console/schools";
 import { csvLine } from "../../files/csv";
@@ -96,7 +97,7 @@ export function schoolStats(request: ApiRequest<PersonSession>): SchoolStats {
   const days = Array.from({ length: last - first + 1 }, (_, index) => first + index);
   const table = (columns: readonly number[]) =>
     [
-      csvLine(["Date", ...columns.map((column) => titleOf(NAMES[column]!))]),
+      csvLine(["Date", ...columns.map((column) => inWords(NAMES[column]!))]),
       ...days.map((day) =>
         csvLine([
           new Date(day * DAY * 1000).toISOString().slice(0, 10),
@@ -108,11 +109,6 @@ export function schoolStats(request: ApiRequest<PersonSession>): SchoolStats {
     display_stats: Object.fromEntries(NAMES.map((name, column) => [name, table([column])])),
     all_stats: table([0, 1, 2, 3]),
   };
-}
-
-function titleOf(name: string): string {
-  const words = name.replaceAll("_", " ");
-  return words[0]!.toUpperCase() + words.slice(1);
 }
 
 function dayOf({ parameters }: ApiRequest<PersonSession>, name: string): number {

@@ -1,3 +1,4 @@
+import { inWords } from "../utils/in_words";
 import { readCsv, separatorOf } from "./read_csv";
 
 /** What a file with a school's roster or skills must name, whatever else it holds and in whatever order. */
@@ -54,7 +55,7 @@ export function findColumnHeaders(
     }
     if (missing.size < required.length - 1) closest = [...missing];
   }
-  return { row: null, missingRequiredFields: closest.map(prettyText) };
+  return { row: null, missingRequiredFields: closest.map(inWords) };
 }
 
 function identifierIn(cells: string[]): StudentIdField | undefined {
@@ -73,11 +74,6 @@ export function normalizeFieldName(name: string): string {
   const hint = plain.indexOf("(");
   // With the blank before it.
   return hint < 0 ? plain : plain.slice(0, Math.max(0, hint - 1));
-}
-
-/** "class_name" → "Class name" */
-export function prettyText(name: string): string {
-  return name.charAt(0).toUpperCase() + name.slice(1).replaceAll("_", " ");
 }
 
 /** Names that stand there already, as they are written. The later column would hide the earlier one. */

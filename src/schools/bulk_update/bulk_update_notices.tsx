@@ -1,3 +1,4 @@
+import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { CSV_UPDATE_MODEL_TYPES } from "../../console/constants/school_tables";
 import { DownloadFileModal } from "../../console/download_file/download_file_modal";
@@ -61,12 +62,6 @@ const ImportStatus = observer(function ImportStatus({ dashboard }: { dashboard: 
     </p>
   );
 });
-
-/** "updating_skills" → "Updating skills" */
-function inWords(code: string): string {
-  const words = code.replaceAll("_", " ");
-  return words[0]!.toUpperCase() + words.slice(1);
-}
 
 const Banner = observer(function Banner({ dashboard }: { dashboard: SchoolDashboard }) {
   const { view, org, bulkUpdates } = dashboard;

@@ -1,3 +1,4 @@
+import { inWords } from "../../core/utils/in_words";
 import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
@@ -122,8 +123,7 @@ const SyncStatus = observer(function SyncStatus({ controller }: Props) {
 function describeSync(code: string): string {
   if (code === "error")
     return "Sorry, an error has occurred. Kivora is investigating the problem and will resolve it shortly.";
-  const words = code.replaceAll("_", " ");
-  return words.slice(0, 1).toUpperCase() + words.slice(1);
+  return inWords(code);
 }
 
 const Schools = observer(function Schools({ controller }: Props) {

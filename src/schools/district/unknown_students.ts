@@ -1,4 +1,5 @@
-import { computed, observable, observableRef, runInAction } from "mobx";
+import { updateAppConfig } from "../../console/start/app_config";
+import { autorun, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import { orgDataManager } from "../../console/data/org_data_manager";
@@ -55,6 +56,13 @@ export class UnknownStudents extends ScreenController {
   }
 
   override start(): void {
+    this.onLeave(
+      autorun(() => {
+        const { name } = this.school;
+        updateAppConfig({ showPageTitle: true, whiteBackground: true });
+        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Unknown Students` }], windowTitle: name });
+      }),
+    );
     this.onLeave(this.table.start());
     this.onLeave(() => this.#stopTimers());
     // Turning the page or sorting would drop what was typed.

@@ -1,10 +1,8 @@
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
-import { useEffect, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { DataTable, type Column } from "../../console/elements/data_table";
 import { ShortNames } from "../../console/elements/short_names";
 import { defineScreen } from "../../console/screen";
-import { updateAppConfig } from "../../console/start/app_config";
 import type { UnknownStudent } from "../../core/records/district";
 import { Avatar } from "../../design/core/avatar";
 import { Button } from "../../design/core/button";
@@ -20,15 +18,6 @@ type Props = { controller: UnknownStudents };
 
 const UnknownStudentsScreen = observer(function UnknownStudentsScreen({ controller }: Props) {
   const { table, classes, classId, orgId, isSaving, typed } = controller;
-  useEffect(
-    () =>
-      autorun(() => {
-        const { name } = controller.school;
-        updateAppConfig({ showPageTitle: true, whiteBackground: true });
-        if (name) updateAppConfig({ pageTitle: [{ text: `${name}: Unknown Students` }], windowTitle: name });
-      }),
-    [controller],
-  );
   const columns: Column<UnknownStudent>[] = [
     {
       ...{ title: "Student Name", sortField: "display_name" },

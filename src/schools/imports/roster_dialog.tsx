@@ -1,8 +1,9 @@
+import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { useState, type ReactNode } from "react";
 import { GDPR_CONSTANTS } from "../../console/constants/links";
 import { PagedDialog, Waiting, type DialogPage } from "../../console/paged_dialog/paged_dialog";
-import { prettyText } from "../../core/csv/import_table";
+import {} from "../../core/csv/import_table";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
@@ -124,7 +125,7 @@ const Preview = observer(function Preview({ model }: Props) {
         </Button>
       </div>
       <p dir="auto">Teachers: {teachers.toSorted((one, other) => one.localeCompare(other)).join(", ")}</p>
-      <p>Sign in Mode: {prettyText(student_sign_in_mode)}</p>
+      <p>Sign in Mode: {inWords(student_sign_in_mode)}</p>
       <ul className={styles.students}>
         {students
           .toSorted((one, other) => one.name.localeCompare(other.name))

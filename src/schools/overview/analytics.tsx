@@ -1,3 +1,4 @@
+import { inWords } from "../../core/utils/in_words";
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { Loaded, Show } from "../../console/elements/loaded";
@@ -77,13 +78,8 @@ export default observer(function Analytics({ dashboard }: { dashboard: SchoolDas
       )}
       {stats &&
         Object.entries(stats.display_stats).map(([name, csv]) => (
-          <LineChart key={name} title={titleOf(name)} csv={csv} />
+          <LineChart key={name} title={inWords(name)} csv={csv} />
         ))}
     </div>
   );
 });
-
-function titleOf(name: string): string {
-  const words = name.replaceAll("_", " ");
-  return words.slice(0, 1).toUpperCase() + words.slice(1);
-}
