@@ -22,6 +22,11 @@ export class OrgDataManager {
     return this.#orgs.fill(orgId, () => loadOrg(orgId));
   }
 
+  /** The same record, for a screen that asks for it by itself. */
+  record(orgId: string): Partial<OrgInfo> {
+    return this.#orgs.ensure(orgId);
+  }
+
   /** Always asks the service. Rejects with an `ApiError`. */
   orgInfoAsync(orgId: string): Promise<OrgInfo> {
     return this.#orgs.ask(orgId, () => loadOrg(orgId), true) as Promise<OrgInfo>;

@@ -33,7 +33,7 @@ interface JournalDownload {
 export class SchoolDashboard extends ScreenController {
   readonly orgId = this.route.params.orgId!;
   /** The one record that all screens share. */
-  readonly org: Partial<OrgInfo> = orgDataManager.orgInfo(this.orgId);
+  readonly org: Partial<OrgInfo> = orgDataManager.record(this.orgId);
   readonly bulkUpdates = new BulkUpdates(this);
   /** Of the tab on show, if it has one. */
   @observableRef accessor table: PagedTable<unknown> | undefined;
