@@ -1,4 +1,4 @@
-import type { Subsystem } from "../subsystems";
+import { joinParts } from "../join_parts";
 import { bulkUpdate } from "./bulk_update";
 import { directory } from "./directory";
 import { district } from "./district";
@@ -9,7 +9,8 @@ import { rosterSync } from "./roster_sync";
 import { settings } from "./settings";
 import { tables } from "./tables";
 
-const parts: Subsystem[] = [
+/** What administrators arrange for their school or district. */
+export const schools = joinParts([
   tables,
   people,
   settings,
@@ -19,19 +20,4 @@ const parts: Subsystem[] = [
   district,
   directory,
   rosterSync,
-];
-
-/** What administrators arrange for their school or district. */
-export const schools: Subsystem = {
-  schema: parts.map(({ schema }) => schema).join("\n"),
-  addRoutes(api, service) {
-    for (const part of parts) part.addRoutes?.(api, service);
-  },
-  startWork(service) {
-    const stops = parts.map((part) => part.startWork?.(service));
-    return () => stops.forEach((stop) => stop?.());
-  },
-  makeDemoData(service) {
-    for (const part of parts) part.makeDemoData?.(service);
-  },
-};
+]);

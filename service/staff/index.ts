@@ -1,89 +1,9 @@
 import { readFileSync } from "node:fs";
-import { person } from "../rights";
-import type { Subsystem } from "../subsystems";
-import { activeClasses } from "./dashboards/active_classes";
-import { districtTable, markDistrict } from "./dashboards/districts";
-import { rightNow } from "./dashboards/right_now";
-import { editInternalNote, markSchool, schoolTable } from "./dashboards/schools";
-import { dailyStatistics, statisticsSummary } from "./dashboards/statistics";
-import { surveyTable } from "./dashboards/surveys";
-import { makeDemoSupport } from "./demo";
-import {
-  changeAddress,
-  deletePerson,
-  markAddressValid,
-  passwordLink,
-  recoverSecondFactor,
-  removeMobileNumber,
-  removePushToken,
-  resetConsents,
-  switchAccountType,
-} from "./people/account_repairs";
-import { classData } from "./people/class_data";
-import { lookUpNames, lookUpNamesForSupport } from "./people/names";
-import {
-  addToClass,
-  removeFromSchool,
-  removeSchoolId,
-  setMostClasses,
-  transferTeacher,
-} from "./people/place_repairs";
-import { lookUpUser, userData } from "./people/user_record";
-import { lookUpVariation, resetVariation } from "./people/variations";
-import { forStaff, forSupport } from "./rights";
+import { joinParts } from "../join_parts";
+import { dashboards } from "./dashboards";
+import { people } from "./people";
+
+const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff: Subsystem = {
-  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
-  makeDemoData: makeDemoSupport,
-
-  addRoutes(api) {
-    api.get("/api/admin/dashboard", person, forStaff(activeClasses));
-    api.get("/api/admin/dashboard/stats", person, forStaff(statisticsSummary));
-    api.get("/api/admin/dashboard/stats2", person, forStaff(dailyStatistics));
-    api.open("/api/admin/dashboard/rt", person, forStaff(rightNow));
-    api.get("/api/admin/districts_dashboard", person, forStaff(districtTable));
-    api.repeatable("/api/admin/util/update_district_high_value", person, forStaff(markDistrict));
-    api.get("/api/admin/schools_dashboard", person, forStaff(schoolTable));
-    api.repeatable("/api/admin/util/update_org_high_value", person, forStaff(markSchool));
-    api.repeatable("/api/org/edit_internal_note", person, forStaff(editInternalNote));
-    api.get("/api/admin/survey_dashboard", person, forStaff(surveyTable));
-
-    // Look-ups, and repairs of accounts
-    api.repeatable("/api/admin/util/lookup_user", person, forStaff(lookUpUser));
-    api.get("/api/admin/util/lookup_persons_name", person, forStaff(lookUpNames));
-    api.get("/api/admin/util/lookup_variation_id", person, forStaff(lookUpVariation));
-    api.post("/api/admin/util/reset_user_variation_id", person, forStaff(resetVariation));
-    api.post("/api/person/delete", person, forStaff(deletePerson));
-    api.repeatable("/api/admin/util/set_max_active_classes", person, forStaff(setMostClasses));
-    api.post("/api/admin/util/transfer_teacher_to_org", person, forStaff(transferTeacher));
-    api.post("/api/admin/util/remove_teacher_from_org", person, forStaff(removeFromSchool));
-    api.repeatable("/api/admin/util/switch_account_type", person, forStaff(switchAccountType));
-    api.post("/api/admin/util/change_email_address", person, forStaff(changeAddress));
-    api.repeatable("/api/admin/tool/mark_email_address_valid", person, forStaff(markAddressValid));
-    api.repeatable("/api/admin/util/remove_mobile_number", person, forStaff(removeMobileNumber));
-    api.get("/api/admin/util/reset_password_help", person, forStaff(passwordLink));
-    api.repeatable("/api/admin/util/reset_user_data_protections", person, forStaff(resetConsents));
-    api.post("/api/admin/util/add_user_to_class", person, forStaff(addToClass));
-    api.post("/api/admin/util/recover_2fa_account", person, forStaff(recoverSecondFactor));
-    api.post("/api/admin/util/remove_student_org_person_id", person, forStaff(removeSchoolId));
-    api.repeatable("/api/admin/util/remove_push_token", person, forStaff(removePushToken));
-
-    // The few of them that support has
-    api.get("/api/support/get_user_data", person, forSupport(userData));
-    api.get("/api/support/lookup_persons_name", person, forSupport(lookUpNamesForSupport));
-    api.get("/api/support/get_class_data", person, forSupport(classData));
-    api.post("/api/support/delete_person", person, forSupport(deletePerson, "support-delete-user"));
-    api.post("/api/support/change_email_address", person, forSupport(changeAddress, "support-change-email"));
-    api.repeatable(
-      "/api/support/mark_email_address_valid",
-      person,
-      forSupport(markAddressValid, "support-mark-email-valid"),
-    );
-    api.repeatable(
-      "/api/support/switch_account_type",
-      person,
-      forSupport(switchAccountType, "support-switch-account-type"),
-    );
-  },
-};
+export const staff = joinParts([deeds, dashboards, people]);

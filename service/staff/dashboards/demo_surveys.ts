@@ -1,6 +1,5 @@
-import { changePersonSettings } from "../accounts/person_settings";
-import { DEMO } from "../school/demo";
-import type { Service } from "../service";
+import { DEMO } from "../../school/demo";
+import type { Service } from "../../service";
 
 const DAY = 24 * 3600;
 
@@ -21,9 +20,7 @@ const SURVEYS: [
   ["nps", DEMO.family, "parent", 10, 90, "Already told my sister."],
 ];
 
-export function makeDemoSupport({ db, now }: Service): void {
-  // Something to put right.
-  changePersonSettings(db, DEMO.coteacher, { email_undeliverable: true });
+export function makeDemoSurveys({ db, now }: Service): void {
   for (const [index, [survey_type, person_id, user_role, score, days, comment]] of SURVEYS.entries()) {
     db.put("survey", {
       ...{ survey_id: `survey.${index + 1}`, survey_type, person_id, user_role, score, days, comment },

@@ -1,0 +1,30 @@
+import { readFileSync } from "node:fs";
+import { person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { forStaff } from "../rights";
+import { activeClasses } from "./active_classes";
+import { makeDemoSurveys } from "./demo_surveys";
+import { districtTable, markDistrict } from "./districts";
+import { rightNow } from "./right_now";
+import { editInternalNote, markSchool, schoolTable } from "./schools";
+import { dailyStatistics, statisticsSummary } from "./statistics";
+import { surveyTable } from "./surveys";
+
+/** How classes, schools and districts fare. */
+export const dashboards: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+  makeDemoData: makeDemoSurveys,
+
+  addRoutes(api) {
+    api.get("/api/admin/dashboard", person, forStaff(activeClasses));
+    api.get("/api/admin/dashboard/stats", person, forStaff(statisticsSummary));
+    api.get("/api/admin/dashboard/stats2", person, forStaff(dailyStatistics));
+    api.open("/api/admin/dashboard/rt", person, forStaff(rightNow));
+    api.get("/api/admin/districts_dashboard", person, forStaff(districtTable));
+    api.repeatable("/api/admin/util/update_district_high_value", person, forStaff(markDistrict));
+    api.get("/api/admin/schools_dashboard", person, forStaff(schoolTable));
+    api.repeatable("/api/admin/util/update_org_high_value", person, forStaff(markSchool));
+    api.repeatable("/api/org/edit_internal_note", person, forStaff(editInternalNote));
+    api.get("/api/admin/survey_dashboard", person, forStaff(surveyTable));
+  },
+};
