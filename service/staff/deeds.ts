@@ -1,8 +1,13 @@
+import type { PersonSession } from "../rights";
 import type { StaffRequest } from "./rights";
 
 /** Keeps who has changed something for others. What was done is told without secrets: many may read it. */
 export function noteDeed(
-  { db, service, session }: Pick<StaffRequest, "db" | "service" | "session">,
+  {
+    db,
+    service,
+    session,
+  }: Pick<StaffRequest, "db" | "service"> & { session: Pick<PersonSession, "personId"> },
   subjectId: string,
   deed: string,
 ): void {

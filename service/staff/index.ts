@@ -2,8 +2,9 @@ import { readFileSync } from "node:fs";
 import { joinParts } from "../join_parts";
 import { dashboards } from "./dashboards";
 import { people } from "./people";
+import { tools } from "./tools";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([deeds, dashboards, people]);
+export const staff = joinParts([deeds, dashboards, people, tools]);

@@ -297,7 +297,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminScheduledTasksDashboardController
   on("/admin/scheduled_tasks_dashboard", { guard: staffOnly }),
   // AdminSupportToolsController
-  on("/admin/user_support_tools", { guard: staffOnly }),
+  on("/admin/user_support_tools", { screen: staff("supportTools"), guard: staffOnly }),
   // QAToolsController
   on("/admin/qa_tools", { guard: staffOnly }),
   // AdminsConfigDashboardController

@@ -1,0 +1,42 @@
+import type { ActivityRow } from "../../activities/rights";
+import { isEducator } from "../../activities/rights";
+import { saveToLibrary } from "../../activities/copies";
+import { inSlices } from "../../core/slices";
+import { ServiceError } from "../../http/errors";
+import type { PersonRow } from "../../school/presenters";
+import { noteDeed } from "../deeds";
+import { findPerson } from "../people/user_record";
+import type { StaffRequest } from "../rights";
+import { staffJob } from "./jobs";
+
+const copying = staffJob<{ from: string; to: string }>({
+  name: "copy_library",
+  subject: "The activity library was copied",
+  async work(job) {
+    const { service, db, param } = job;
+    const activities = db.all<ActivityRow>(
+      `SELECT * FROM activity WHERE author_id = @from AND class_id IS NULL AND container_id IS NULL
+       AND state = 'library' ORDER BY create_date, prompt_id`,
+      { from: param.from },
+    );
+    await inSlices(activities, (activity) => saveToLibrary(service, activity, param.to));
+    noteDeed(job, param.to, `got the activity library of ${param.from}`);
+    return `${param.to} has the ${activities.length} activities of ${param.from} now.`;
+  },
+});
+
+export function copyLibrary(request: StaffRequest): void {
+  const [from, to] = [owner(request, "from_person_id"), owner(request, "to_person_id")];
+  if (from.person_id === to.person_id) throw new ServiceError(400, "Both are the same person.");
+  if (!isEducator(request.db, to.person_id)) {
+    throw new ServiceError(409, "Only teachers and administrators have an activity library.");
+  }
+  copying(request, { from: from.person_id, to: to.person_id });
+}
+
+function owner({ db, parameters }: StaffRequest, name: string): PersonRow {
+  const typed = parameters.text(name).trim();
+  const row = findPerson(db, typed);
+  if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  return row;
+}

@@ -1,0 +1,82 @@
+import { useState, type ReactNode } from "react";
+import { orTell } from "../../../console/alerts/or_tell";
+import { SubmitButton } from "../../../console/elements/submit_button";
+import { Button } from "../../../design/core/button";
+import { TextField } from "../../../design/core/text_field";
+import styles from "./tool.module.css";
+
+/** Resolves to the reply, or to nothing when the service has refused and that has been told. */
+export type Wait = <Reply>(request: Promise<Reply>) => Promise<Reply | undefined>;
+
+/** For tools that show a spinner in place of what they hold. All others leave it to their `ToolForm`. */
+export function useWait(): { isBusy: boolean; wait: Wait } {
+  const [isBusy, setBusy] = useState(false);
+  const wait: Wait = async (request) => {
+    setBusy(true);
+    const reply = await orTell(request);
+    setBusy(false);
+    return reply;
+  };
+  return { isBusy, wait };
+}
+
+interface ToolFormProps {
+  button: string;
+  /** Checks what was typed, asks, and sends a request through `wait`. The button takes no clicks meanwhile. */
+  run: (wait: Wait) => unknown;
+  /** The button doesn't show that it waits. */
+  isQuiet?: boolean;
+  isReady?: boolean;
+  /** Boxes, with words around them. */
+  children?: ReactNode;
+}
+
+/**
+ * Boxes and the button that does something with them:
+ *
+ *     <ToolForm button="Remove Class" run={(wait) => wait(post("/api/admin/tool/…", { class_id: classId }))}>
+ *       <TextBox label="Class Id" value={classId} onChange={setClassId} />
+ *     </ToolForm>
+ */
+export function ToolForm({ button, run, isQuiet, isReady = true, children }: ToolFormProps) {
+  const { isBusy, wait } = useWait();
+  return (
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isReady && !isBusy) void run(wait);
+      }}
+    >
+      {children}
+      {isQuiet ? (
+        <Button type="submit" variant="contained" color="primary" size="large" disabled={!isReady}>
+          {button}
+        </Button>
+      ) : (
+        <SubmitButton fullWidth={false} isBusy={isBusy} disabled={!isReady}>
+          {button}
+        </SubmitButton>
+      )}
+    </form>
+  );
+}
+
+interface TextBoxProps {
+  label: string;
+  value: string;
+  onChange: (value: string) => void;
+  placeholder?: string;
+  /** Takes a list, one entry on a line. */
+  isList?: boolean;
+}
+
+/** For ids and addresses, which nobody wants corrected or completed. */
+export function TextBox({ onChange, isList, ...props }: TextBoxProps) {
+  const field = { ...props, fullWidth: true, autoComplete: "off", autoCapitalize: "none", spellCheck: false };
+  return isList ? (
+    <TextField {...field} multiline rows={4} maxRows={14} onChange={({ target }) => onChange(target.value)} />
+  ) : (
+    <TextField {...field} onChange={({ target }) => onChange(target.value)} />
+  );
+}

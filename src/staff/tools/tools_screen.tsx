@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { MenuItem } from "../../design/core/menu_item";
+import { Select } from "../../design/core/select";
+import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { TOOLS } from "./tools";
+import styles from "./tools_screen.module.css";
+
+class SupportTools extends ScreenController {
+  override start(): void {
+    titleStaffPage("Admin Support Tools Dashboard");
+  }
+}
+
+/** All tools stand there all the time, so that nothing typed or found is lost with a look at another. */
+function SupportToolsScreen() {
+  const [open, setOpen] = useState(TOOLS[0]!.title);
+  return (
+    <StaffPage>
+      <div className={styles.layout}>
+        <nav aria-label="Support tools" className={styles.list}>
+          {TOOLS.map(({ title }) => (
+            <MenuItem
+              key={title}
+              className={styles.entry}
+              selected={title === open}
+              onClick={() => setOpen(title)}
+            >
+              {title}
+            </MenuItem>
+          ))}
+        </nav>
+        <Select
+          fullWidth
+          className={styles.picker}
+          label="Tool"
+          value={open}
+          onChange={setOpen}
+          options={TOOLS.map(({ title }) => ({ value: title, label: title }))}
+        />
+        {TOOLS.map(({ title, Tool }) => (
+          <section key={title} aria-label={title} hidden={title !== open} className={styles.tool}>
+            <Tool />
+          </section>
+        ))}
+      </div>
+    </StaffPage>
+  );
+}
+
+export default defineScreen(SupportTools, SupportToolsScreen);
