@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { hasBlockedWord } from "../core/blocked_words";
 import type { ApiRequest } from "../http/api";
 import { ICONS_FOLDER } from "../school/icons";
 import type { Session } from "../rights";
@@ -17,19 +18,19 @@ const KNOWN: Record<string, LinkDetails> = {
     ...{ url_status: "ok_url", title: "How a bean grows" },
     description: "From the seed to the first leaves, a picture for each day.",
   },
-  "rude.test": { url_status: "bad_words_url" },
   "offline.test": { url_status: "network_error" },
   "disabled.test": { url_status: "links_disabled" },
 };
 
 /** What stands behind a link. On one's own machine nothing is fetched: all other addresses are simply fine. */
-export function linkDetails({ parameters }: ApiRequest<Session>): LinkDetails {
+export function linkDetails({ db, parameters }: ApiRequest<Session>): LinkDetails {
   const typed = parameters.text("url");
   const address = /^\w+:/.test(typed) ? typed : `https://${typed}`;
   if (!URL.canParse(address) || !/^https?:$/.test(new URL(address).protocol))
     return { url_status: "bad_url" };
   const { hostname } = new URL(address);
   if (!hostname.includes(".")) return { url_status: "bad_url" };
+  if (hasBlockedWord(db, "default_bad_words", address)) return { url_status: "bad_words_url" };
   const details = KNOWN[hostname.replace(/^www\./, "")] ?? { url_status: "ok_url" };
   if (!details.title || !parameters.flag("screenshot")) return details;
   const picture = readFileSync(new URL("sprout.svg", ICONS_FOLDER));

@@ -55,3 +55,20 @@ CREATE TABLE IF NOT EXISTS client_log (
   details TEXT NOT NULL,
   create_date REAL NOT NULL
 );
+
+-- What children must not meet: in names, links and codes, and in messages. A word that staff have taken off keeps its
+-- row, or it would be back with the next start.
+CREATE TABLE IF NOT EXISTS blocked_word (
+  list TEXT NOT NULL,
+  -- Without capitals and accents.
+  word TEXT NOT NULL,
+  is_blocked INTEGER NOT NULL DEFAULT 1,
+  PRIMARY KEY (list, word)
+);
+INSERT INTO blocked_word (list, word)
+  SELECT list.column1, word.column1
+  FROM (VALUES ('default_bad_words'), ('gc_bad_words')) AS list
+  CROSS JOIN (
+    VALUES ('stupid'), ('idiot'), ('dumb'), ('moron'), ('shut up'), ('hate you'), ('rude.test')) AS word
+  WHERE true
+  ON CONFLICT DO NOTHING;

@@ -1,3 +1,4 @@
+import { hasBlockedWord } from "../core/blocked_words";
 import type { Database } from "../database/database";
 import { Refusal } from "../graphql/schema";
 import type { Service } from "../service";
@@ -20,7 +21,6 @@ export interface NewMessage {
 }
 
 const LONGEST = 10_000;
-const BAD_WORDS = /\b(stupid|idiot|dumb|moron|shut up|hate you|rude\.test)\b/i;
 
 /** A moment after the newest message of all, so that "since then" never leaves one out. */
 function nextMoment({ db, now }: Service): number {
@@ -109,13 +109,13 @@ export function visibleMessage(viewer: Viewer, messageId: string): MessageRow {
 }
 
 /** What nobody may send, whatever the page has checked. */
-export function refuseContent(content: string, itemId?: string | null): void {
+export function refuseContent(db: Database, content: string, itemId?: string | null): void {
   if (!content && !itemId) throw new Refusal("InvalidArgument", "A message needs a text or an attachment.");
   if (content.length > LONGEST) {
     const words = `A message can have ${LONGEST} characters.`;
     throw new Refusal("InvalidArgument", words, "MessageContentTooLarge");
   }
-  if (BAD_WORDS.test(content)) {
+  if (hasBlockedWord(db, "gc_bad_words", content)) {
     const words = "The message contains words or links that don't belong in a classroom.";
     throw new Refusal("InvalidArgument", words, "MessageContentContainsBadWords");
   }
@@ -141,7 +141,7 @@ export function sendMessage(viewer: Viewer, input: SendMessageInput) {
   let row = sentAs(viewer.db, conversationId, viewer.personId, tempId);
   if (!row) {
     refuseToAnswer(viewer, conversation);
-    refuseContent(content, itemId);
+    refuseContent(viewer.db, content, itemId);
     refuseForeignPost(viewer, itemId);
     const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
     const authorId = viewer.personId!;
@@ -175,7 +175,7 @@ export function editMessage(viewer: Viewer, input: EditMessageInput) {
   if (!permissionsOn(viewer, before, conversationRow(db, before.conversation_id)!).canEdit) {
     throw new Refusal("NotAllowed", "This message can't be changed any more.");
   }
-  refuseContent(content, itemId);
+  refuseContent(db, content, itemId);
   if (itemId !== before.item_id) refuseForeignPost(viewer, itemId);
   db.transaction(() => {
     if (content !== before.content || itemId !== before.item_id || itemUpdated) keepVersion(db, before);

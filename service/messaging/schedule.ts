@@ -48,7 +48,7 @@ export function scheduleMessage(viewer: Viewer, input: ScheduleMessageInput) {
   let row = find(target?.conversation_id);
   if (!row) {
     refuseTime(service, scheduledTime);
-    refuseContent(content, itemId);
+    refuseContent(db, content, itemId);
     refuseForeignPost(viewer, itemId);
     row = db.transaction(() => {
       const recipients = { personRecipients, classRecipients, isClosedToGroup };

@@ -126,7 +126,7 @@ export function startConversation(viewer: Viewer, input: StartConversationInput)
   const content = input.initialMessageContent ?? "";
   let row = startedAs(viewer, tempId);
   if (!row) {
-    refuseContent(content, itemId);
+    refuseContent(db, content, itemId);
     refuseForeignPost(viewer, itemId);
     const linkedMessageId = linkedMessage(viewer, input.linkedConversationMessageId);
     // Together, or a crash in between would leave a conversation that nobody ever gets.

@@ -1,5 +1,7 @@
+import { isRudeCode } from "../core/blocked_words";
 import { newId } from "../ids";
 import type { Service } from "../service";
+import type { Database } from "../database/database";
 import { DIGITS, randomText, READABLE } from "../secrets";
 
 /**
@@ -51,7 +53,7 @@ function newClassCode(service: Service, kind: CodeKind, classId: string, personI
     personId,
   });
   const code: ClassCode = {
-    code: randomText(length, characters),
+    code: politeCode(db, length, characters),
     class_id: classId,
     kind,
     person_id: personId ?? null,
@@ -59,6 +61,14 @@ function newClassCode(service: Service, kind: CodeKind, classId: string, personI
     expire_date: lives ? now() + lives : null,
   };
   db.put("class_code", { ...code });
+  return code;
+}
+
+/** The long ones are only scanned. */
+function politeCode(db: Database, length: number, characters: string): string {
+  let code: string;
+  do code = randomText(length, characters);
+  while (length < 10 && isRudeCode(db, code));
   return code;
 }
 

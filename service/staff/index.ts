@@ -3,8 +3,9 @@ import { joinParts } from "../join_parts";
 import { dashboards } from "./dashboards";
 import { people } from "./people";
 import { tools } from "./tools";
+import { contentTools } from "./tools/content";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([deeds, dashboards, people, tools]);
+export const staff = joinParts([deeds, dashboards, people, tools, contentTools]);

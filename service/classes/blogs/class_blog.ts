@@ -1,4 +1,5 @@
 import type { ClassBlog, SubdomainCheck } from "../../../src/core/records/classes";
+import { hasBlockedWord, refuseBlockedName } from "../../core/blocked_words";
 import type { Database, Values } from "../../database/database";
 import { storePicture } from "../../files/store_picture";
 import { fileUrl, holdFile } from "../../files/stored_files";
@@ -71,6 +72,9 @@ function subdomainFault(db: Database, subdomain: string, blogId?: string): strin
   if (subdomain.length > LONGEST.subdomain || !/^[a-z0-9]+(-[a-z0-9]+)*$/i.test(subdomain)) {
     return `Please use up to ${LONGEST.subdomain} letters, digits and single hyphens.`;
   }
+  if (hasBlockedWord(db, "default_bad_words", subdomain)) {
+    return "This address has words that don't belong in a classroom.";
+  }
   const isTaken = db.has("SELECT 1 FROM blog WHERE subdomain = @subdomain AND blog_id IS NOT @blogId", {
     ...{ subdomain, blogId },
   });
@@ -88,6 +92,7 @@ function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, blo
   const fault = subdomain === undefined ? undefined : subdomainFault(db, subdomain, blogId);
   if (fault) throw new ServiceError(400, "This address can't be used.", fault);
   if (name === "") throw new ServiceError(400, "Please enter a name for the blog!");
+  refuseBlockedName(db, name);
   const texts = { subdomain, name, description: parameters.typed("description") };
   return Object.fromEntries(
     Object.entries(texts).flatMap(([key, text]) =>

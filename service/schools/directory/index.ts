@@ -1,4 +1,5 @@
 import type { SchoolRecord } from "../../../src/core/records/school";
+import { refuseBlockedName } from "../../core/blocked_words";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
@@ -26,6 +27,7 @@ function chooseSchool(request: Request) {
 function addSchool(request: Request) {
   const { db, parameters } = request;
   const school_record_id = newId("school");
+  refuseBlockedName(db, parameters.text("school_name"));
   return db.transaction(() => {
     db.put("school_record", {
       school_record_id,
