@@ -1,5 +1,5 @@
 import type { Activity } from "../../src/core/records/activity";
-import { GradeLevel } from "../../src/core/records/enums";
+import { GradeLevel, PromptLibrarySubmissionStatus } from "../../src/core/records/enums";
 import { featureFlags } from "../core/feature_flags";
 import type { Values } from "../database/database";
 import type { ApiRequest } from "../http/api";
@@ -18,6 +18,7 @@ import { changeActivity, insertActivity, permittedActivity, type SeenActivity } 
 import { chosenStudents, copyActivity, copyToLibrary, foldersOfClass, idsIn } from "./copies";
 import { presentActivities, presentActivity } from "./presenters";
 import { activityRow, isEducator, type ActivityRow } from "./rights";
+import { offerToCommunity } from "./submissions";
 
 /** One editor takes fewer instructions than the other; stored are those of both. */
 const LONGEST = { name: 500, text: 2000, teacher_notes: 1000 };
@@ -54,7 +55,13 @@ export async function editActivity(request: ApiRequest<PersonSession>): Promise<
   if (words.name === "") throw noName();
   const changes = { ...words, ...readPosts(request, activity), ...readKeywords(parameters) };
   const voice = await readVoice(request, activity.class_id);
-  db.transaction(() => save(request, activity, { ...changes, ...voice }));
+  db.transaction(() => {
+    save(request, activity, { ...changes, ...voice });
+    // The community's editors have approved what it was.
+    if (activity.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
+      offerToCommunity(service, activity.prompt_id);
+    }
+  });
   removeUnusedFiles(service);
   return presented(request, activity.prompt_id);
 }

@@ -2,6 +2,7 @@ import { folded, type Values } from "../database/database";
 import type { Service } from "../service";
 import { taughtSchools } from "../school/presenters";
 import { libraryScopes, type ActivityRow } from "./rights";
+import { IS_TEST } from "./submissions";
 
 const PAGE_LENGTH = 24;
 
@@ -17,12 +18,15 @@ export interface LibraryQuestion {
   /** One school or district of those that the person may open. */
   school?: string;
   author?: string;
+  /** Only these. */
+  ids?: readonly string[];
   startKey?: string;
   limit?: number;
 }
 
 const ON: Record<Shelf, string> = {
-  community: "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'community_prod_v2')",
+  community: `prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'community_prod_v2')
+    AND NOT ${IS_TEST}`,
   kivora: "prompt_id IN (SELECT prompt_id FROM activity_audience WHERE audience = 'kivora_content')",
   school: `prompt_id IN (
     SELECT prompt_id FROM activity_school WHERE scope_id IN (SELECT value FROM json_each(@scopes)))`,
@@ -32,7 +36,18 @@ const ON: Record<Shelf, string> = {
 /** What stands on a shelf of the library, the newest first. The activities of a lesson are found in the lesson. */
 export function findInLibrary(
   { db }: Pick<Service, "db">,
-  { shelf, personId, grade, subject, query, school, author, startKey, limit = PAGE_LENGTH }: LibraryQuestion,
+  {
+    shelf,
+    personId,
+    grade,
+    subject,
+    query,
+    school,
+    author,
+    ids,
+    startKey,
+    limit = PAGE_LENGTH,
+  }: LibraryQuestion,
 ): { rows: ActivityRow[]; nextKey?: string } {
   const conditions = [ON[shelf], "class_id IS NULL", "container_id IS NULL"];
   const values: Values = { limit: limit + 1 };
@@ -59,6 +74,10 @@ export function findInLibrary(
   if (author) {
     conditions.push("author_id = @author");
     values.author = author;
+  }
+  if (ids) {
+    conditions.push("prompt_id IN (SELECT value FROM json_each(@ids))");
+    values.ids = JSON.stringify(ids);
   }
   for (const [index, word] of folded(query ?? "")
     .split(/\s+/)

@@ -13,6 +13,7 @@ import { readKeywords } from "./editing";
 import { presentActivities, presentActivity } from "./presenters";
 import { activityRow, libraryScopes, type ActivityRow } from "./rights";
 import { SUBJECTS } from "./subjects";
+import { offerToCommunity, setAudiences } from "./submissions";
 
 const { COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2 } = PromptLibraryAudience;
 
@@ -32,7 +33,7 @@ function presented({ service, session }: ApiRequest<PersonSession>, promptId: st
 
 /** Publishes an activity in the libraries of schools and districts, or changes in which it stands. */
 export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
-  const { db, parameters, session } = request;
+  const { service, db, parameters, session } = request;
   const { activity } = permittedActivity(request, "can_share_to_org_library");
   const { prompt_id } = activity;
   const own = libraryScopes(db, session.personId);
@@ -51,7 +52,7 @@ export function publishToSchools(request: ApiRequest<PersonSession>): Reply {
     changeActivity(db, prompt_id, changes);
     // The community's editors have approved it for other classes.
     if (isOther && activity.submission_status === PromptLibrarySubmissionStatus.APPROVED) {
-      offerToCommunity(request, prompt_id);
+      offerToCommunity(service, prompt_id);
     }
   });
   return presented(request, prompt_id);
@@ -70,11 +71,11 @@ export function withdrawFromSchools(request: ApiRequest<PersonSession>): Reply {
 export function submitToCommunity(
   request: ApiRequest<PersonSession>,
 ): Reply & { success_title: string; success_message: string } {
-  const { db, parameters } = request;
+  const { service, db, parameters } = request;
   const { activity } = permittedActivity(request, "can_submit_to_community_library");
   db.transaction(() => {
     changeActivity(db, activity.prompt_id, readKeywords(parameters, "subjects"));
-    offerToCommunity(request, activity.prompt_id);
+    offerToCommunity(service, activity.prompt_id);
   });
   return {
     ...presented(request, activity.prompt_id),
@@ -84,41 +85,12 @@ export function submitToCommunity(
   };
 }
 
-function offerToCommunity({ db }: Pick<ApiRequest, "db">, promptId: string): void {
-  setAudiences({ db }, promptId, [COMMUNITY_SUBMISSION_QUEUE], [COMMUNITY_PROD_V2]);
-}
-
 export function withdrawFromCommunity(request: ApiRequest<PersonSession>): Reply {
-  const { db } = request;
+  const { service } = request;
   const { activity, viewer } = visibleActivity(request);
   allow(viewer.relation === "author");
-  setAudiences({ db }, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]);
+  setAudiences(service, activity.prompt_id, [], [COMMUNITY_SUBMISSION_QUEUE, COMMUNITY_PROD_V2]);
   return presented(request, activity.prompt_id);
-}
-
-/** What was sent to the community follows from where the activity stands. */
-function setAudiences(
-  { db }: Pick<Service, "db">,
-  prompt_id: string,
-  added: string[],
-  removed: string[],
-): void {
-  for (const audience of removed) {
-    db.run("DELETE FROM activity_audience WHERE prompt_id = @prompt_id AND audience = @audience", {
-      prompt_id,
-      audience,
-    });
-  }
-  for (const audience of added) db.put("activity_audience", { prompt_id, audience });
-  const audiences = audiencesOf(db, prompt_id);
-  const { APPROVED, WAITING_FOR_APPROVAL, NOT_SUBMITTED } = PromptLibrarySubmissionStatus;
-  changeActivity(db, prompt_id, {
-    submission_status: audiences.includes(COMMUNITY_PROD_V2)
-      ? APPROVED
-      : audiences.includes(COMMUNITY_SUBMISSION_QUEUE)
-        ? WAITING_FOR_APPROVAL
-        : NOT_SUBMITTED,
-  });
 }
 
 /* Kivora's editors */
@@ -187,8 +159,8 @@ export function changeEditorialSettings(request: ApiRequest<PersonSession>): Rep
     if (contained !== undefined) putIntoLesson(request, activity, idsIn(contained));
     const lesson = [prompt_id, ...containedActivities(service, prompt_id).map((one) => one.prompt_id)];
     // A lesson and its activities are published together.
-    for (const id of lesson)
-      setAudiences(service, id, audiencesIn("add_audiences"), audiencesIn("remove_audiences"));
+    const [added, removed] = [audiencesIn("add_audiences"), audiencesIn("remove_audiences")];
+    if (added.length || removed.length) for (const id of lesson) setAudiences(service, id, added, removed);
   });
   return presented(request, prompt_id);
 }

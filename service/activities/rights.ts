@@ -169,7 +169,9 @@ function isInOpenLibrary(db: Database, personId: string | undefined, activity: A
     .map(({ audience }) => audience);
   if (audiences.some((audience) => OPEN_AUDIENCES.includes(audience))) return true;
   if (!personId) return false;
-  if (audiences.length && isStaff(db, personId)) return true;
+  // Also what they have rejected, to look at it again.
+  const isOffered = audiences.length > 0 || activity.submission_status !== "not_submitted";
+  if (isOffered && isStaff(db, personId)) return true;
   return db.has(
     `SELECT 1 FROM activity_school WHERE prompt_id = @promptId
        AND scope_id IN (SELECT value FROM json_each(@scopes))`,

@@ -54,6 +54,7 @@ CREATE INDEX IF NOT EXISTS activity_author ON activity (author_id, class_id, cre
 CREATE INDEX IF NOT EXISTS activity_source ON activity (source_id, author_id);
 CREATE INDEX IF NOT EXISTS activity_container ON activity (container_id, position);
 CREATE INDEX IF NOT EXISTS activity_link ON activity (link_id);
+CREATE INDEX IF NOT EXISTS activity_submission_status ON activity (submission_status);
 CREATE INDEX IF NOT EXISTS activity_example ON activity (example_item_id);
 CREATE INDEX IF NOT EXISTS activity_template ON activity (template_item_id);
 -- What the clock changes.
@@ -92,6 +93,28 @@ CREATE TABLE IF NOT EXISTS activity_audience (
   PRIMARY KEY (audience, prompt_id)
 );
 CREATE INDEX IF NOT EXISTS activity_audience_activity ON activity_audience (prompt_id);
+
+-- When it was offered to the community, and what Kivora's editors last said to it.
+CREATE TABLE IF NOT EXISTS activity_submission (
+  prompt_id TEXT PRIMARY KEY REFERENCES activity ON DELETE CASCADE,
+  submission_date REAL NOT NULL,
+  review_date REAL,
+  reviewer_id TEXT REFERENCES person ON DELETE SET NULL,
+  -- From 0 to 5 stars.
+  rating INTEGER,
+  -- Why it was rejected, until it is approved.
+  rejection_codes TEXT NOT NULL DEFAULT '[]',
+  custom_reason TEXT NOT NULL DEFAULT ''
+);
+CREATE INDEX IF NOT EXISTS activity_submission_reviewer ON activity_submission (reviewer_id);
+
+-- How Kivora's editors arrange the pages of the library, as JSON. Teachers see those of "prod".
+CREATE TABLE IF NOT EXISTS library_page (
+  environment TEXT NOT NULL,
+  page_id TEXT NOT NULL,
+  configuration TEXT NOT NULL,
+  PRIMARY KEY (environment, page_id)
+);
 
 -- The schools and districts in whose libraries it stands.
 CREATE TABLE IF NOT EXISTS activity_school (

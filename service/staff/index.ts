@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { joinParts } from "../join_parts";
 import { dashboards } from "./dashboards";
+import { library } from "./library";
 import { people } from "./people";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
@@ -8,4 +9,4 @@ import { contentTools } from "./tools/content";
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([deeds, dashboards, people, tools, contentTools]);
+export const staff = joinParts([deeds, dashboards, people, tools, contentTools, library]);

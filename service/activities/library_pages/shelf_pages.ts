@@ -3,6 +3,7 @@ import { collectionsOf, presentCollection } from "../collections";
 import { findInLibrary, type LibraryQuestion, type Shelf } from "../library_search";
 import { schoolLibraries, type ActivityRow } from "../rights";
 import { subjectOf, SUBJECTS } from "../subjects";
+import { arrangementOf, type LibraryBoard } from "./arrangement";
 import type { PageRequest } from "./index";
 import { collectionCards, gradeName, ICONS, type Markup } from "./parts";
 
@@ -50,7 +51,10 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
   const question = questionOf(request);
   const { shelf, subject, query, startKey } = question;
   const { title, empty } = SHELVES[shelf];
-  const boards = shelf === "community" && !subject && !query && !startKey ? boardsOf(request, question) : [];
+  const isAsked = Boolean(subject ?? query ?? startKey);
+  const page = arrangementOf(request, shelf);
+  const chosen = isAsked ? [] : chosenBoards(request, question, page.boards);
+  const boards = shelf === "community" && !isAsked ? boardsOf(request, question) : [];
   const { rows, nextKey } = boards.length
     ? { rows: [] as ActivityRow[], nextKey: undefined }
     : findInLibrary(service, question);
@@ -63,8 +67,11 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
   return {
     title,
     body: html`${toolbar(request, question)} ${collections.length ? collectionCards(collections) : ""}
-      <h1 class="${boards.length ? "hidden" : ""}">${subject ? subjectOf(subject).display_name : title}</h1>
-      ${boards} ${boards.length || rows.length ? "" : html`<p class="empty">${empty}</p>`}
+      <h1 class="${boards.length && !page.title ? "hidden" : ""}">
+        ${subject ? subjectOf(subject).display_name : page.title || title}
+      </h1>
+      ${page.introduction && !isAsked ? html`<p>${page.introduction}</p>` : ""} ${chosen} ${boards}
+      ${boards.length || rows.length ? "" : html`<p class="empty">${empty}</p>`}
       ${
         rows.length
           ? cards.draw(
@@ -76,6 +83,23 @@ export function shelfPage(request: PageRequest): { title: string; body: Markup }
       }
       ${nextKey ? html`<a class="button" href="${withChange(request, { start_key: nextKey })}">Show More Activities</a>` : ""}`,
   };
+}
+
+/** What Kivora's editors have put together, as far as it stands on this shelf. */
+function chosenBoards(
+  { service, cards }: PageRequest,
+  question: LibraryQuestion,
+  boards: LibraryBoard[],
+): Markup[] {
+  return boards.flatMap(({ title, prompt_ids: ids }) => {
+    const { rows } = findInLibrary(service, { ...question, ids, limit: ids.length });
+    if (!rows.length) return [];
+    const inOrder = rows.toSorted((one, other) => ids.indexOf(one.prompt_id) - ids.indexOf(other.prompt_id));
+    return html`<section>
+      <header><h2 dir="auto">${title}</h2></header>
+      ${cards.draw(inOrder, "board")}
+    </section>`;
+  });
 }
 
 /** What there is of each subject, the fullest board first; one that has nothing is left out. */

@@ -1,0 +1,77 @@
+import {
+  LIBRARY_ENVIRONMENTS,
+  PUSH_CONFIRMATION,
+  type LibraryEnvironment,
+} from "../../../src/core/records/library_approval";
+import { ARRANGED_PAGES, storedArrangement } from "../../activities/library_pages/arrangement";
+import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import { list } from "../../school/presenters";
+import { noteDeed } from "../deeds";
+import type { StaffRequest } from "../rights";
+
+const LARGEST = 200_000;
+
+export function pageIds() {
+  return { page_ids: list(ARRANGED_PAGES) };
+}
+
+function requestedPage({ parameters }: StaffRequest): { environment: LibraryEnvironment; page_id: string } {
+  const environment = LIBRARY_ENVIRONMENTS.find((one) => one === parameters.text("environment"));
+  const page_id = ARRANGED_PAGES.find((one) => one === parameters.text("page_id"));
+  if (!environment || !page_id) throw new ServiceError(404, "The library has no such page.");
+  return { environment, page_id };
+}
+
+export function pageConfiguration(request: StaffRequest) {
+  const { environment, page_id } = requestedPage(request);
+  return { configuration_json: storedArrangement(request.db, environment, page_id) };
+}
+
+/** Production changes by a push alone. */
+export function changePage(request: StaffRequest): void {
+  const { service, db, parameters, session } = request;
+  const { environment, page_id } = requestedPage(request);
+  if (environment === "prod") throw new ServiceError(400, "Production takes its pages from Beta.");
+  const configuration = parameters.text("configuration_json");
+  if (configuration.length > LARGEST) throw new ServiceError(400, "This configuration is too long.");
+  try {
+    JSON.parse(configuration);
+  } catch {
+    throw new ServiceError(400, "JSON Syntax Error", "Invalid config -- please check your json syntax.");
+  }
+  db.put("library_page", { environment, page_id, configuration });
+  noteDeed({ db, service, session }, `library_page.${page_id}`, `Changed the page in ${environment}`);
+}
+
+/** Teachers see the pages of beta from now on. */
+export function pushPages({ service, db, parameters, session }: StaffRequest): void {
+  if (parameters.text("confirmation") !== PUSH_CONFIRMATION) {
+    throw new ServiceError(400, "This push wasn't confirmed.");
+  }
+  db.transaction(() => {
+    // A second press must not take away what the first one has kept.
+    if (pagesIn(db, "beta") === pagesIn(db, "prod")) return;
+    copyPages(db, "prod", "prod_previous");
+    copyPages(db, "beta", "prod");
+    noteDeed({ db, service, session }, "library_page", "Pushed all library pages from beta to production");
+  });
+}
+
+const pagesIn = (db: Database, environment: string) =>
+  JSON.stringify(
+    db.all(
+      "SELECT page_id, configuration FROM library_page WHERE environment = @environment ORDER BY page_id",
+      { environment },
+    ),
+  );
+
+/** All pages at once: those that one side doesn't have are gone on the other, too. */
+export function copyPages(db: Database, from: string, to: string): void {
+  db.run("DELETE FROM library_page WHERE environment = @to", { to });
+  db.run(
+    `INSERT INTO library_page (environment, page_id, configuration)
+     SELECT @to, page_id, configuration FROM library_page WHERE environment = @from`,
+    { from, to },
+  );
+}
