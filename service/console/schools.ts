@@ -99,14 +99,29 @@ export function presentOrg(service: Service, { personId }: PersonSession, org: O
     classlink_ids,
     integration_type: clever_ids.length ? "clever" : classlink_ids.length ? "classlink" : undefined,
     feature_flags: featureFlags(service, personId, org_id),
-    ...(isStaff(db, personId) &&
-      db.get<{ internal_note: string }>("SELECT internal_note FROM org_note WHERE org_id = @org_id", {
-        org_id,
-      })),
+    ...(isStaff(db, personId) && { ...staffFields(db, org), classlink_sourced_ids: classlink_ids }),
+  };
+}
+
+/** What only Kivora's staff know of a school, or need for their form. */
+function staffFields(db: Database, { org_id, district_id }: OrgRow): Partial<OrgInfo> {
+  const note = db.get<{ internal_note: string; is_high_value: number; salesforce_id: string | null }>(
+    "SELECT * FROM org_note WHERE org_id = @org_id",
+    { org_id },
+  );
+  const district = db.get<{ name: string }>("SELECT name FROM district WHERE district_id = @district_id", {
+    district_id,
+  });
+  return {
+    internal_note: note?.internal_note,
+    high_value: Boolean(note?.is_high_value),
+    salesforce_id: note?.salesforce_id ?? undefined,
+    district_name: district?.name,
   };
 }
 
 interface DistrictSettings {
+  /** Sealed. */
   clever_auth_token?: string;
   classlink_tenant_id?: string;
   clever_sync_status_code?: string;
@@ -135,6 +150,10 @@ export function rosterProvider(db: Database, districtId: string): "clever" | "cl
 export function districtInfo({ db, parameters, session }: ApiRequest<PersonSession>): DistrictInfo {
   const district_id = parameters.text("district_id");
   allow(administersDistrict(db, session.personId, district_id));
+  return presentDistrict(db, district_id);
+}
+
+export function presentDistrict(db: Database, district_id: string): DistrictInfo {
   const district = db.get<{ name: string; settings: string }>(
     "SELECT * FROM district WHERE district_id = @district_id",
     {
@@ -152,7 +171,6 @@ export function districtInfo({ db, parameters, session }: ApiRequest<PersonSessi
     district_id,
     name: district.name,
     has_token: Boolean(settings.clever_auth_token),
-    ...(isStaff(db, session.personId) && { clever_auth_token: settings.clever_auth_token }),
     classlink_tenant_id: settings.classlink_tenant_id ?? null,
     integration_type: rosterProvider(db, district_id),
     clever_sync_status_code: settings.clever_sync_status_code ?? "empty",
@@ -206,7 +224,7 @@ export function school({ db, parameters }: ApiRequest): { school_record: SchoolR
 }
 
 /** Every word must occur in the school's name or place; names that begin with the whole text come first. */
-export function searchSchools({ db, parameters }: ApiRequest): { school_results: SchoolRecord[] } {
+export function searchSchools({ db, parameters, session }: ApiRequest): { school_results: SchoolRecord[] } {
   const typed = parameters.text("school_name").toLowerCase();
   const words = typed.split(/[\s,]+/).filter(Boolean);
   const rows = db.all<SchoolRecordRow>("SELECT * FROM school_record ORDER BY name");
@@ -216,5 +234,16 @@ export function searchSchools({ db, parameters }: ApiRequest): { school_results:
   });
   const rank = ({ name }: SchoolRecordRow) => (name.toLowerCase().startsWith(typed) ? 0 : 1);
   found.sort((one, other) => rank(one) - rank(other));
-  return { school_results: found.slice(0, MOST_SCHOOLS).map((row) => presentSchoolRecord(db, row)) };
+  const staffSees = isStaff(db, session?.personId);
+  return {
+    school_results: found.slice(0, MOST_SCHOOLS).map((row) => ({
+      ...presentSchoolRecord(db, row),
+      ...(staffSees && { email_domains: validDomains(db, row.org_id) }),
+    })),
+  };
+}
+
+function validDomains(db: Database, orgId: string | null): string[] {
+  const org = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId });
+  return (JSON.parse(org?.settings ?? "{}") as Partial<OrgInfo>).valid_domains ?? [];
 }

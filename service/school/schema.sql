@@ -23,7 +23,9 @@ CREATE TABLE IF NOT EXISTS school_record (
   city TEXT,
   state TEXT,
   zip TEXT,
-  country TEXT NOT NULL
+  country TEXT NOT NULL,
+  -- Made by Kivora's staff to try things out.
+  is_test INTEGER NOT NULL DEFAULT 0
 );
 
 -- Everybody: teachers, students, family members, administrators and Kivora's own staff.

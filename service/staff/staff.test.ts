@@ -16,7 +16,16 @@ const deeds = () =>
   );
 
 describe("nobody else gets anything from the addresses of the staff", () => {
-  const elsewhere = ["/api/person/delete", "/api/org/edit_internal_note"];
+  const elsewhere = [
+    "/api/person/delete",
+    "/api/org/edit_internal_note",
+    "/api/org/create_org",
+    "/api/org/edit_org",
+    "/api/district/create_district",
+    "/api/district/edit_district",
+    "/api/district/search_districts",
+    "/api/school/edit_school_record",
+  ];
   const paths = [...kivora.apiPaths].filter(
     (path) => path.startsWith("/api/admin/") || elsewhere.includes(path),
   );

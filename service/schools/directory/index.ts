@@ -5,7 +5,9 @@ import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { allow, person, type PersonSession } from "../../rights";
 import { rolesOf, schoolRecord } from "../../school/presenters";
+import { isStaff } from "../../school/rights";
 import type { Subsystem } from "../../subsystems";
+import { describedSchool } from "./described_school";
 
 type Request = ApiRequest<PersonSession>;
 
@@ -24,19 +26,17 @@ function chooseSchool(request: Request) {
   return join(request, request.parameters.text("school_record_id"));
 }
 
+/** Teachers add the school at which they are, Kivora's staff any. */
 function addSchool(request: Request) {
-  const { db, parameters } = request;
+  const { db, parameters, session } = request;
+  const isOwn = parameters.flag("associate_to_user");
+  allow(isOwn || isStaff(db, session.personId));
   const school_record_id = newId("school");
   refuseBlockedName(db, parameters.text("school_name"));
   return db.transaction(() => {
-    db.put("school_record", {
-      school_record_id,
-      name: parameters.text("school_name").trim().slice(0, 200),
-      city: parameters.text("city").trim().slice(0, 40),
-      state: parameters.text("state").trim().slice(0, 40),
-      country: parameters.text("country").trim().slice(0, 60),
-    });
-    return join(request, school_record_id);
+    const is_test = !isOwn && parameters.flag("is_test_record");
+    db.put("school_record", { school_record_id, is_test, ...describedSchool(parameters) });
+    return isOwn ? join(request, school_record_id) : { school_record: schoolRecord(db, school_record_id)! };
   });
 }
 

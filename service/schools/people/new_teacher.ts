@@ -30,22 +30,30 @@ export function createSchoolTeacher(request: ApiRequest<PersonSession>): NewTeac
   return { teacher_obj: presentTeacher(db, personRow(db, personId)!) };
 }
 
-/** An account without a password, until the teacher has followed the mailed link. Call it in a transaction. */
+/** An account without a password, until its owner has followed the mailed link. Call it in a transaction. */
+export function addInvitedPerson(
+  service: Service,
+  invited: { email: string; first_name: string; last_name: string },
+): string {
+  const { db, now } = service;
+  const person_id = newId("person");
+  const [first_name, last_name] = [tidyName(invited.first_name), tidyName(invited.last_name)];
+  const display_name = `${first_name} ${last_name}`.trim();
+  if (!display_name) throw new ServiceError(400, "Please enter a name.");
+  db.put("person", {
+    ...{ person_id, first_name, last_name, display_name, email: checkedEmail(service, invited.email) },
+    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
+    create_date: now(),
+  });
+  return person_id;
+}
+
 export function addTeacher(
   service: Service,
   orgId: string,
   teacher: { email: string; first_name: string; last_name: string },
 ): string {
-  const { db, now } = service;
-  const person_id = newId("person");
-  const [first_name, last_name] = [tidyName(teacher.first_name), tidyName(teacher.last_name)];
-  const display_name = `${first_name} ${last_name}`.trim();
-  if (!display_name) throw new ServiceError(400, "Please enter a name.");
-  db.put("person", {
-    ...{ person_id, first_name, last_name, display_name, email: checkedEmail(service, teacher.email) },
-    photo: ICONS[Math.floor(Math.random() * ICONS.length)],
-    create_date: now(),
-  });
-  listTeacher(db, orgId, person_id);
-  return person_id;
+  const personId = addInvitedPerson(service, teacher);
+  listTeacher(service.db, orgId, personId);
+  return personId;
 }

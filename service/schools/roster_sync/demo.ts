@@ -24,7 +24,7 @@ export function makeDemoSync(service: Service): void {
   db.run("UPDATE district SET settings = json_patch(settings, @changes) WHERE district_id = @district_id", {
     district_id,
     changes: JSON.stringify({
-      clever_auth_token: "demo-token-of-the-district",
+      clever_auth_token: service.secrets.seal("demo-token-of-the-district"),
       clever_sync_status_code: "complete",
       clever_sync_status_timestamp: Math.floor(lastNight),
     }),

@@ -133,12 +133,16 @@ export const changeDomains =
     const { db, parameters, session } = request;
     allow(isStaff(db, session.personId));
     const orgId = administeredSchool(request);
-    const domain = parameters.text("domain").trim().toLowerCase();
-    if (isAdded && !/^[a-z0-9-]+(\.[a-z0-9-]+)+$/.test(domain)) {
-      throw new ServiceError(400, "This is no domain.", "Please write it like school.example.");
-    }
+    const typed = parameters.text("domain");
+    const domain = isAdded ? checkedDomain(typed) : typed.trim().toLowerCase();
     const row = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId })!;
     const { valid_domains = [] } = JSON.parse(row.settings) as { valid_domains?: string[] };
     const others = valid_domains.filter((other) => other !== domain);
     return { org: change(request, orgId, { valid_domains: isAdded ? [...others, domain] : others }) };
   };
+
+export function checkedDomain(typed: string): string {
+  const domain = typed.trim().toLowerCase();
+  if (/^[a-z0-9-]+(\.[a-z0-9-]+)+$/.test(domain)) return domain;
+  throw new ServiceError(400, "This is no domain.", "Please write it like school.example.");
+}

@@ -18,5 +18,7 @@ CREATE INDEX IF NOT EXISTS survey_date ON survey (survey_type, response_date);
 CREATE TABLE IF NOT EXISTS org_note (
   org_id TEXT PRIMARY KEY REFERENCES org ON DELETE CASCADE,
   is_high_value INTEGER NOT NULL DEFAULT 0,
-  internal_note TEXT NOT NULL DEFAULT ''
+  internal_note TEXT NOT NULL DEFAULT '',
+  -- What those who look after customers call it.
+  salesforce_id TEXT
 );

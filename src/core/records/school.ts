@@ -146,6 +146,8 @@ export interface SchoolRecord {
   is_closed: boolean;
   /** The school's account at Kivora, when it has one. */
   org_id: string | null;
+  /** Of the school's people, for Kivora's staff. */
+  email_domains?: string[];
   /** Some of those who let themselves be found, where a single school is asked for. */
   sample_teachers?: RecordList<{ display_name: string }>;
   sample_ambassadors?: RecordList<{ display_name: string }>;
@@ -195,17 +197,20 @@ export interface OrgInfo extends OrgSummary {
   allow_home_student_login_code_generation: boolean;
   data_region_pretty: string;
   feature_flags: Record<string, unknown>;
-  /** What Kivora's staff keep about the school for each other. Nobody else gets it. */
+  /** What Kivora's staff keep about the school for each other. Nobody else gets it, nor what follows. */
   internal_note?: string;
+  high_value?: boolean;
+  salesforce_id?: string;
+  district_name?: string;
+  classlink_sourced_ids?: string[];
 }
 
 /** GET /api/district/info */
 export interface DistrictInfo {
   district_id: string;
   name: string;
-  /** Connected to Clever. The connection's token itself goes to Kivora's staff only. */
+  /** Connected to Clever. The connection's token itself goes to nobody. */
   has_token: boolean;
-  clever_auth_token?: string;
   classlink_tenant_id: string | null;
   /** "clever" or "classlink", where a roster fills the schools. */
   integration_type?: string;

@@ -1,0 +1,82 @@
+import type { DistrictInfo } from "../../../src/core/records/school";
+import type { FoundDistrict } from "../../../src/core/records/staff_creation";
+import { presentDistrict } from "../../console/schools";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { connectRosters } from "../../schools/roster_sync/connections";
+import { searchPattern } from "../../schools/tables/table_page";
+import { noteDeed } from "../deeds";
+import type { StaffRequest } from "../rights";
+import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
+
+const MOST_FOUND = 20;
+const SWITCHES = ["high_value", "is_lti_enabled", "is_combined_district", "is_test"];
+
+export function searchDistricts(request: StaffRequest): FoundDistrict[] {
+  return request.db.all(
+    `SELECT district_id AS id, name FROM district
+     WHERE folded(name) LIKE @pattern ESCAPE '\\' OR district_id = @typed
+     ORDER BY name COLLATE NOCASE, district_id LIMIT ${MOST_FOUND}`,
+    { pattern: searchPattern(request), typed: request.parameters.typed("search_term") },
+  );
+}
+
+export function createDistrict(request: StaffRequest): { district: DistrictInfo } {
+  const { db, service } = request;
+  const district_id = newId("district");
+  return save(request, district_id, "district created", () =>
+    db.put("district", { district_id, name: "", create_date: service.now() }),
+  );
+}
+
+export function editDistrict(request: StaffRequest): { district: DistrictInfo } {
+  const { db, parameters } = request;
+  const district_id = parameters.text("district_id");
+  return save(request, district_id, "district changed", () => {
+    if (!db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
+      throw new ServiceError(404, "This district no longer exists.");
+    }
+  });
+}
+
+function save(
+  request: StaffRequest,
+  district_id: string,
+  deed: string,
+  prepare: () => void,
+): { district: DistrictInfo } {
+  const { service, db, parameters, session } = request;
+  const name = parameters.text("name").trim();
+  if (!name) throw new ServiceError(400, "District name required");
+  const waiting = db.transaction(() => {
+    prepare();
+    db.run(
+      `UPDATE district SET name = @name, settings = json_patch(settings, @changes)
+       WHERE district_id = @district_id`,
+      { district_id, name, changes: JSON.stringify(changesOf(request)) },
+    );
+    const { has_token, classlink_tenant_id } = presentDistrict(db, district_id);
+    if (has_token && classlink_tenant_id) {
+      throw new ServiceError(400, "A District can only be rostered through Clever or ClassLink.");
+    }
+    connectRosters(service, district_id);
+    noteDeed({ db, service, session }, district_id, deed);
+    return addAdmins(service, readAdmins(parameters), "district_admin", district_id);
+  });
+  inviteAdmins(service, waiting, "district_admin");
+  return { district: presentDistrict(db, district_id) };
+}
+
+/** What isn't sent stays; what is sent empty goes. */
+function changesOf({ service, parameters }: StaffRequest): Record<string, unknown> {
+  const token = parameters.typed("clever_auth_token");
+  const tenant = parameters.typed("classlink_tenant_id");
+  return {
+    ...Object.fromEntries(SWITCHES.map((name) => [name, parameters.optionalFlag(name)])),
+    // Whoever has it reads the whole district's roster.
+    clever_auth_token: token && service.secrets.seal(token),
+    classlink_tenant_id: tenant,
+    ...(token === "" && { clever_auth_token: null }),
+    ...(tenant === "" && { classlink_tenant_id: null }),
+  };
+}

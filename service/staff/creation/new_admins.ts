@@ -1,0 +1,65 @@
+import type { NewAdmin } from "../../../src/core/records/staff_creation";
+import { mailActivationLink } from "../../accounts/passwords";
+import { ServiceError } from "../../http/errors";
+import type { Parameters } from "../../http/parameters";
+import type { PersonRow } from "../../school/presenters";
+import { addInvitedPerson } from "../../schools/people/new_teacher";
+import type { Service } from "../../service";
+
+export function readAdmins(parameters: Parameters): NewAdmin[] {
+  const { admins } = parameters.record("admin_list_json") ?? {};
+  if (!Array.isArray(admins)) return [];
+  return admins.map((row: Partial<NewAdmin> | null) => {
+    const text = (name: keyof NewAdmin) => String(row?.[name] ?? "").trim();
+    return {
+      admin_email: text("admin_email"),
+      admin_first_name: text("admin_first_name"),
+      admin_last_name: text("admin_last_name"),
+    };
+  });
+}
+
+/** Call it in a transaction. Answers who has to be told how to get in, once that has ended well. */
+export function addAdmins(
+  service: Service,
+  admins: NewAdmin[],
+  role: "org_admin" | "district_admin",
+  scope_id: string,
+): string[] {
+  return admins.flatMap((admin) => {
+    const { person_id, isWaiting } = findAccount(service, admin);
+    service.db.put("person_role", { person_id, role, scope_id });
+    return isWaiting ? person_id : [];
+  });
+}
+
+export function inviteAdmins(
+  service: Service,
+  personIds: string[],
+  role: "org_admin" | "district_admin",
+): void {
+  for (const personId of personIds) mailActivationLink(service, personId, role);
+}
+
+function findAccount(
+  service: Service,
+  { admin_email: email, admin_first_name, admin_last_name }: NewAdmin,
+): { person_id: string; isWaiting: boolean } {
+  const known = service.db.get<PersonRow>("SELECT * FROM person WHERE email = @email", { email });
+  if (!known) {
+    // Forms for districts may come with an address alone.
+    const first_name = admin_first_name || admin_last_name ? admin_first_name : email.split("@")[0]!;
+    const person_id = addInvitedPerson(service, { email, first_name, last_name: admin_last_name });
+    return { person_id, isWaiting: true };
+  }
+  // Anybody can type an address that isn't theirs when they sign up, and would get all the children's work with it.
+  if (known.password_hash && !known.email_verified) {
+    throw new ServiceError(
+      400,
+      "This address isn't confirmed yet",
+      `Somebody has an account with ${email}. Please ask them to confirm the address first.`,
+    );
+  }
+  const { person_id, password_hash, account_type, email_verified } = known;
+  return { person_id, isWaiting: !password_hash && !account_type && !email_verified };
+}

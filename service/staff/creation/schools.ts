@@ -1,0 +1,122 @@
+import type { OrgInfo } from "../../../src/core/records/school";
+import { changeOutsideIds } from "../../console/roster_ids";
+import { presentOrg } from "../../console/schools";
+import { ServiceError } from "../../http/errors";
+import { newId } from "../../ids";
+import { outsideIds, type OrgRow } from "../../school/presenters";
+import { connectRosters } from "../../schools/roster_sync/connections";
+import { checkedDomain } from "../../schools/settings/school_settings";
+import { noteDeed } from "../deeds";
+import type { StaffRequest } from "../rights";
+import { addAdmins, inviteAdmins, readAdmins } from "./new_admins";
+
+export function createSchool(request: StaffRequest): { org: OrgInfo } {
+  const { service, db, parameters } = request;
+  const org_id = newId("org");
+  const admins = readAdmins(parameters);
+  if (!admins.length) throw new ServiceError(400, "Please add at least 1 admin");
+  const waiting = db.transaction(() => {
+    db.put("org", { org_id, name: "", create_date: service.now() });
+    save(request, org_id, "school created");
+    return addAdmins(service, admins, "org_admin", org_id);
+  });
+  inviteAdmins(service, waiting, "org_admin");
+  return { org: present(request, org_id) };
+}
+
+export function editSchool(request: StaffRequest): { org: OrgInfo } {
+  const org_id = request.parameters.text("org_id");
+  request.db.transaction(() => save(request, org_id, "school changed"));
+  return { org: present(request, org_id) };
+}
+
+const findSchool = ({ db }: StaffRequest, org_id: string) =>
+  db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id });
+
+const present = (request: StaffRequest, org_id: string) =>
+  presentOrg(request.service, request.session, findSchool(request, org_id)!);
+
+function save(request: StaffRequest, org_id: string, deed: string): void {
+  const { service, db, parameters } = request;
+  const school = findSchool(request, org_id);
+  if (!school) throw new ServiceError(404, "This school no longer exists.");
+  const name = parameters.text("org_name").trim();
+  if (!name) throw new ServiceError(400, "School name required");
+  const settings = {
+    valid_domains: readDomains(parameters.text("domains")),
+    lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),
+  };
+  const district_id = parameters.optionalText("district_id") ?? school.district_id;
+  if (district_id && !db.has("SELECT 1 FROM district WHERE district_id = @district_id", { district_id })) {
+    throw new ServiceError(404, "This district no longer exists.");
+  }
+  db.run(
+    `UPDATE org SET name = @name, district_id = @district_id, settings = json_patch(settings, @settings)
+     WHERE org_id = @org_id`,
+    { org_id, name, district_id, settings: JSON.stringify(settings) },
+  );
+  takeSchoolRecord(request, org_id);
+  changeRosterId(request, org_id, "clever", parameters.typed("clever_id"));
+  changeRosterId(request, org_id, "classlink", parameters.typed("classlink_sourced_id"));
+  if (district_id) connectRosters(service, district_id);
+  if (parameters.has("high_value")) {
+    db.put("org_note", { org_id, is_high_value: parameters.flag("high_value") });
+  }
+  if (parameters.has("salesforce_id")) {
+    db.put("org_note", { org_id, salesforce_id: parameters.text("salesforce_id") });
+  }
+  noteDeed(request, org_id, deed);
+}
+
+/** The form shows the only id that there is, and replaces or empties that one. Several are left alone. */
+function changeRosterId(
+  { db }: StaffRequest,
+  org_id: string,
+  provider: "clever" | "classlink",
+  typed?: string,
+): void {
+  if (typed === undefined) return;
+  const known = outsideIds(db, org_id, provider);
+  changeOutsideIds(db, org_id, provider, known.length > 1 ? [...known, typed].join(",") : typed);
+}
+
+/** A school has one place in the directory, and a place has one school. */
+function takeSchoolRecord({ db, parameters }: StaffRequest, org_id: string): void {
+  const school_record_id = parameters.text("school_record_id");
+  const record = db.get<{ org_id: string | null }>(
+    "SELECT org_id FROM school_record WHERE school_record_id = @school_record_id",
+    { school_record_id },
+  );
+  if (!record) throw new ServiceError(404, "This school isn't in the directory.");
+  if (record.org_id && record.org_id !== org_id) {
+    throw new ServiceError(
+      400,
+      "Another school has this school record",
+      "Please select a different one, or create a new one.",
+    );
+  }
+  db.run(
+    `UPDATE school_record SET org_id = iif(school_record_id = @school_record_id, @org_id, NULL)
+     WHERE school_record_id = @school_record_id OR org_id = @org_id`,
+    { school_record_id, org_id },
+  );
+}
+
+/** A new school sends them as they were typed, a known one the JSON of a text or a list. */
+function readDomains(sent: string): string[] {
+  const domains = [parsed(sent)]
+    .flat()
+    .join(" ")
+    .split(/[\s,;]+/);
+  const valid = new Set(domains.flatMap((domain) => (domain ? checkedDomain(domain.replace(/^@/, "")) : [])));
+  if (!valid.size) throw new ServiceError(400, "Missing Domain", "A school needs at least one valid domain.");
+  return [...valid];
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
