@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { joinParts } from "../join_parts";
+import { blogs } from "./blogs";
 import { creation } from "./creation";
 import { dashboards } from "./dashboards";
 import { library } from "./library";
@@ -10,4 +11,4 @@ import { contentTools } from "./tools/content";
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([deeds, dashboards, people, creation, tools, contentTools, library]);
+export const staff = joinParts([deeds, dashboards, people, creation, tools, contentTools, library, blogs]);

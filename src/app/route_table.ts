@@ -287,7 +287,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminDistrictsDashboardController
   on("/admin/districts_dashboard", { screen: staff("districts"), guard: staffOnly, reloadOnSearch: false }),
   // AdminBlogsDashboardController
-  on("/admin/blogs_dashboard", { guard: staffOnly }),
+  on("/admin/blogs_dashboard", { screen: staff("blogs"), guard: staffOnly, reloadOnSearch: false }),
   // AdminSurveyDashboardController
   on("/admin/survey_dashboard", { screen: staff("surveys"), guard: staffOnly, reloadOnSearch: false }),
   // AdminNotificationsDashboardController

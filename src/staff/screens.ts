@@ -12,3 +12,4 @@ export { default as supportClass } from "./support/class_screen";
 export { default as schools } from "./dashboards/schools_screen";
 export { default as surveys } from "./dashboards/surveys_screen";
 export { default as supportTools } from "./tools/tools_screen";
+export { default as blogs } from "./blogs/blogs_screen";

@@ -1,0 +1,14 @@
+import { person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { forStaff } from "../rights";
+import { blogFollowers, blogTable } from "./blogs";
+
+/** The blogs of all classes, and who follows them. */
+export const blogs: Subsystem = {
+  schema: "",
+
+  addRoutes(api) {
+    api.get("/api/admin/blogs_dashboard", person, forStaff(blogTable));
+    api.get("/api/admin/tool/lookup_blog_followers", person, forStaff(blogFollowers));
+  },
+};

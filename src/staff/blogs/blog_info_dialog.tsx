@@ -1,0 +1,65 @@
+import { useState, type ReactNode } from "react";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { get } from "../../core/api/request";
+import type { BlogFollowers, StaffBlog } from "../../core/records/staff_blogs";
+import { DialogContent } from "../../design/core/dialog";
+import { Link } from "../../design/core/link";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import styles from "./blog_info_dialog.module.css";
+
+interface BlogInfoDialogProps {
+  dialog: OpenDialog;
+  blog: StaffBlog;
+}
+
+export default function BlogInfoDialog({ dialog, blog }: BlogInfoDialogProps) {
+  const [followers] = useState(
+    () => new Loaded(() => get<BlogFollowers>("/api/admin/tool/lookup_blog_followers", { blog_id: blog.id })),
+  );
+  return (
+    <>
+      <ModalHeader title="Blog Info">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent>
+        {blog.header_image_url && <img className={styles.banner} src={blog.header_image_url} alt="" />}
+        <dl className={styles.info}>
+          <Entry title="Blog ID">{blog.id}</Entry>
+          <Entry title="Blog URL">
+            <Link href={blog.url} target="_blank">
+              {blog.url}
+            </Link>
+          </Entry>
+          <Entry title="Blog Name">{blog.name}</Entry>
+          <Entry title="Blog Description">{blog.description}</Entry>
+          <Entry title="Blog Followers">
+            <Show loaded={followers} isEmpty={({ blogs }) => !blogs.objects.length} empty="None">
+              {({ blogs }) => (
+                <ul className={styles.followers}>
+                  {blogs.objects.map(({ id, name, url }) => (
+                    <li key={id}>
+                      <Link href={url} target="_blank">
+                        <span dir="auto">{name}</span>
+                      </Link>
+                    </li>
+                  ))}
+                </ul>
+              )}
+            </Show>
+          </Entry>
+        </dl>
+      </DialogContent>
+    </>
+  );
+}
+
+function Entry({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <>
+      <dt>{title}</dt>
+      <dd dir="auto">{children}</dd>
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { ADMIN_TABLE_PAGE_SIZE } from "../../console/constants/school_tables";
+import type { Column } from "../../console/elements/data_table";
+import { PagedTable } from "../../console/elements/paged_table";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { get } from "../../core/api/request";
+import type { StaffBlog, StaffBlogPage } from "../../core/records/staff_blogs";
+import { Link } from "../../design/core/link";
+import { t } from "../../strings";
+import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { pageParams, StaffTable } from "../frame/staff_table";
+import { openBlogInfo } from "./dialogs";
+
+class Blogs extends ScreenController {
+  readonly table = new PagedTable<StaffBlog>(
+    { page: 1, count: ADMIN_TABLE_PAGE_SIZE, sortField: "num_visits", sortDirection: "desc" },
+    async (query) => {
+      const { blogs, blog_count } = await get<StaffBlogPage>("/api/admin/blogs_dashboard", pageParams(query));
+      // The service tells no total of what was searched for: that has one page.
+      return { rows: blogs, total: query.searchTerm ? query.count : blog_count };
+    },
+  );
+
+  override start(): void {
+    titleStaffPage("Blogs Dashboard");
+    this.onLeave(this.table.start());
+  }
+}
+
+const COLUMNS: Column<StaffBlog>[] = [
+  {
+    title: "Blog Name",
+    draw: (blog) => (
+      <Link onClick={() => openBlogInfo({ blog })}>
+        <span dir="auto">{blog.name}</span>
+      </Link>
+    ),
+  },
+  {
+    ...{ title: "# Visits", sortField: "num_visits", align: "right" },
+    draw: ({ num_visits }) => num_visits.toLocaleString(),
+  },
+  { title: "# Posts", align: "right", draw: ({ num_posts }) => num_posts.toLocaleString() },
+  {
+    ...{ title: "Create Date", sortField: "create_date_timestamp" },
+    draw: ({ create_date_timestamp }) =>
+      t("dates:angularMediumDate", { date: new Date(create_date_timestamp * 1000) }),
+  },
+];
+
+function BlogsScreen({ controller }: { controller: Blogs }) {
+  return (
+    <StaffPage>
+      <StaffTable table={controller.table} columns={COLUMNS} idOf={({ id }) => id} searches="Blog Name" />
+    </StaffPage>
+  );
+}
+
+export default defineScreen(Blogs, BlogsScreen);
