@@ -30,6 +30,8 @@ export interface PersonSettings {
   community_status?: CommunityStatus;
   /** Seconds since 1970. */
   first_became_community_status?: number;
+  /** Of the status that they have now. */
+  became_community_status?: number;
   /** Mails to the address came back. Null once that has been put right. */
   email_undeliverable?: boolean | null;
   /** By which the service of feature flags knows them. */

@@ -2,10 +2,12 @@ import type { ClassParentInfo, StudentFamilyMember } from "../../../src/core/rec
 import { FamilyInviteStatus } from "../../../src/core/records/enums";
 import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { list, presentStudents } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
-import { administersSchoolOfPerson, isStudentOf, managesClass } from "../../school/rights";
+import { administersSchoolOfPerson, isStaff, isStudentOf, managesClass } from "../../school/rights";
+import { noteDeed } from "../../staff/deeds";
 import { familiesOfClass, isConnected, isOpen, type MemberRow } from "./families_of_class";
 import { disconnectFamily, HOLDS, type InvitationRow } from "./invitations";
 
@@ -84,8 +86,16 @@ export function leaveChild({ db, parameters, session }: ApiRequest<PersonSession
   disconnectFamily(db, session.personId, parameters.text("child_id"), FamilyInviteStatus.INVITE_DECLINED);
 }
 
-export function removeChild({ db, parameters, session }: ApiRequest<PersonSession>): void {
-  const childId = parameters.text("child_id");
-  allow(administersSchoolOfPerson(db, session.personId, childId));
-  disconnectFamily(db, parameters.text("parent_id"), childId, FamilyInviteStatus.REVOKED);
+/** For schools, and for Kivora's staff, who help families without one, too. */
+export function removeChild(request: ApiRequest<PersonSession>): void {
+  const { db, parameters, session } = request;
+  const [parentId, childId] = [parameters.text("parent_id"), parameters.text("child_id")];
+  const isHelper = isStaff(db, session.personId);
+  allow(isHelper || administersSchoolOfPerson(db, session.personId, childId));
+  const isInAccount = db.has("SELECT 1 FROM family WHERE parent_id = @parentId AND child_id = @childId", {
+    ...{ parentId, childId },
+  });
+  if (!isInAccount) throw new ServiceError(404, "This child isn't in the family's account.");
+  disconnectFamily(db, parentId, childId, FamilyInviteStatus.REVOKED);
+  if (isHelper) noteDeed(request, parentId, `no longer family of ${childId}`);
 }

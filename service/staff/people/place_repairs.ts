@@ -24,7 +24,7 @@ export function setMostClasses(request: StaffRequest): void {
   noteDeed(request, person_id, `may have ${most} active classes`);
 }
 
-function requestedSchool({ db, parameters }: StaffRequest): { org_id: string; name: string } {
+export function requestedSchool({ db, parameters }: StaffRequest): { org_id: string; name: string } {
   const school = db.get<{ org_id: string; name: string }>(
     "SELECT org_id, name FROM org WHERE org_id = @orgId",
     {

@@ -3,10 +3,9 @@ import { isEducator } from "../../activities/rights";
 import { saveToLibrary } from "../../activities/copies";
 import { inSlices } from "../../core/slices";
 import { ServiceError } from "../../http/errors";
-import type { PersonRow } from "../../school/presenters";
 import { noteDeed } from "../deeds";
-import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
+import { foundPerson } from "./found_person";
 import { staffJob } from "./jobs";
 
 const copying = staffJob<{ from: string; to: string }>({
@@ -26,17 +25,10 @@ const copying = staffJob<{ from: string; to: string }>({
 });
 
 export function copyLibrary(request: StaffRequest): void {
-  const [from, to] = [owner(request, "from_person_id"), owner(request, "to_person_id")];
+  const [from, to] = [foundPerson(request, "from_person_id"), foundPerson(request, "to_person_id")];
   if (from.person_id === to.person_id) throw new ServiceError(400, "Both are the same person.");
   if (!isEducator(request.db, to.person_id)) {
     throw new ServiceError(409, "Only teachers and administrators have an activity library.");
   }
   copying(request, { from: from.person_id, to: to.person_id });
-}
-
-function owner({ db, parameters }: StaffRequest, name: string): PersonRow {
-  const typed = parameters.text(name).trim();
-  const row = findPerson(db, typed);
-  if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
-  return row;
 }

@@ -1,5 +1,9 @@
 import type { ComponentType } from "react";
+import { Ambassadors } from "./people/ambassadors";
 import { CopyLibrary } from "./people/copy_library";
+import { PendingParent } from "./people/pending_parent";
+import { RemoveChild } from "./people/remove_child";
+import { TransferTeachers } from "./people/transfer_teachers";
 
 interface SupportTool {
   title: string;
@@ -8,4 +12,10 @@ interface SupportTool {
 }
 
 /** In the order in which the page offers them. */
-export const TOOLS: readonly SupportTool[] = [{ title: "Copy Person's Activity Library", Tool: CopyLibrary }];
+export const TOOLS: readonly SupportTool[] = [
+  { title: "Remove Child from Parent", Tool: RemoveChild },
+  { title: "Bulk Transfer Teachers", Tool: TransferTeachers },
+  { title: "Copy Person's Activity Library", Tool: CopyLibrary },
+  { title: "Pending Parent Lookup", Tool: PendingParent },
+  { title: "Bulk Edit Teacher Ambassador Status", Tool: Ambassadors },
+];

@@ -1,0 +1,12 @@
+import { ServiceError } from "../../http/errors";
+import type { PersonRow } from "../../school/presenters";
+import { findPerson } from "../people/user_record";
+import type { StaffRequest } from "../rights";
+
+/** Somebody by whatever was typed: an id or an address. */
+export function foundPerson({ db, parameters }: StaffRequest, name: string): PersonRow {
+  const typed = parameters.text(name).trim();
+  const row = findPerson(db, typed);
+  if (!row) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  return row;
+}

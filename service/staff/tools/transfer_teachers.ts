@@ -1,0 +1,66 @@
+import type { TeacherTransfer } from "../../../src/core/records/support_tools";
+import { inSlices } from "../../core/slices";
+import { ServiceError } from "../../http/errors";
+import { personRow, taughtSchools } from "../../school/presenters";
+import { isTeacher, listTeacher, taughtClasses } from "../../schools/people/school_teachers";
+import { schoolOf } from "../../schools/people/transfers";
+import { noteDeed } from "../deeds";
+import { requestedSchool } from "../people/place_repairs";
+import { findPerson } from "../people/user_record";
+import type { StaffRequest } from "../rights";
+import { staffJob } from "./jobs";
+import { typedList } from "./typed_list";
+
+export function transferSummary(request: StaffRequest): TeacherTransfer {
+  const { db, parameters } = request;
+  const { org_id, name } = requestedSchool(request);
+  const teachers = typedList(parameters, "emails")
+    .flatMap((typed) => findPerson(db, typed) ?? [])
+    .filter(({ person_id }) => isTeacher(db, person_id));
+  if (!teachers.length) throw new ServiceError(404, "No teacher has any of these addresses.");
+  return {
+    org: { org_id, name, valid_domains: schoolOf(db, org_id).domains },
+    results: Object.fromEntries(
+      teachers.map(({ person_id, email, display_name }) => [
+        person_id,
+        {
+          ...{ email: email ?? "", name: display_name },
+          current_orgs: taughtSchools(db, person_id).map((school) => school.name),
+          num_classes: taughtClasses(db, person_id).length,
+        },
+      ]),
+    ),
+  };
+}
+
+const transferring = staffJob<{ org_id: string; name: string; ids: string[] }>({
+  name: "transfer_teachers",
+  subject: "The teachers were transferred",
+  async work(job) {
+    const { db, param } = job;
+    const { org_id, name, ids } = param;
+    const lines: string[] = [];
+    await inSlices(
+      ids,
+      (id) => {
+        const row = personRow(db, id);
+        if (!row || !isTeacher(db, id)) {
+          lines.push(`Not transferred, as there is no such teacher: ${id}`);
+          return;
+        }
+        listTeacher(db, org_id, id);
+        noteDeed(job, id, `teaches at ${org_id}`);
+        lines.push(`${row.display_name} (${row.email})`);
+      },
+      (slice) => db.transaction(slice),
+    );
+    return [`These teachers are at ${name} now:`, ...lines].join("\n");
+  },
+});
+
+export function transferTeachers(request: StaffRequest): void {
+  const { org_id, name } = requestedSchool(request);
+  const ids = typedList(request.parameters, "teacher_ids");
+  if (!ids.length) throw new ServiceError(400, "Please choose teachers.");
+  transferring(request, { org_id, name, ids });
+}
