@@ -40,7 +40,7 @@ export function verifyAccount(request: ApiRequest): void {
   useMailedToken(service, parameters.text("token"), "verification");
 }
 
-function addSchool({ db, parameters }: ApiRequest): string {
+function addSchool({ db, service, parameters }: ApiRequest): string {
   const school_record_id = newId("school");
   db.put("school_record", {
     school_record_id,
@@ -48,6 +48,7 @@ function addSchool({ db, parameters }: ApiRequest): string {
     city: parameters.text("city").slice(0, 40),
     state: parameters.text("state_province").slice(0, 40),
     country: parameters.text("country").slice(0, 60),
+    create_date: service.now(),
   });
   return school_record_id;
 }

@@ -5,7 +5,7 @@ import type { ApiRequest } from "../http/api";
 
 type Places = Omit<LocationData, "data_protection_countries" | "is_google_analytics_blocked_country">;
 
-const PLACES = JSON.parse(readFileSync(new URL("locations.json", import.meta.url), "utf8")) as Places;
+export const PLACES = JSON.parse(readFileSync(new URL("locations.json", import.meta.url), "utf8")) as Places;
 
 export function locationData({ service }: ApiRequest): LocationData {
   return {

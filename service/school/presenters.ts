@@ -432,7 +432,7 @@ export function outsideIds(db: Database, ownerId: string, ...providers: string[]
   );
 }
 
-interface SchoolRecordRow {
+export interface SchoolRecordRow {
   school_record_id: string;
   org_id: string | null;
   name: string;
@@ -441,6 +441,12 @@ interface SchoolRecordRow {
   state: string | null;
   zip: string | null;
   country: string;
+  parent_id: string | null;
+  external_id: string | null;
+  national_id: string | null;
+  website: string | null;
+  is_closed: number;
+  create_date: number | null;
 }
 
 export function presentSchoolRecord(db: Database, row: SchoolRecordRow): SchoolRecord {
@@ -457,7 +463,7 @@ export function presentSchoolRecord(db: Database, row: SchoolRecordRow): SchoolR
     teacher_count: db.count("SELECT count(*) FROM person WHERE school_record_id = @id", {
       id: row.school_record_id,
     }),
-    is_closed: false,
+    is_closed: Boolean(row.is_closed),
     org_id: row.org_id,
   };
 }

@@ -23,7 +23,15 @@ CREATE TABLE IF NOT EXISTS school_record (
   city TEXT,
   state TEXT,
   zip TEXT,
+  -- As a code, and so is the state where we know those of the country.
   country TEXT NOT NULL,
+  -- The school to which this one belongs.
+  parent_id TEXT,
+  external_id TEXT,
+  national_id TEXT,
+  website TEXT,
+  is_closed INTEGER NOT NULL DEFAULT 0,
+  create_date REAL,
   -- Made by Kivora's staff to try things out.
   is_test INTEGER NOT NULL DEFAULT 0
 );

@@ -5,10 +5,21 @@ import { creation } from "./creation";
 import { dashboards } from "./dashboards";
 import { library } from "./library";
 import { people } from "./people";
+import { schoolRecords } from "./school_records";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
 /** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([deeds, dashboards, people, creation, tools, contentTools, library, blogs]);
+export const staff = joinParts([
+  deeds,
+  dashboards,
+  people,
+  creation,
+  tools,
+  contentTools,
+  library,
+  blogs,
+  schoolRecords,
+]);

@@ -28,14 +28,17 @@ function chooseSchool(request: Request) {
 
 /** Teachers add the school at which they are, Kivora's staff any. */
 function addSchool(request: Request) {
-  const { db, parameters, session } = request;
+  const { service, db, parameters, session } = request;
   const isOwn = parameters.flag("associate_to_user");
   allow(isOwn || isStaff(db, session.personId));
   const school_record_id = newId("school");
   refuseBlockedName(db, parameters.text("school_name"));
   return db.transaction(() => {
     const is_test = !isOwn && parameters.flag("is_test_record");
-    db.put("school_record", { school_record_id, is_test, ...describedSchool(parameters) });
+    db.put("school_record", {
+      ...{ school_record_id, is_test, create_date: service.now() },
+      ...describedSchool(parameters),
+    });
     return isOwn ? join(request, school_record_id) : { school_record: schoolRecord(db, school_record_id)! };
   });
 }
