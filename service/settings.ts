@@ -7,6 +7,10 @@ export interface ServiceSettings {
   dataFolder: string;
   /** Kivora's staff type it before they delete a class or an account of others. */
   staffPasscode?: string;
+  /** Where Kivora's staff have their addresses; that of the demo accounts without it. */
+  staffDomain?: string;
+  /** The staff sign in with an authenticator app or with Google. A password alone isn't enough. */
+  staffNeedSecondFactor?: boolean;
 }
 
 /** What whoever starts Kivora can put right themselves: the words suffice. */
@@ -22,5 +26,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Serv
     port,
     dataFolder: resolve(environment.KIVORA_DATA || "data"),
     staffPasscode: environment.KIVORA_STAFF_PASSCODE || undefined,
+    staffDomain: environment.KIVORA_STAFF_DOMAIN || undefined,
+    staffNeedSecondFactor: environment.KIVORA_STAFF_SECOND_FACTOR === "1",
   };
 }

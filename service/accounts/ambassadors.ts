@@ -2,7 +2,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow, schoolRecord } from "../school/presenters";
-import { newMailedToken } from "./mailed_tokens";
+import { newVerificationLink } from "./verification_mails";
 import { presentAccount } from "./settings";
 
 const DAY = 24 * 3600;
@@ -24,12 +24,11 @@ export function applicationDates({ service }: ApiRequest) {
 export function applicationStart({ service, db, parameters, session }: ApiRequest<PersonSession>) {
   const { email, email_verified, school_record_id } = personRow(db, session.personId)!;
   if (!email_verified && email && parameters.flag("send_verification_email")) {
-    const token = newMailedToken(service, "verification", session.personId);
     service.outbox.send({
       to: email,
       subject: "Confirm your email address",
       text: "Please confirm your address to go on with your application.",
-      link: `${service.pageOrigin}/#/verify_email?verification_token=${token}&ambassador_redirect_after_verification=1`,
+      link: `${newVerificationLink(service, session.personId)}&ambassador_redirect_after_verification=1`,
     });
   }
   return {

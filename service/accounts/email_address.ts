@@ -2,10 +2,11 @@ import type { ApiRequest } from "../http/api";
 import { allow, type PersonSession } from "../rights";
 import { personRow, presentAuthUser } from "../school/presenters";
 import type { Service } from "../service";
-import { endMailedTokens, newMailedToken } from "./mailed_tokens";
+import { endMailedTokens } from "./mailed_tokens";
 import { confirmPassword } from "./passwords";
 import { accountSettingsPermissions } from "./settings_permissions";
 import { checkedEmail } from "./sign_up";
+import { newVerificationLink } from "./verification_mails";
 
 export async function updateEmail({ service, parameters, session }: ApiRequest<PersonSession>) {
   const { personId } = session;
@@ -44,6 +45,6 @@ export function replaceEmail(service: Service, personId: string, typed: string):
     to: email,
     subject: "Confirm your new email address",
     text: "Please confirm your new address with the link below.",
-    link: `${service.pageOrigin}/#/verify_email?verification_token=${newMailedToken(service, "verification", personId)}`,
+    link: newVerificationLink(service, personId),
   });
 }

@@ -68,3 +68,14 @@ CREATE TABLE IF NOT EXISTS completed_course (
   complete_date REAL NOT NULL,
   PRIMARY KEY (person_id, course_id)
 );
+
+-- The mails that ask people to confirm their address, and what has become of them.
+CREATE TABLE IF NOT EXISTS verification_mail (
+  token_hash TEXT PRIMARY KEY,
+  person_id TEXT NOT NULL REFERENCES person ON DELETE CASCADE,
+  send_date REAL NOT NULL,
+  click_date REAL,
+  -- Teachers have then also said at which school they work.
+  complete_date REAL
+);
+CREATE INDEX IF NOT EXISTS verification_mail_person ON verification_mail (person_id);

@@ -11,9 +11,9 @@ import { newId } from "../ids";
 import type { Service } from "../service";
 import { findJoinCode } from "./class_sign_in";
 import { keepConsents, missingConsents, parseConsents } from "./consents";
-import { newMailedToken } from "./mailed_tokens";
 import { signInPerson, type SignInMethod } from "./signed_in";
 import { unsubscribeToken } from "./unsubscribe";
+import { newVerificationLink } from "./verification_mails";
 
 const SHORTEST_PASSWORD = 8;
 
@@ -131,14 +131,13 @@ export function signInNewPerson(request: ApiRequest, personId: string, method: S
   return signInPerson(request, personId, method, true);
 }
 
-function welcome(service: Service, personId: string): void {
-  const token = newMailedToken(service, "verification", personId);
+export function welcome(service: Service, personId: string): void {
   const unsubscribe = `${service.pageOrigin}/#/unsubscribe/${unsubscribeToken(service, personId)}`;
   service.outbox.send({
     to: personRow(service.db, personId)!.email!,
     subject: "Welcome to Kivora",
     text: `Please confirm your email address with the link below.\n\nNo more tips from Kivora: ${unsubscribe}`,
-    link: `${service.pageOrigin}/#/verify_email?verification_token=${token}`,
+    link: newVerificationLink(service, personId),
   });
 }
 

@@ -5,6 +5,7 @@ import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
 import { personRow } from "../school/presenters";
+import { isStaff } from "../school/rights";
 import { DIGITS, isSameText, randomText } from "../secrets";
 import type { Service } from "../service";
 import { forgetFailures, noteFailure, refuseHastyGuess } from "../slow_down";
@@ -44,6 +45,10 @@ function factors({ db }: Service, personId: string): TwoFactorRow {
   );
 }
 
+export function hasAuthenticatorApp(service: Service, personId: string): boolean {
+  return factors(service, personId).app_secret !== null;
+}
+
 function methodOf(service: Service, personId: string): Method | undefined {
   const row = factors(service, personId);
   if (row.app_secret) return "app";
@@ -59,6 +64,17 @@ export function demandSecondFactor(
   personId: string,
   code: string | undefined,
 ): SignInDemand | undefined {
+  if (
+    service.settings.staffNeedSecondFactor &&
+    isStaff(service.db, personId) &&
+    !hasAuthenticatorApp(service, personId)
+  ) {
+    throw new ServiceError(
+      SIGN_IN_ERRORS.wrongPassword,
+      "Kivora's staff need a second factor",
+      "Please sign in with Google, or have an admin manager help you to set up an authenticator app.",
+    );
+  }
   const method = methodOf(service, personId);
   if (!method) return undefined;
   if (code) {

@@ -6,20 +6,22 @@ import { newId } from "../ids";
 import { noteReadMail } from "./address_owner";
 import { changePersonSettings } from "./person_settings";
 import { mailedTokenOwner, useMailedToken } from "./mailed_tokens";
+import { noteVerification } from "./verification_mails";
 
 /** The mailed link confirms the address. Teachers then say at which school they work; until then the link holds. */
 export function verifyEmail(request: ApiRequest) {
   const { service, db, parameters } = request;
   const personId = ownerOfLink(request);
   noteReadMail(request, personId);
+  noteVerification(service, parameters.text("token"), "click_date");
   const isComplete =
     !rolesOf(db, personId).includes("teacher") || personRow(db, personId)!.school_record_id !== null;
-  if (isComplete) useMailedToken(service, parameters.text("token"), "verification");
+  if (isComplete) completeVerification(request);
   return { account_verification_completed: isComplete, test_account: false };
 }
 
 export function verifyAccount(request: ApiRequest): void {
-  const { service, db, parameters } = request;
+  const { db, parameters } = request;
   const personId = ownerOfLink(request);
   if (parameters.text("verification_type") === "custom") {
     const work = [
@@ -37,7 +39,13 @@ export function verifyAccount(request: ApiRequest): void {
     );
     if (!changed) throw new ServiceError(404, "This school isn't in the directory.");
   }
-  useMailedToken(service, parameters.text("token"), "verification");
+  completeVerification(request);
+}
+
+function completeVerification({ service, parameters }: ApiRequest): void {
+  const token = parameters.text("token");
+  useMailedToken(service, token, "verification");
+  noteVerification(service, token, "complete_date");
 }
 
 function addSchool({ db, service, parameters }: ApiRequest): string {

@@ -6,8 +6,10 @@ import { dashboards } from "./dashboards";
 import { library } from "./library";
 import { people } from "./people";
 import { schoolRecords } from "./school_records";
+import { staffAccounts } from "./staff_accounts";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
+import { verification } from "./verification";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
@@ -22,4 +24,6 @@ export const staff = joinParts([
   library,
   blogs,
   schoolRecords,
+  staffAccounts,
+  verification,
 ]);

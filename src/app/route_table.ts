@@ -301,9 +301,9 @@ export const routeTable: RouteTable = Object.assign(
   // QAToolsController
   on("/admin/qa_tools", { guard: staffOnly }),
   // AdminsConfigDashboardController
-  on("/admin/admins_config", { guard: staffOnly }),
+  on("/admin/admins_config", { screen: staff("staffAccounts"), guard: staffOnly, reloadOnSearch: false }),
   // AdminsConfigUserController
-  on("/admin/admins_config/:email", { guard: staffOnly }),
+  on("/admin/admins_config/:email", { screen: staff("staffAccount"), guard: staffOnly }),
   // UserLookupController
   on("/admin/user/lookup/:userQuery", { screen: staff("userLookup"), guard: staffOnly }),
   // UserNameLookupController
@@ -321,7 +321,7 @@ export const routeTable: RouteTable = Object.assign(
   // CreateOrEditDistrictController
   on(["/admin/create_district", "/admin/update_district/:districtId"], { guard: staffOnly }),
   // AdminAccountVerificationStatsController
-  on("/admin/account_verification_stats", { guard: staffOnly }),
+  on("/admin/account_verification_stats", { screen: staff("verification"), guard: staffOnly }),
   // AdminDynamoBrowserController
   on("/admin/dynamo_browser", { guard: staffOnly }),
   // AdminGCToolsController

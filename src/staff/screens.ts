@@ -13,3 +13,6 @@ export { default as schools } from "./dashboards/schools_screen";
 export { default as surveys } from "./dashboards/surveys_screen";
 export { default as supportTools } from "./tools/tools_screen";
 export { default as blogs } from "./blogs/blogs_screen";
+export { default as staffAccounts } from "./staff_accounts/accounts_screen";
+export { default as staffAccount } from "./staff_accounts/account_screen";
+export { default as verification } from "./verification/verification_screen";

@@ -24,6 +24,9 @@ interface StaffTableProps<Row> {
   idOf: (row: Row) => string;
   /** What the box finds. */
   searches: string;
+  button?: string;
+  /** In place of a table without rows. */
+  empty?: ReactNode;
   /** Where a new search keeps more than the filters. */
   onClear?: () => void;
   /** Filters beside the box. */
@@ -32,17 +35,24 @@ interface StaffTableProps<Row> {
 
 /** All that Kivora has of a kind, page by page. */
 export const StaffTable = observer(function StaffTable<Row>(props: StaffTableProps<Row>) {
-  const { table, columns, idOf, searches, onClear = table.clear, children } = props;
+  const { table, columns, idOf, searches, button, onClear = table.clear, children } = props;
+  const { empty = <p>Nothing was found.</p> } = props;
   const { searchTerm, count } = table.query;
   return (
     <>
       <div className={styles.tools}>
         {/* Another search in the address begins with its own words. */}
-        <LookUp key={searchTerm} placeholder={searches} applied={searchTerm} onLookUp={table.search} />
+        <LookUp
+          key={searchTerm}
+          placeholder={searches}
+          button={button}
+          applied={searchTerm}
+          onLookUp={table.search}
+        />
         {searchTerm && <Link onClick={onClear}>Clear Search</Link>}
         {children}
       </div>
-      <DataTable table={table} columns={columns} idOf={idOf} empty={<p>Nothing was found.</p>} />
+      <DataTable table={table} columns={columns} idOf={idOf} empty={empty} />
       {(table.shown?.total ?? 0) > PAGE_SIZES[0]! && (
         <div className={styles.sizes}>
           Rows on a page:

@@ -1,0 +1,23 @@
+import { hashToken } from "../secrets";
+import type { Service } from "../service";
+import { newMailedToken } from "./mailed_tokens";
+
+/** The link of a mail that asks somebody to confirm their address. */
+export function newVerificationLink(service: Service, personId: string): string {
+  const token = newMailedToken(service, "verification", personId);
+  service.db.put("verification_mail", {
+    ...{ token_hash: hashToken(token), person_id: personId, send_date: service.now() },
+  });
+  return `${service.pageOrigin}/#/verify_email?verification_token=${token}`;
+}
+
+/** Keeps how far a mail has led its reader. Only the first time counts. */
+export function noteVerification(
+  { db, now }: Service,
+  token: string,
+  step: "click_date" | "complete_date",
+): void {
+  db.run(`UPDATE verification_mail SET ${step} = coalesce(${step}, @now) WHERE token_hash = @hash`, {
+    ...{ now: now(), hash: hashToken(token) },
+  });
+}

@@ -1,0 +1,82 @@
+import { computed, observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { accountService } from "../../console/account/account_service";
+import { Loaded } from "../../console/elements/loaded";
+import { ScreenController } from "../../console/screen";
+import { get, post } from "../../core/api/request";
+import type { StaffAccount } from "../../core/records/staff_accounts";
+import { titleStaffPage } from "../frame/staff_page";
+import { accountRules } from "./account_rules";
+
+const NOT_ALLOWED = "Non admin-managers cannot update users";
+
+const asText = (value: unknown) => JSON.stringify(value, null, 4);
+
+export class StaffAccountPage extends ScreenController {
+  readonly loaded = new Loaded(async () => {
+    const { user } = await get<{ user: StaffAccount }>("/api/admin/admins_config/user", {
+      email: this.route.params.email,
+    });
+    return user;
+  });
+  /** What was ticked since. */
+  @observableRef accessor changes: Partial<StaffAccount> = {};
+  @observable accessor verification = "Send Verification";
+  @observable accessor isSending = false;
+  @observable accessor result = "";
+  @observable accessor isSaving = false;
+
+  override start(): void {
+    titleStaffPage("Admins Configuration");
+  }
+
+  /** By the account as it came: what is ticked here changes nothing about what may be. */
+  @computed get rules() {
+    return accountRules(this.loaded.value!, accountService.isAdminManager());
+  }
+
+  @computed get account(): StaffAccount {
+    return { ...this.loaded.value!, ...this.changes };
+  }
+
+  change = (changes: Partial<StaffAccount>): void => {
+    runInAction(() => (this.changes = { ...this.changes, ...changes }));
+  };
+
+  sendVerification = async (): Promise<void> => {
+    if (this.isSending) return;
+    if (!accountService.isAdminManager()) {
+      runInAction(() => (this.verification = NOT_ALLOWED));
+      return;
+    }
+    const before = this.verification;
+    runInAction(() => Object.assign(this, { verification: "Sending...", isSending: true }));
+    const reply = await orTell(
+      get<object>("/api/admin/tests/email_tests", {
+        ...{ email: this.account.email, verification_email_type: 1, test_type: "verification" },
+      }),
+    );
+    const said = reply && Object.keys(reply).length > 0 ? ` ${asText(reply)}` : "";
+    runInAction(() => {
+      this.verification = reply ? `Verification Sent${said}` : before;
+      // One is enough; after a failure they may try again.
+      this.isSending = Boolean(reply);
+    });
+  };
+
+  save = async (): Promise<void> => {
+    if (this.isSaving) return;
+    if (!accountService.isAdminManager()) {
+      runInAction(() => (this.result = NOT_ALLOWED));
+      return;
+    }
+    runInAction(() => Object.assign(this, { result: "Saving...", isSaving: true }));
+    const reply = await orTell(
+      post<{ debug_messages: unknown }>("/api/admin/admins_config/user", { user: this.account }),
+    );
+    runInAction(() => {
+      this.result = reply ? asText(reply.debug_messages) : "";
+      this.isSaving = false;
+    });
+  };
+}
