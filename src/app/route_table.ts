@@ -317,9 +317,15 @@ export const routeTable: RouteTable = Object.assign(
   // DomainLookupController
   on("/admin/domain/lookup/:domainQuery", { guard: staffOnly }),
   // CreateOrEditOrgController
-  on(["/admin/create_org", "/admin/update_org/:orgId"], { guard: staffOnly }),
+  on(["/admin/create_org", "/admin/update_org/:orgId"], {
+    screen: staff("schoolCreation"),
+    guard: staffOnly,
+  }),
   // CreateOrEditDistrictController
-  on(["/admin/create_district", "/admin/update_district/:districtId"], { guard: staffOnly }),
+  on(["/admin/create_district", "/admin/update_district/:districtId"], {
+    screen: staff("districtCreation"),
+    guard: staffOnly,
+  }),
   // AdminAccountVerificationStatsController
   on("/admin/account_verification_stats", { screen: staff("verification"), guard: staffOnly }),
   // AdminDynamoBrowserController

@@ -16,3 +16,5 @@ export { default as blogs } from "./blogs/blogs_screen";
 export { default as staffAccounts } from "./staff_accounts/accounts_screen";
 export { default as staffAccount } from "./staff_accounts/account_screen";
 export { default as verification } from "./verification/verification_screen";
+export { default as schoolCreation } from "./creation/school_screen";
+export { default as districtCreation } from "./creation/district_screen";

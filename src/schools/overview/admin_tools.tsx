@@ -226,6 +226,13 @@ const StaffTools = observer(function StaffTools({ dashboard }: { dashboard: Scho
     <section className={styles.box}>
       <Button
         variant="outlined"
+        href={`#/admin/update_org/${encodeURIComponent(orgId)}`}
+        onClick={() => track("clicked_edit_school")}
+      >
+        Edit School
+      </Button>
+      <Button
+        variant="outlined"
         onClick={() => void saveRoster("clicked_roster_log_file", "/api/org/get_log_file")}
       >
         Roster Log File

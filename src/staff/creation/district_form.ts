@@ -1,0 +1,136 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { confirmThat } from "../../console/alerts/browser_dialogs";
+import { orTell } from "../../console/alerts/or_tell";
+import { districtDataService } from "../../console/data/district_data_service";
+import { Loaded } from "../../console/elements/loaded";
+import { featureFlagsService } from "../../console/flags/feature_flags_service";
+import { ScreenController } from "../../console/screen";
+import { get, post } from "../../core/api/request";
+import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
+import type { DistrictInfo } from "../../core/records/school";
+import { tell } from "../../design/dialogs/ask";
+import { titleStaffPage } from "../frame/staff_page";
+import { AdminRows } from "./admin_rows";
+import { orEmptied } from "./emptied";
+
+const EMPTY = {
+  ...{ name: "", high_value: false, is_lti_enabled: false, is_combined_district: false, is_test: false },
+  ...{ clever_auth_token: "", classlink_tenant_id: "" },
+};
+
+/** A new district, or one that is changed: then the address names it. */
+export class DistrictForm extends ScreenController {
+  readonly districtId = this.route.params.districtId;
+  readonly admins = new AdminRows();
+  readonly fields = observable({ ...EMPTY });
+  /** As it was when the form opened. */
+  @observableRef accessor district: DistrictInfo | undefined;
+  /** What was made or changed. The form is done with. */
+  @observableRef accessor saved: DistrictInfo | undefined;
+  @observable accessor isSaving = false;
+  /** The service tells nobody the token that it has. It can only be replaced or taken away. */
+  @observable accessor removesToken = false;
+  readonly loaded = this.districtId
+    ? new Loaded(async () => {
+        this.#take(await get<DistrictInfo>("/api/district/info", { district_id: this.districtId }));
+        return true;
+      })
+    : undefined;
+
+  override start(): void {
+    titleStaffPage(this.districtId ? "Update District" : "Create District");
+    this.#fillFromAddress();
+  }
+
+  get offersClassLink(): boolean {
+    return Boolean(featureFlagsService.variation(FEATURE_FLAGS.ENABLE_CLASSLINK_ROSTERING));
+  }
+
+  get hasStoredToken(): boolean {
+    return Boolean(this.district?.has_token) && !this.removesToken;
+  }
+
+  get hasToken(): boolean {
+    return this.hasStoredToken || Boolean(this.fields.clever_auth_token.trim());
+  }
+
+  get hasTenant(): boolean {
+    return Boolean(this.fields.classlink_tenant_id.trim());
+  }
+
+  #take(district: DistrictInfo): void {
+    const { name, high_value, is_lti_enabled, is_combined_district, is_test, classlink_tenant_id } = district;
+    runInAction(() => {
+      this.district = district;
+      Object.assign(this.fields, { name, high_value, is_lti_enabled, is_combined_district, is_test });
+      this.fields.classlink_tenant_id = classlink_tenant_id ?? "";
+    });
+  }
+
+  /** Links from elsewhere may bring some of it. */
+  #fillFromAddress(): void {
+    const { name = "", ...given } = this.route.params;
+    const { is_combined_district } = this.fields;
+    runInAction(() =>
+      Object.assign(this.fields, EMPTY, {
+        ...{ name, is_combined_district },
+        high_value: given.high_value === "true",
+        is_lti_enabled: given.is_lti_enabled === "true",
+        is_test: given.is_test === "true",
+      }),
+    );
+    this.admins.reset();
+  }
+
+  change = (changes: Partial<typeof EMPTY>): void => {
+    runInAction(() => Object.assign(this.fields, changes));
+  };
+
+  removeToken = (): void => {
+    runInAction(() => (this.removesToken = true));
+  };
+
+  clear = (): void => {
+    if (confirmThat("Are you sure you want to clear the form?")) this.#fillFromAddress();
+  };
+
+  createAnother = (): void => {
+    this.#fillFromAddress();
+    runInAction(() => (this.saved = undefined));
+  };
+
+  save = async (): Promise<void> => {
+    const { districtId, district, fields, admins, removesToken } = this;
+    if (this.isSaving || !this.#isReady()) return;
+    admins.dropBlank();
+    runInAction(() => (this.isSaving = true));
+    const reply = await orTell(
+      post<{ district: DistrictInfo }>(`/api/district/${districtId ? "edit" : "create"}_district`, {
+        ...fields,
+        ...{ district_id: districtId, name: fields.name.trim(), admin_list_json: admins.toText() },
+        clever_auth_token: orEmptied(fields.clever_auth_token, removesToken ? "removed" : null),
+        classlink_tenant_id: orEmptied(fields.classlink_tenant_id, district?.classlink_tenant_id),
+      }),
+    );
+    runInAction(() => {
+      this.isSaving = false;
+      this.saved = reply?.district;
+    });
+    if (reply && districtId) districtDataService.updateDistrictInfo(districtId, reply.district);
+  };
+
+  #isReady(): boolean {
+    const { fields, hasToken, hasTenant, districtId } = this;
+    if (!fields.name.trim()) {
+      void tell({ message: "District name required" });
+      return false;
+    }
+    const isTestForSure = () => !fields.is_test || confirmThat("Are you sure this is a test district?");
+    if (districtId && !isTestForSure()) return false;
+    if (hasToken && hasTenant) {
+      void tell({ message: "A District can only be rostered through Clever or ClassLink." });
+      return false;
+    }
+    return Boolean(districtId) || isTestForSure();
+  }
+}
