@@ -111,7 +111,7 @@ test("who left before a task failed hears of it by mail, also when the service i
 
 test("a push token is forgotten only by who knows its person too", async () => {
   await kivora.as(DEMO.teacher).post("/api/auth/register_gcm_token", { gcm_token: "t1" });
-  const count = () => service.db.count("SELECT count(*) FROM push_token");
+  const count = () => service.db.count("SELECT count(*) FROM push_token WHERE token = 't1'");
   await visitor.post("/api/auth/unregister_gcm_token", { gcm_token: "t1", person_id: DEMO.family });
   expect(count()).toBe(1);
   await visitor.post("/api/auth/unregister_gcm_token", { gcm_token: "t1", person_id: DEMO.teacher });

@@ -34,7 +34,9 @@ CREATE TABLE IF NOT EXISTS task (
   -- The school whose administrators see that it waits for one of them.
   org_id TEXT REFERENCES org ON DELETE CASCADE,
   -- What people look at before they decide, as JSON.
-  artifact TEXT
+  artifact TEXT,
+  -- From 0 to 1, of work that knows how far it is.
+  progress REAL
 );
 CREATE INDEX IF NOT EXISTS task_org ON task (org_id) WHERE org_id IS NOT NULL;
 

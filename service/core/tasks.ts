@@ -18,11 +18,12 @@ export interface TaskRow {
   create_date: number;
   kind: string | null;
   org_id: string | null;
+  progress: number | null;
 }
 
 /** All but the artifact, which may be large. */
 const COLUMNS = `task_info_id, person_id, status, task_mode, param, result, polling_interval, create_date, kind,
-  org_id`;
+  org_id, progress`;
 
 /** Seconds in which something that waits for an administrator keeps its place. */
 export const WAITS_FOR = 3 * 24 * 3600;
@@ -110,6 +111,11 @@ export function keepArtifact({ db }: Service, taskId: string, artifact: string):
   db.run("UPDATE task SET artifact = @artifact WHERE task_info_id = @taskId", { taskId, artifact });
 }
 
+/** For pages that tell how far the work is, from 0 to 1. */
+export function noteProgress({ db }: Pick<Service, "db">, taskId: string, progress: number): void {
+  db.run("UPDATE task SET progress = @progress WHERE task_info_id = @taskId", { taskId, progress });
+}
+
 /** Tasks of a service that stopped: some go on, the others will never end by themselves. */
 export function settleBrokenTasks(service: Service): void {
   const broken = service.db.all<TaskRow>(
@@ -193,6 +199,7 @@ function presentTask({
   param,
   result,
   polling_interval,
+  progress,
 }: TaskRow): TaskInfo {
   return {
     task_info_id,
@@ -201,6 +208,7 @@ function presentTask({
     task_mode: task_mode ?? undefined,
     param,
     polling_interval,
+    progress: progress ?? undefined,
     result: result ? (JSON.parse(result) as unknown) : undefined,
   };
 }

@@ -7,6 +7,7 @@ import { library } from "./library";
 import { people } from "./people";
 import { schoolRecords } from "./school_records";
 import { staffAccounts } from "./staff_accounts";
+import { pushes } from "./push";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
 import { verification } from "./verification";
@@ -21,6 +22,7 @@ export const staff = joinParts([
   creation,
   tools,
   contentTools,
+  pushes,
   library,
   blogs,
   schoolRecords,

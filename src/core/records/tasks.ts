@@ -6,6 +6,8 @@ export interface TaskInfo {
   polling_interval?: number;
   /** Absent until the work has begun. */
   status?: "WAITING" | "PROCESSING" | "SUCCEED" | "ERROR" | "ABORTED" | "SKIPPED";
+  /** From 0 to 1, of work that knows how far it is. */
+  progress?: number;
   result?: unknown;
   /** "EMAIL_RESULTS" sends the result by e-mail instead of keeping the person waiting. */
   task_mode?: string;

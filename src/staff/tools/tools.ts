@@ -1,5 +1,9 @@
 import type { ComponentType } from "react";
 import { Ambassadors } from "./people/ambassadors";
+import { PushSender } from "../push/push_sender";
+import { MessageBlocklist, NameBlocklist } from "./content/blocklist";
+import { LinkPreview } from "./content/link_preview";
+import { MessagingCounts } from "./content/messaging_counts";
 import { CopyLibrary } from "./people/copy_library";
 import { PendingParent } from "./people/pending_parent";
 import { RemoveChild } from "./people/remove_child";
@@ -17,5 +21,10 @@ export const TOOLS: readonly SupportTool[] = [
   { title: "Bulk Transfer Teachers", Tool: TransferTeachers },
   { title: "Copy Person's Activity Library", Tool: CopyLibrary },
   { title: "Pending Parent Lookup", Tool: PendingParent },
+  { title: "Send User Push", Tool: PushSender },
   { title: "Bulk Edit Teacher Ambassador Status", Tool: Ambassadors },
+  { title: "Edit Blocklisted Words", Tool: NameBlocklist },
+  { title: "Edit Messaging Blocklisted Words", Tool: MessageBlocklist },
+  { title: "Invalidate Link Preview", Tool: LinkPreview },
+  { title: "Recalculate User Messaging Counts", Tool: MessagingCounts },
 ];

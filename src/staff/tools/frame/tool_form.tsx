@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { orTell } from "../../../console/alerts/or_tell";
 import { SubmitButton } from "../../../console/elements/submit_button";
-import { Button } from "../../../design/core/button";
+import { Button, type ButtonProps } from "../../../design/core/button";
 import { TextField } from "../../../design/core/text_field";
 import styles from "./tool.module.css";
 
@@ -27,6 +27,9 @@ interface ToolFormProps {
   /** The button doesn't show that it waits. */
   isQuiet?: boolean;
   isReady?: boolean;
+  /** Another form of the same tool waits. */
+  isBusy?: boolean;
+  color?: ButtonProps["color"];
   /** Boxes, with words around them. */
   children?: ReactNode;
 }
@@ -38,8 +41,10 @@ interface ToolFormProps {
  *       <TextBox label="Class Id" value={classId} onChange={setClassId} />
  *     </ToolForm>
  */
-export function ToolForm({ button, run, isQuiet, isReady = true, children }: ToolFormProps) {
-  const { isBusy, wait } = useWait();
+export function ToolForm({ button, run, isQuiet, isReady = true, children, ...props }: ToolFormProps) {
+  const { color = "primary" } = props;
+  const { isBusy: isWaiting, wait } = useWait();
+  const isBusy = isWaiting || Boolean(props.isBusy);
   return (
     <form
       className={styles.form}
@@ -50,11 +55,11 @@ export function ToolForm({ button, run, isQuiet, isReady = true, children }: Too
     >
       {children}
       {isQuiet ? (
-        <Button type="submit" variant="contained" color="primary" size="large" disabled={!isReady}>
+        <Button type="submit" variant="contained" color={color} size="large" disabled={!isReady}>
           {button}
         </Button>
       ) : (
-        <SubmitButton fullWidth={false} isBusy={isBusy} disabled={!isReady}>
+        <SubmitButton fullWidth={false} color={color} isBusy={isBusy} disabled={!isReady}>
           {button}
         </SubmitButton>
       )}

@@ -1,0 +1,119 @@
+import { action, computed, observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { get, post } from "../../core/api/request";
+import {
+  payloadFault,
+  type PushAudience,
+  type PushPayload,
+  type PushPerson,
+  type PushPreview,
+} from "../../core/records/staff_push";
+import type { TaskInfo } from "../../core/records/tasks";
+import { ask, tell } from "../../design/dialogs/ask";
+import { staffSettings } from "../staff_settings";
+import { FollowedTask } from "./followed_task";
+
+const ADDRESS = "/api/admin/tool/send_user_push";
+
+export type AudiencePage = "source" | "emails" | "constraints" | "preview" | "payload" | "generating";
+
+/** The service compares domains from their end, so they are written back to front. */
+const FIRST_CONSTRAINTS = [
+  { type: "filter", field: "base__stat_filter_status", value: 1 },
+  { type: "filter", field: "domain", value: [...staffSettings.push.domain].toReversed().join("") },
+];
+
+/** Who gets a push and what it says, up to the service's table of them. */
+export class Audience extends PagedModel<AudiencePage, void> {
+  @observable accessor constraints = JSON.stringify(FIRST_CONSTRAINTS, null, 4);
+  @observableRef accessor file: File | undefined;
+  @observableRef accessor preview: { count: number; results: PushPerson[] } = { count: 0, results: [] };
+  @observableRef accessor payload: PushPayload = {
+    ...{ send_to_ios: true, send_to_android: false },
+    ...{ send_to_rozoruviv_app: true, send_to_parent_app: false },
+    payload_item_id: staffSettings.push.itemId,
+    payload_message: staffSettings.push.message,
+    user_role: "",
+  };
+  @observable accessor outcome = "";
+  #isFromFile = false;
+
+  readonly task = new FollowedTask<PushAudience>({
+    starts: { cap: 10 },
+    waits: { cap: 30 },
+    works: (_, { progress }) => ({
+      message: "Processing...",
+      progress: Math.max(progress, 60),
+      cap: 90,
+    }),
+  });
+
+  override start() {
+    return () => this.task.stop();
+  }
+
+  @computed get isValid(): boolean {
+    try {
+      return Array.isArray(JSON.parse(this.constraints));
+    } catch {
+      return false;
+    }
+  }
+
+  useFile = action(() => {
+    this.#isFromFile = true;
+    this.open("payload");
+  });
+
+  previewUsers = () =>
+    this.once(async () => {
+      const reply = await orTell(
+        get<PushPreview>(`${ADDRESS}/preview_users`, { filters_in_json: this.constraints }),
+      );
+      if (reply?.status === "error") {
+        await tell({ title: "Invalid Constraints", message: reply.message });
+      } else if (reply) {
+        runInAction(() => (this.preview = reply.response));
+        this.#isFromFile = false;
+        this.open("preview");
+      }
+    });
+
+  change(changes: Partial<PushPayload>): void {
+    runInAction(() => (this.payload = { ...this.payload, ...changes }));
+  }
+
+  sendToMe = () =>
+    this.once(async () => {
+      const fault = payloadFault(this.payload);
+      if (fault) return void (await tell({ title: "Invalid Payload", message: fault }));
+      runInAction(() => (this.outcome = ""));
+      const reply = await orTell(post<{ message: string }>(`${ADDRESS}/preview_payload`, this.payload));
+      if (reply) runInAction(() => (this.outcome = reply.message));
+    });
+
+  backFromPayload = () => this.returnTo(this.#isFromFile ? "emails" : "preview");
+
+  generate = () => {
+    const body = new FormData();
+    if (this.#isFromFile) body.set("file", this.file!);
+    else body.set("filters_in_json", this.constraints);
+    this.task.start(post<TaskInfo>(`${ADDRESS}/generate_csv`, null, { query: this.payload, body }));
+    this.open("generating");
+  };
+
+  backFromGenerating = () => {
+    this.task.stop();
+    this.returnTo("payload");
+  };
+
+  override leave(): void {
+    void this.#leave();
+  }
+
+  async #leave(): Promise<void> {
+    const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
+    if (this.task.result || (await ask(question))) this.dialog.dismiss();
+  }
+}

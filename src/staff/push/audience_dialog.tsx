@@ -1,0 +1,254 @@
+import { action } from "mobx";
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { SubmitButton } from "../../console/elements/submit_button";
+import { PagedDialog, type DialogPage } from "../../console/paged_dialog/paged_dialog";
+import { buildSettings } from "../../core/build_settings";
+import type { PushPayload } from "../../core/records/staff_push";
+import { Button } from "../../design/core/button";
+import { Checkbox } from "../../design/core/checkbox";
+import { Link } from "../../design/core/link";
+import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { FileInputButton } from "../../design/inputs/file_input_button";
+import { staffSettings } from "../staff_settings";
+import { Audience, type AudiencePage } from "./audience";
+import styles from "./push.module.css";
+import { TaskMessages, TaskProgress } from "./task_progress";
+
+type Props = { model: Audience };
+
+function Source({ model }: Props) {
+  return (
+    <div className={styles.choices}>
+      <Button variant="contained" color="primary" size="large" onClick={() => model.open("constraints")}>
+        Search Users By Constraints
+      </Button>
+      <Button variant="contained" color="primary" size="large" onClick={() => model.open("emails")}>
+        Use Email Addresses
+      </Button>
+    </div>
+  );
+}
+
+const Emails = observer(function Emails({ model }: Props) {
+  return (
+    <div className={styles.body}>
+      <p>
+        Upload an file with user emails separate by new line. <strong>ONE PER LINE</strong>
+      </p>
+      <FileInputButton
+        variant="outlined"
+        acceptFormats={[".txt", ".csv", "text/plain"]}
+        onSelectFile={action((file) => (model.file = file))}
+      >
+        Choose File
+      </FileInputButton>
+      <output dir="auto">{model.file?.name}</output>
+    </div>
+  );
+});
+
+const Constraints = observer(function Constraints({ model }: Props) {
+  return (
+    <div className={styles.body}>
+      <Link href={staffSettings.push.examplesUrl} target="_blank">
+        View Examples
+      </Link>
+      <TextField
+        multiline
+        fullWidth
+        rows={12}
+        maxRows={20}
+        spellCheck={false}
+        aria-label="Constraints"
+        inputClassName={styles.code}
+        value={model.constraints}
+        onChange={action(({ target }) => (model.constraints = target.value))}
+        error={!model.isValid}
+        success={model.isValid}
+        helperText={model.isValid ? "CONSTRAINTS SYNTAX OK" : "CONSTRAINTS SYNTAX INVALID"}
+      />
+    </div>
+  );
+});
+
+const Preview = observer(function Preview({ model }: Props) {
+  const { count, results } = model.preview;
+  return (
+    <>
+      <p>There are total {count.toLocaleString("en")} users meet your constraints.</p>
+      <p>Here are some users for you to preview. Make sure they look good to you.</p>
+      <Table>
+        <TableHead>
+          <TableRow>
+            {["Person ID", "Email", "First Name", "Last Name"].map((title) => (
+              <TableCell key={title}>{title}</TableCell>
+            ))}
+          </TableRow>
+        </TableHead>
+        <TableBody>
+          {results.map(({ person_id, email, first_name, last_name }) => (
+            <TableRow key={person_id} className={styles.person}>
+              <TableCell>
+                <Link target="_blank" href={recordUrl(person_id)}>
+                  {person_id}
+                </Link>
+              </TableCell>
+              <TableCell>{email}</TableCell>
+              <TableCell dir="auto">{first_name}</TableCell>
+              <TableCell dir="auto">{last_name}</TableCell>
+            </TableRow>
+          ))}
+        </TableBody>
+      </Table>
+    </>
+  );
+});
+
+const recordUrl = (id: string) =>
+  `${buildSettings.publicUrl}/#/admin/dynamo_browser?objectId=${encodeURIComponent(id)}`;
+
+const Payload = observer(function Payload({ model }: Props) {
+  const { payload, outcome, isBusy } = model;
+  const text = (name: "user_role" | "payload_item_id" | "payload_message") => ({
+    fullWidth: true,
+    value: payload[name],
+    onChange: ({ target }: { target: { value: string } }) => model.change({ [name]: target.value }),
+  });
+  const choice = (label: string, name: keyof PushPayload) => (
+    <Checkbox
+      label={label}
+      checked={payload[name] === true}
+      onChange={(_, isChosen) => model.change({ [name]: isChosen })}
+    />
+  );
+  return (
+    <form
+      className={styles.body}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void model.sendToMe();
+      }}
+    >
+      <TextField label="User Role" autoCapitalize="none" {...text("user_role")} />
+      <fieldset className={styles.choices}>
+        <legend>Platform</legend>
+        {choice("iOS", "send_to_ios")}
+        {choice("Android", "send_to_android")}
+      </fieldset>
+      <fieldset className={styles.choices}>
+        <legend>App</legend>
+        {choice("Rozoruviv App", "send_to_rozoruviv_app")}
+        {choice("Parent App", "send_to_parent_app")}
+      </fieldset>
+      <TextField label="Item Id" spellCheck={false} {...text("payload_item_id")} />
+      <TextField label="Push Content" {...text("payload_message")} />
+      <SubmitButton fullWidth={false} isBusy={isBusy}>
+        Send to me!
+      </SubmitButton>
+      {outcome && (
+        <output>
+          <h3>Push Results</h3>
+          <p className={styles.messages}>{outcome}</p>
+        </output>
+      )}
+    </form>
+  );
+});
+
+const Generating = observer(function Generating({ model: { task } }: Props) {
+  return (
+    <TaskProgress task={task}>
+      {({ s3_url, messages }) => (
+        <>
+          <TaskMessages>{messages}</TaskMessages>
+          <p>Save this task info id if you want to actually send a push to these users.</p>
+          <p>
+            Task Info Id: <strong>{task.taskId}</strong>
+          </p>
+          <Link href={s3_url} target="_blank">
+            View and Download CSV
+          </Link>
+        </>
+      )}
+    </TaskProgress>
+  );
+});
+
+const PAGES: Record<AudiencePage, DialogPage<Audience>> = {
+  source: { title: "Select Source", Body: Source },
+  emails: {
+    title: "Enter Emails",
+    Body: Emails,
+    Footer: observer(({ model }) => (
+      <>
+        <Button onClick={() => model.returnTo("source")}>Back</Button>
+        <Next disabled={!model.file} onClick={model.useFile} />
+      </>
+    )),
+  },
+  constraints: {
+    title: "Define Search Constraints",
+    Body: Constraints,
+    Footer: observer(({ model }) => (
+      <>
+        <Button onClick={() => model.returnTo("source")}>Back</Button>
+        <Next disabled={!model.isValid || model.isBusy} onClick={() => void model.previewUsers()} />
+      </>
+    )),
+  },
+  preview: {
+    title: "Preview Users",
+    Body: Preview,
+    Footer: ({ model }) => (
+      <>
+        <Button onClick={() => model.returnTo("constraints")}>Back</Button>
+        <Next onClick={() => model.open("payload")} />
+      </>
+    ),
+  },
+  payload: {
+    title: "Push Payload",
+    Body: Payload,
+    Footer: ({ model }) => (
+      <>
+        <Button onClick={model.backFromPayload}>Back</Button>
+        <Button variant="contained" color="primary" onClick={model.generate}>
+          Generate CSV &gt;&gt;
+        </Button>
+      </>
+    ),
+  },
+  generating: {
+    title: "Generating CSV",
+    Body: Generating,
+    Footer: observer(({ model }) => (
+      <>
+        <Button onClick={model.backFromGenerating}>Back</Button>
+        <Button
+          variant="contained"
+          color="primary"
+          disabled={!model.task.result}
+          onClick={() => model.leave()}
+        >
+          Done
+        </Button>
+      </>
+    )),
+  },
+};
+
+function Next(props: { disabled?: boolean; onClick: () => void }) {
+  return (
+    <Button variant="contained" color="primary" {...props}>
+      Next &gt;&gt;
+    </Button>
+  );
+}
+
+export default function AudienceDialog({ dialog }: { dialog: OpenDialog }) {
+  const [model] = useState(() => new Audience(dialog, "source"));
+  return <PagedDialog model={model} pages={PAGES} />;
+}

@@ -1,0 +1,72 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { orTell } from "../../console/alerts/or_tell";
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { get, post } from "../../core/api/request";
+import type { PushOutcome, PushStats } from "../../core/records/staff_push";
+import type { TaskInfo } from "../../core/records/tasks";
+import { LatestOnly } from "../../core/utils/latest_only";
+import { ask } from "../../design/dialogs/ask";
+import { FollowedTask } from "./followed_task";
+
+const ADDRESS = "/api/admin/tool/send_user_push";
+
+export type SendingPage = "source" | "confirm" | "sending";
+
+/** Sends the pushes of an audience that was written down before. */
+export class Sending extends PagedModel<SendingPage, void> {
+  @observable accessor typed = "";
+  /** Of the audience that is looked at: only beside these can one send. */
+  @observableRef accessor stats: PushStats | undefined;
+  #audienceId = "";
+  readonly #lookUps = new LatestOnly();
+
+  readonly task = new FollowedTask<PushOutcome>({
+    starts: {},
+    waits: {},
+    works: ({ progress = 0 }) => {
+      const bar = 20 + 70 * progress;
+      return { message: `Sending Pushes (${Math.floor(100 * progress)}%)...`, progress: bar, cap: bar };
+    },
+    skipped:
+      "Sorry, the task has been skipped due to an internal error. It should not happen. Please talk to Anselm about this.",
+  });
+
+  override start() {
+    return () => this.task.stop();
+  }
+
+  lookUp = async (): Promise<void> => {
+    const isLatest = this.#lookUps.start();
+    const task_id = this.typed.trim();
+    if (!task_id) return;
+    runInAction(() => (this.stats = undefined));
+    this.open("confirm");
+    const stats = await orTell(get<PushStats>(`${ADDRESS}/get_task_stats`, { task_id }));
+    if (!isLatest()) return;
+    this.#audienceId = task_id;
+    // Without them there is nothing to wait for.
+    if (stats) runInAction(() => (this.stats = stats));
+    else this.returnTo("source");
+  };
+
+  send = () => {
+    this.task.start(post<TaskInfo>(`${ADDRESS}/send_push`, { task_id: this.#audienceId }));
+    this.open("sending");
+  };
+
+  back = () => {
+    this.task.stop();
+    this.#lookUps.cancel();
+    runInAction(() => (this.typed = ""));
+    this.returnTo("source");
+  };
+
+  override leave(): void {
+    void this.#leave();
+  }
+
+  async #leave(): Promise<void> {
+    const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
+    if (this.task.result || (await ask({ ...question, tone: "DANGER" }))) this.dialog.dismiss();
+  }
+}

@@ -1,0 +1,44 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import { Alert } from "../../design/core/alert";
+import { LinearProgress } from "../../design/core/linear_progress";
+import { StringTrans } from "../../strings";
+import type { FollowedTask } from "./followed_task";
+import styles from "./push.module.css";
+
+interface TaskProgressProps<Result> {
+  task: FollowedTask<Result>;
+  /** Draws the result. */
+  children: (result: Result) => ReactNode;
+}
+
+export const TaskProgress = observer(function TaskProgress<Result>({
+  task,
+  children,
+}: TaskProgressProps<Result>) {
+  const { bar, error, result } = task;
+  if (error) {
+    return (
+      <Alert severity="error">
+        <StringTrans localizationKey={error} />
+      </Alert>
+    );
+  }
+  if (result) return <div className={styles.body}>{children(result)}</div>;
+  return (
+    <div className={styles.bar}>
+      <output>{bar.message}</output>
+      <LinearProgress value={bar.progress} aria-label={bar.message} />
+    </div>
+  );
+}) as <Result>(props: TaskProgressProps<Result>) => ReactNode;
+
+/** What the service says about addresses that it couldn't use, and the like. */
+export function TaskMessages({ children }: { children: string }) {
+  return (
+    <>
+      <h3>Errors</h3>
+      <p className={styles.messages}>{children || "None."}</p>
+    </>
+  );
+}
