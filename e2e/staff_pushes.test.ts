@@ -4,7 +4,7 @@ import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
 
 const openTool = async (page: Page, title: string) => {
-  await page.getByRole("menuitem", { name: title, exact: true }).click();
+  await page.getByRole("button", { name: title, exact: true }).click();
   return page.getByRole("region", { name: title, exact: true });
 };
 
