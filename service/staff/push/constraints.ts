@@ -16,7 +16,7 @@ const FIELDS: Record<string, { sql: string; read?: (given: string) => string }> 
   // Written back to front, so that the end of a name stands for all that is below it.
   domain: {
     sql: `lower(substr('.' || substr(email, instr(email, '@') + 1), -length(@value))) = @value`,
-    read: (given) => `.${[...given].toReversed().join("").toLowerCase()}`,
+    read: (given) => `.${Array.from(given).toReversed().join("").toLowerCase()}`,
   },
   role: {
     sql: `(EXISTS (SELECT 1 FROM person_role WHERE person_role.person_id = person.person_id AND role = @value)

@@ -21,7 +21,7 @@ export type AudiencePage = "source" | "emails" | "constraints" | "preview" | "pa
 /** The service compares domains from their end, so they are written back to front. */
 const FIRST_CONSTRAINTS = [
   { type: "filter", field: "base__stat_filter_status", value: 1 },
-  { type: "filter", field: "domain", value: [...staffSettings.push.domain].toReversed().join("") },
+  { type: "filter", field: "domain", value: Array.from(staffSettings.push.domain).toReversed().join("") },
 ];
 
 /** Who gets a push and what it says, up to the service's table of them. */
@@ -87,7 +87,10 @@ export class Audience extends PagedModel<AudiencePage, void> {
   sendToMe = () =>
     this.once(async () => {
       const fault = payloadFault(this.payload);
-      if (fault) return void (await tell({ title: "Invalid Payload", message: fault }));
+      if (fault) {
+        await tell({ title: "Invalid Payload", message: fault });
+        return;
+      }
       runInAction(() => (this.outcome = ""));
       const reply = await orTell(post<{ message: string }>(`${ADDRESS}/preview_payload`, this.payload));
       if (reply) runInAction(() => (this.outcome = reply.message));
