@@ -283,7 +283,11 @@ export const routeTable: RouteTable = Object.assign(
   // AdminSchoolsDashboardController
   on("/admin/schools_dashboard", { screen: staff("schools"), guard: staffOnly, reloadOnSearch: false }),
   // AdminSchoolRecordsDashboardController
-  on("/admin/school_records_dashboard/:schoolRecordId?", { guard: staffOnly }),
+  on("/admin/school_records_dashboard/:schoolRecordId?", {
+    screen: staff("schoolRecords"),
+    guard: staffOnly,
+    ownParams: ["schoolRecordId"],
+  }),
   // AdminDistrictsDashboardController
   on("/admin/districts_dashboard", { screen: staff("districts"), guard: staffOnly, reloadOnSearch: false }),
   // AdminBlogsDashboardController

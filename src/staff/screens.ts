@@ -18,3 +18,4 @@ export { default as staffAccount } from "./staff_accounts/account_screen";
 export { default as verification } from "./verification/verification_screen";
 export { default as schoolCreation } from "./creation/school_screen";
 export { default as districtCreation } from "./creation/district_screen";
+export { default as schoolRecords } from "./school_records/records_screen";

@@ -9,12 +9,22 @@ interface LookUpProps {
   button?: string;
   /** What is looked up now: with it the box may be emptied. */
   applied?: string;
+  /** Stands in the box at first. */
+  initial?: string;
+  type?: "search";
   onLookUp: (typed: string) => void;
 }
 
 /** A box for whatever somebody has at hand. Only its button and the Enter key read it. */
-export function LookUp({ placeholder, button = "Lookup", applied = "", onLookUp }: LookUpProps) {
-  const [typed, setTyped] = useState(applied);
+export function LookUp({
+  placeholder,
+  button = "Lookup",
+  applied = "",
+  initial = applied,
+  type,
+  onLookUp,
+}: LookUpProps) {
+  const [typed, setTyped] = useState(initial);
   const isIdle = !typed.trim() && !applied;
   return (
     <form
@@ -26,6 +36,7 @@ export function LookUp({ placeholder, button = "Lookup", applied = "", onLookUp 
     >
       <TextField
         fullWidth
+        type={type}
         aria-label={placeholder}
         placeholder={placeholder}
         autoComplete="off"

@@ -1,3 +1,5 @@
+import { objectAddress } from "../browsers/object_address";
+
 export interface Piece {
   text: string;
   /** Leads there. */
@@ -47,10 +49,7 @@ const VARIATIONS: Rule = {
 /** Whatever else has an id. */
 const OTHER_IDS: Rule = {
   pattern: /"?([a-z]+\.[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})"?/gi,
-  toPiece: ([, id = ""]) => ({
-    text: id,
-    href: `#/admin/dynamo_browser?objectId=${encodeURIComponent(id)}`,
-  }),
+  toPiece: ([, id = ""]) => ({ text: id, href: objectAddress(id) }),
 };
 
 const KEYS: Rule = {

@@ -1,0 +1,46 @@
+import { expectAccessible } from "./accessibility";
+import { expect, test } from "./kivora";
+import { openAs } from "./sign_in";
+
+test("staff put the directory of schools in order", async ({ kivora }) => {
+  const page = await openAs(kivora, "staff", "/admin/school_records_dashboard");
+  const search = async (words: string) => {
+    await page.getByRole("searchbox", { name: "search text (or school record id)" }).fill(words);
+    await page.keyboard.press("Enter");
+  };
+  const row = (name: string) => page.getByRole("row", { name });
+  const told = (title: string) => page.getByRole("alertdialog").filter({ hasText: title });
+
+  await search("oak elementary");
+  await page.getByRole("checkbox", { name: "Merge Oak Hill Elementary" }).check();
+  // The next search keeps what is ticked.
+  await search("oak ridge");
+  await page.waitForURL(/school_records_dashboard\/oak%20ridge/);
+  await page.getByRole("checkbox", { name: "Merge Oak Ridge Elementary" }).check();
+  await expectAccessible(page);
+
+  await page.getByRole("button", { name: "Edit Oak Ridge Elementary" }).click();
+  await page.getByRole("textbox", { name: "City" }).fill("");
+  await page.getByRole("button", { name: "Save" }).click();
+  await told("Not enough info").getByRole("button").click();
+  await page.getByRole("textbox", { name: "City" }).fill("Milwaukee");
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Save" }).click();
+  await told("School Record Edited").getByRole("button").click();
+  await row("Oak Ridge Elementary").getByText("Milwaukee").waitFor();
+
+  await page.getByRole("button", { name: "Merge Schools" }).click();
+  for (const choice of ["School ID: school.5", "Name: Oak Hill", "City: Milwaukee", "Country: United"]) {
+    await page.getByRole("button", { name: choice }).first().click();
+  }
+  await expectAccessible(page);
+  await page.getByRole("button", { name: "Save" }).click();
+  await page.getByRole("button", { name: "Merge", exact: true }).click();
+  await told("Oak Hill Elementary (school.4) merged into Oak Hill Elementary (school.5)")
+    .getByRole("button")
+    .click();
+  await search("school.5");
+  await row("Oak Hill Elementary").getByText("Milwaukee").waitFor();
+  await page.getByRole("link", { name: "Clear Search" }).or(page.getByText("Clear Search")).first().click();
+  await expect.poll(() => page.locator("tbody tr").count()).toBe(0);
+});

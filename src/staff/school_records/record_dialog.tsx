@@ -1,0 +1,190 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { orTell } from "../../console/alerts/or_tell";
+import { locationService } from "../../console/data/location_service";
+import { CountryPicker } from "../../console/elements/country_picker";
+import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { RegionPicker } from "../../console/elements/region_picker";
+import { CheckButton } from "../../console/elements/square_buttons";
+import { BackendError } from "../../core/api/api_error";
+import { get, post } from "../../core/api/request";
+import type { StaffSchoolRecord } from "../../core/records/school_records";
+import { Button } from "../../design/core/button";
+import { Checkbox } from "../../design/core/checkbox";
+import { DialogContent } from "../../design/core/dialog";
+import { TextField } from "../../design/core/text_field";
+import { ask, tell, withSpinner } from "../../design/dialogs/ask";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import styles from "./school_records.module.css";
+
+const NEW_SCHOOL: StaffSchoolRecord = {
+  ...{ school_record_id: "", name: "", street: "", city: "", state: "", zip: "", country: "" },
+  ...{ parent_id: "", external_id: "", national_id: "", website: "", org: "", is_closed: false },
+};
+
+type TextFieldName = Exclude<keyof StaffSchoolRecord, "is_closed">;
+
+interface RecordDialogProps {
+  /** True: it has been deleted. */
+  dialog: OpenDialog<StaffSchoolRecord | true>;
+  schoolId?: string;
+}
+
+export default observer(function RecordDialog({ dialog, schoolId }: RecordDialogProps) {
+  const [loaded] = useState(() => new Loaded(async () => (schoolId ? findRecord(schoolId) : NEW_SCHOOL)));
+  if (loaded.value) return <RecordForm dialog={dialog} stored={loaded.value} />;
+  return (
+    <>
+      <ModalHeader title="Edit School">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent className={styles.page}>
+        <Show loaded={loaded}>{() => null}</Show>
+      </DialogContent>
+    </>
+  );
+});
+
+/** The search may find others, too, when the record has gone. */
+async function findRecord(id: string): Promise<StaffSchoolRecord> {
+  const { schools } = await get<{ schools: StaffSchoolRecord[] }>("/api/admin/school_records_dashboard", {
+    search_term: id,
+  });
+  const record = schools.find(({ school_record_id }) => school_record_id === id);
+  if (record) return record;
+  throw new BackendError({ error_code: 404, error_title: "This school record no longer exists." });
+}
+
+const RecordForm = observer(function RecordForm({
+  dialog,
+  stored,
+}: Pick<RecordDialogProps, "dialog"> & { stored: StaffSchoolRecord }) {
+  const [record, setRecord] = useState(stored);
+  const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const { school_record_id, name, city, state, country } = record;
+  const change = (changes: Partial<StaffSchoolRecord>) => setRecord({ ...record, ...changes });
+
+  const send = async <Reply,>(words: string, request: Promise<Reply>): Promise<Reply | undefined> => {
+    setBusy(true);
+    const reply = await orTell(withSpinner(words, request));
+    setBusy(false);
+    return reply;
+  };
+
+  const save = async () => {
+    if (isBusy) return;
+    if (![name, city, state, country].every((text) => text.trim())) {
+      void tell({
+        title: "Not enough info",
+        message: "Name, City, State, Country are all required fields.",
+      });
+      return;
+    }
+    const { street, zip, parent_id, external_id, national_id, website, is_closed } = record;
+    const reply = await send(
+      school_record_id ? "Editing school..." : "Creating school...",
+      post<{ school: StaffSchoolRecord }>("/api/admin/create_or_edit_school", {
+        ...{ name, street, city, state, zip, country, parent_school_record: parent_id },
+        ...{ external_id, national_id, website, is_closed },
+        school_record_id: school_record_id || undefined,
+      }),
+    );
+    setFailed(!reply);
+    if (!reply) return;
+    dialog.close(reply.school);
+    void tell({
+      title: school_record_id ? "School Record Edited" : "School Record Created",
+      message: reply.school.school_record_id,
+    });
+  };
+
+  const remove = async () => {
+    const message = `Delete ${stored.name}? Teachers who have named it as their school will have none.`;
+    if (!(await ask({ message, ok: "Delete", tone: "DANGER" }))) return;
+    const reply = await send(
+      "Deleting school...",
+      post<{ deleted_school: string }>("/api/admin/delete_school", { school_id: school_record_id }),
+    );
+    if (!reply) return;
+    dialog.close(true);
+    void tell({ title: "School Deleted", message: `Deleted school: ${reply.deleted_school}` });
+  };
+
+  // What was only typed goes with the dialog.
+  const exit = () => (school_record_id && !hasFailed ? dialog.close(stored) : dialog.dismiss());
+  useEffect(() => {
+    dialog.onEscape = exit;
+  });
+
+  const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
+    <TextField
+      fullWidth
+      label={label}
+      placeholder={placeholder}
+      maxLength={maxLength}
+      autoComplete="off"
+      value={record[key]}
+      onChange={({ target }) => change({ [key]: target.value })}
+    />
+  );
+
+  return (
+    <>
+      <ModalHeader
+        title={school_record_id ? "Edit School" : "Create School"}
+        endButton={<CheckButton disabled={isBusy} onClick={() => void save()} />}
+      >
+        <ExitButton onClick={exit} />
+      </ModalHeader>
+      <DialogContent className={styles.page}>
+        {school_record_id && (
+          <TextField
+            fullWidth
+            readOnly
+            label="School Record ID"
+            placeholder="School Record ID"
+            value={school_record_id}
+          />
+        )}
+        {field("Name", "name", "School Name")}
+        {field("Street", "street")}
+        {field("City", "city", undefined, 40)}
+        <RegionPicker
+          label="State"
+          countryCode={locationService.getCountryMatchingName(country)?.code}
+          selectedRegion={state}
+          onSelect={(region) => change({ state: region.name })}
+        />
+        {field("Zip", "zip", undefined, 20)}
+        <CountryPicker
+          label="Country"
+          selectedCountry={country}
+          onSelect={({ name: chosen }) => chosen !== country && change({ country: chosen, state: "" })}
+        />
+        {field("Parent School Record", "parent_id", "Parent School ID")}
+        {field("Website", "website")}
+        {field("External ID", "external_id")}
+        {field("National ID", "national_id")}
+        <Checkbox
+          label="Closed"
+          checked={record.is_closed}
+          onChange={(_, is_closed) => change({ is_closed })}
+        />
+        {school_record_id && (
+          <Button
+            variant="outlined"
+            color="error"
+            className={styles.delete}
+            disabled={isBusy || Boolean(stored.org)}
+            onClick={() => void remove()}
+          >
+            Delete School
+          </Button>
+        )}
+      </DialogContent>
+    </>
+  );
+});
