@@ -41,6 +41,6 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
     .click();
   await search("school.5");
   await row("Oak Hill Elementary").getByText("Milwaukee").waitFor();
-  await page.getByRole("link", { name: "Clear Search" }).or(page.getByText("Clear Search")).first().click();
+  await page.getByRole("button", { name: "Clear Search" }).click();
   await expect.poll(() => page.locator("tbody tr").count()).toBe(0);
 });
