@@ -3,6 +3,7 @@ import { joinParts } from "../join_parts";
 import { blogs } from "./blogs";
 import { creation } from "./creation";
 import { dashboards } from "./dashboards";
+import { domains } from "./domains";
 import { library } from "./library";
 import { people } from "./people";
 import { schoolRecords } from "./school_records";
@@ -18,6 +19,7 @@ const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "ut
 export const staff = joinParts([
   deeds,
   dashboards,
+  domains,
   people,
   creation,
   tools,

@@ -26,8 +26,10 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     "/api/district/search_districts",
     "/api/school/edit_school_record",
   ];
+  // Its figures are for everybody, see domains.
+  const forEverybody = "/api/admin/util/lookup_domain";
   const paths = [...kivora.apiPaths].filter(
-    (path) => path.startsWith("/api/admin/") || elsewhere.includes(path),
+    (path) => (path.startsWith("/api/admin/") && path !== forEverybody) || elsewhere.includes(path),
   );
   const others = [DEMO.teacher, DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.family, DEMO.student];
 

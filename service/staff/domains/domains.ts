@@ -1,0 +1,72 @@
+import type { DomainRecord, Infographic } from "../../../src/core/records/domains";
+import { validateEmail } from "../../../src/core/utils/validate_email";
+import type { ApiRequest } from "../../http/api";
+import { ServiceError } from "../../http/errors";
+import type { Session } from "../../rights";
+import { isStaff } from "../../school/rights";
+import { findInfographic, makeSchoolInfographic, shareUrl } from "./infographic";
+import { IS_IN_DOMAIN, usageOf } from "./usage";
+
+const MOST_LISTED = 100;
+const MOST_ADDRESSES = 20;
+
+/** People also paste a whole address, or one of a web page. */
+function requestedDomain({ parameters }: ApiRequest<Session>, name = "domain"): string {
+  const typed = parameters.text(name).trim().toLowerCase();
+  return typed.replace(/^.*@|^https?:\/\/(www\.)?/, "").replace(/\/.*$/, "");
+}
+
+/** How Kivora is used there is for everybody who is signed in, who uses it for staff alone. */
+export function lookUpDomain(request: ApiRequest<Session>): DomainRecord {
+  const { db, session } = request;
+  const domain = requestedDomain(request);
+  const domain_stats = { domain, ...usageOf(db, { domain }) };
+  if (!isStaff(db, session.personId)) return { domain_stats };
+  const idsOf = (sql: string) =>
+    db
+      .all<{ id: string }>(`SELECT DISTINCT ${sql} AND ${IS_IN_DOMAIN} ORDER BY 1 LIMIT ${MOST_LISTED}`, {
+        domain,
+      })
+      .map(({ id }) => id);
+  const administers = (role: string) =>
+    idsOf(`scope_id AS id FROM person JOIN person_role USING (person_id) WHERE role = '${role}'`);
+  const teaches = "class JOIN class_member USING (class_id) JOIN person USING (person_id)";
+  const isTeacher = "class_member.role = 'teacher' AND leave_date IS NULL";
+  return {
+    domain_stats,
+    districts: administers("district_admin"),
+    orgs: [
+      ...new Set([
+        ...administers("org_admin"),
+        ...idsOf(`org_id AS id FROM ${teaches} WHERE ${isTeacher} AND org_id IS NOT NULL`),
+      ]),
+    ],
+    classes: idsOf(`class_id AS id FROM ${teaches} WHERE ${isTeacher}`),
+    people: idsOf("person_id AS id FROM person WHERE 1"),
+  };
+}
+
+export function domainInfographic(request: ApiRequest<Session>): Promise<Infographic> {
+  const domain = requestedDomain(request);
+  return makeSchoolInfographic(request, { domain }, request.parameters.typed("title_str") || domain);
+}
+
+/** Only pictures of ours: whoever writes to strangers in Kivora's name doesn't choose what they get. */
+export function mailInfographic({ service, parameters }: ApiRequest<Session>): true {
+  const addresses = [...new Set(parameters.list("email_addresses").map((address) => address.trim()))];
+  const found = findInfographic(service, parameters.text("infographic_url"));
+  if (!found) throw new ServiceError(404, "This infographic no longer exists.");
+  if (!addresses.length) throw new ServiceError(400, "Please enter an email address.");
+  const wrong = addresses.find((address) => !validateEmail(address));
+  if (wrong) throw new ServiceError(400, "This is no email address.", wrong);
+  if (addresses.length > MOST_ADDRESSES) {
+    throw new ServiceError(400, `Please enter at most ${MOST_ADDRESSES} addresses.`);
+  }
+  for (const to of addresses) {
+    service.outbox.send({
+      ...{ to, subject: `${found.title} on Kivora`, link: shareUrl(service, found.name) },
+      text: `Here is your copy of what ${found.title} does with Kivora.`,
+    });
+  }
+  return true;
+}

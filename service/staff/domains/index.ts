@@ -1,0 +1,17 @@
+import { readFileSync } from "node:fs";
+import { anyone, signedIn } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { domainInfographic, lookUpDomain, mailInfographic } from "./domains";
+import { infographicPage } from "./infographic";
+
+/** What schools and districts do with Kivora, as figures and as a picture to share. */
+export const domains: Subsystem = {
+  schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8"),
+
+  addRoutes(api) {
+    api.get("/api/admin/util/lookup_domain", signedIn, lookUpDomain);
+    api.get("/api/infographic/generate_domain_infographic", signedIn, domainInfographic);
+    api.get("/api/infographic/email_iste_infographic", signedIn, mailInfographic);
+    api.open("/pages/infographic/:id", anyone, infographicPage);
+  },
+};
