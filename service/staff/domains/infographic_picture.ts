@@ -108,12 +108,13 @@ const letters = fontkit.create(
   ),
 );
 const known = new Set(letters.characterSet);
-const isKnown = (text: string) => [...text].every((letter) => known.has(letter.codePointAt(0)!));
+const isKnown = (text: string) => Array.from(text).every((letter) => known.has(letter.codePointAt(0)!));
 
 /** In sizes of the letters. Those that we lack may be as wide as they are high. */
 function widthOf(text: string): number {
-  const ours = [...text].filter(isKnown);
-  return letters.layout(ours.join("")).advanceWidth / letters.unitsPerEm + [...text].length - ours.length;
+  const all = Array.from(text);
+  const ours = all.filter(isKnown);
+  return letters.layout(ours.join("")).advanceWidth / letters.unitsPerEm + all.length - ours.length;
 }
 
 interface Lettering {
