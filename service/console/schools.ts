@@ -38,6 +38,7 @@ const SCHOOL_SETTINGS = {
   migration_to_gc_requested: false,
   lesson_restriction_controls_enabled: false,
   allow_home_student_login_code_generation: true,
+  data_region: "us",
   data_region_pretty: "United States",
 };
 

@@ -11,6 +11,7 @@ import { staffAccounts } from "./staff_accounts";
 import { pushes } from "./push";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
+import { dataTools } from "./tools/data";
 import { verification } from "./verification";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
@@ -24,6 +25,7 @@ export const staff = joinParts([
   creation,
   tools,
   contentTools,
+  dataTools,
   pushes,
   library,
   blogs,

@@ -2,8 +2,8 @@ import { createHash } from "node:crypto";
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
 import { CsvError, readCsv, separatorOf, type CsvRow } from "../../../src/core/csv/read_csv";
 import { withoutFormulaMark } from "../../files/csv";
-import { COLUMNS, KIVORA_ID } from "./columns";
-import { FileRow, tidyCell } from "./file_row";
+import { COLUMNS } from "./columns";
+import { FileRow, tidyCell, type Cells } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
 
@@ -16,11 +16,19 @@ export type SeenChanges = Partial<Record<number, Record<string, string>>>;
 /** The whole file is no use. The message says why. */
 export class UnreadableFile extends Error {}
 
-/**
- * Compares a file with the school, row by row. Each row is judged by what the earlier ones have changed, if they were
- * applied; nothing here writes. With `seen` only what the preview has shown counts.
- */
-export function* compareFile(
+/** The records that a file is about. */
+export interface FileSubject {
+  /** For messages, and the beginning of its ids. */
+  noun: string;
+  idKind: string;
+  /** The first says which record a row is about. */
+  columns: readonly string[];
+  cells: (id: string) => Cells | undefined;
+  judge: (row: FileRow) => void;
+}
+
+/** Compares a file with the school. */
+export function compareFile(
   school: SchoolWork,
   type: BulkUpdateModelType,
   fileId: string,
@@ -28,14 +36,33 @@ export function* compareFile(
   seen?: SeenChanges,
 ): Generator<FileRow> {
   const model = MODELS[type];
+  const subject: FileSubject = {
+    ...{ noun: `${model.noun} of your school`, idKind: model.idKind, columns: COLUMNS[type] },
+    cells: (id) => model.cells(school, id),
+    judge: (row) => model.judge(school, row),
+  };
+  return compareRows(subject, fileId, text, seen);
+}
+
+/**
+ * Row by row. Each row is judged by what the earlier ones have changed, if they were applied; nothing here writes. With
+ * `seen` only what the preview has shown counts.
+ */
+export function* compareRows(
+  { noun, idKind, columns: known, cells: cellsOf, judge }: FileSubject,
+  fileId: string,
+  text: string,
+  seen?: SeenChanges,
+): Generator<FileRow> {
+  const [idColumn = ""] = known;
   const rows = readRows(text);
   const header = rows.next().value as CsvRow | undefined;
   if (!header) throw new UnreadableFile("It is empty.");
-  const columns = header.cells.map((name) => columnCalled(type, name));
+  const columns = header.cells.map((name) => columnCalled(known, name));
   const named = columns.filter((column) => column !== undefined);
   const repeated = named.find((column, index) => named.indexOf(column) !== index);
   if (repeated) throw new UnreadableFile(`The column "${repeated}" appears more than once.`);
-  if (!named.some((column) => column !== KIVORA_ID)) {
+  if (!named.some((column) => column !== idColumn)) {
     throw new UnreadableFile("Its first row doesn't name the columns.");
   }
   const claims = new Map<string, number>();
@@ -52,9 +79,9 @@ export function* compareFile(
       const cell = cells[index];
       if (column && cell !== undefined) values[column] = tidyCell(withoutFormulaMark(cell));
     }
-    const givenId = values[KIVORA_ID];
-    const id = givenId || idOfNew(model.idKind, fileId, row);
-    const before = model.cells(school, id);
+    const givenId = values[idColumn];
+    const id = givenId || idOfNew(idKind, fileId, row);
+    const before = cellsOf(id);
     // An import that broke off has added it.
     if (!givenId && before) continue;
     if (before && seen) keepOnly(values, Object.keys(seen[row]!));
@@ -65,10 +92,10 @@ export function* compareFile(
         "This row has more cells than the first one. Does a name with a comma lack its quotes?",
       );
     } else if (givenId && !before) {
-      fileRow.refuse(KIVORA_ID, `No ${model.noun} of your school has this ID.`);
+      fileRow.refuse(idColumn, `No ${noun} has this ID.`);
     } else {
-      if (givenId) fileRow.claim(KIVORA_ID, givenId);
-      if (!fileRow.errors.length) model.judge(school, fileRow);
+      if (givenId) fileRow.claim(idColumn, givenId);
+      if (!fileRow.errors.length) judge(fileRow);
       const marks = marksOf(fileRow);
       // What an import has written before it broke off is no change any more.
       if (seen && before && Object.entries(marks).some(([column, mark]) => seen[row]![column] !== mark)) {
@@ -105,9 +132,15 @@ function* readRows(text: string): Generator<CsvRow> {
   }
 }
 
-function columnCalled(type: BulkUpdateModelType, typed: string): string | undefined {
+/** Of several columns the one that stands in the file's first row. */
+export function columnIn(text: string, columns: readonly string[]): string | undefined {
+  const header = readRows(text).next().value as CsvRow | undefined;
+  return header?.cells.map((name) => columnCalled(columns, name)).find(Boolean);
+}
+
+function columnCalled(columns: readonly string[], typed: string): string | undefined {
   const plain = (name: string) => name.toLowerCase().replaceAll(/\s+/g, " ").trim();
-  return COLUMNS[type].find((column) => plain(column) === plain(typed));
+  return columns.find((column) => plain(column) === plain(typed));
 }
 
 /** The same for the same row, however often a file is read; nobody can guess it before. */

@@ -9,7 +9,8 @@ import { ServiceError } from "../../http/errors";
 import { offerFile } from "../../journal/item_files";
 import type { PersonSession } from "../../rights";
 import { administeredSchool } from "../tables/table_page";
-import { COLUMNS, KIVORA_ID, templateColumns } from "./columns";
+import { COLUMNS, templateColumns } from "./columns";
+import type { Cells } from "./file_row";
 import { MODELS } from "./models";
 import type { SchoolWork } from "./models/model";
 
@@ -36,25 +37,30 @@ export function downloadData(request: ApiRequest<PersonSession>): TaskInfo {
         service,
         session,
         "csv",
-        Readable.from(write(school, type, withArchived)),
+        Readable.from(
+          recordTable(COLUMNS[type], MODELS[type].ids(school, withArchived), (id) =>
+            MODELS[type].cells(school, id),
+          ),
+        ),
       );
       return { download_url: `${address}?save_as=${encodeURIComponent(FILE_NAMES[type])}` };
     },
   });
 }
 
-async function* write(school: SchoolWork, type: BulkUpdateModelType, withArchived: boolean) {
-  const columns = COLUMNS[type];
-  const ids = MODELS[type].ids(school, withArchived);
+/** A few records at a time, with the id of each in the first column. */
+export async function* recordTable(
+  columns: readonly string[],
+  ids: readonly string[],
+  cellsOf: (id: string) => Cells | undefined,
+) {
   yield BYTE_ORDER_MARK + csvLine([...columns]);
   for (let start = 0; start < ids.length; start += LINES_AT_ONCE) {
     await setImmediate();
     const lines = ids.slice(start, start + LINES_AT_ONCE).map((id) => {
       // Some may have left the school meanwhile.
-      const cells = MODELS[type].cells(school, id);
-      return cells
-        ? csvLine(columns.map((column) => (column === KIVORA_ID ? id : (cells[column] ?? ""))))
-        : "";
+      const cells = cellsOf(id);
+      return cells ? csvLine([id, ...columns.slice(1).map((column) => cells[column] ?? "")]) : "";
     });
     yield lines.join("");
   }

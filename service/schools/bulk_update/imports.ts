@@ -142,8 +142,8 @@ const makeChanges = taskKind({
   },
 });
 
-/** Somebody may have taken an address since the file was compared. */
-function problemOf({ db }: Service, row: FileRow): string | undefined {
+/** Writes the row, or tells why not: somebody may have taken an address since the file was compared. */
+export function problemOf({ db }: Pick<Service, "db">, row: FileRow): string | undefined {
   if (!row.outcome) return undefined;
   try {
     db.transaction(row.apply);

@@ -1,6 +1,7 @@
 import type { OrgInfo } from "../../../src/core/records/school";
 import { changeOutsideIds } from "../../console/roster_ids";
 import { presentOrg } from "../../console/schools";
+import { refuseBlockedName } from "../../core/blocked_words";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import { outsideIds, type OrgRow } from "../../school/presenters";
@@ -42,6 +43,7 @@ function save(request: StaffRequest, org_id: string, deed: string): void {
   if (!school) throw new ServiceError(404, "This school no longer exists.");
   const name = parameters.text("org_name").trim();
   if (!name) throw new ServiceError(400, "School name required");
+  refuseBlockedName(db, name);
   const settings = {
     valid_domains: readDomains(parameters.text("domains")),
     lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),

@@ -15,11 +15,14 @@ interface JobKind<Param> {
   /** Of the mail. */
   subject: string;
   /** Answers what the mail says. What is done already when it begins anew must stay as it is. */
-  work: (job: Job<Param>) => string | Promise<string>;
+  work: (job: Job<Param>) => Answer | Promise<Answer>;
 }
+
+type Answer = string | { text: string; link: string };
 
 interface Outcome {
   text?: string;
+  link?: string;
   isRefused?: boolean;
 }
 
@@ -36,7 +39,8 @@ export function staffJob<Param extends Record<string, unknown>>({ name, subject,
     async work(service, { person_id: personId, param }): Promise<Outcome> {
       const job = { service, db: service.db, session: { personId }, param: JSON.parse(param) as Param };
       try {
-        return { text: await work(job) };
+        const answer = await work(job);
+        return typeof answer === "string" ? { text: answer } : answer;
       } catch (error) {
         if (!(error instanceof ServiceError)) throw error;
         const { error_title, error_message } = error.errorDict;
@@ -44,10 +48,11 @@ export function staffJob<Param extends Record<string, unknown>>({ name, subject,
       }
     },
     mail(_service, { result }) {
-      const { text, isRefused } = JSON.parse(result ?? "{}") as Outcome;
+      const { text, link, isRefused } = JSON.parse(result ?? "{}") as Outcome;
       return {
         subject: text && !isRefused ? subject : `Not done: ${subject}`,
         text: text ?? "Something went wrong. Please look at what has been done, and try again.",
+        link,
       };
     },
   });

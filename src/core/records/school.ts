@@ -195,7 +195,11 @@ export interface OrgInfo extends OrgSummary {
   migration_to_gc_requested: boolean;
   lesson_restriction_controls_enabled: boolean;
   allow_home_student_login_code_generation: boolean;
+  /** Where the school's data lies, and how that is called. */
+  data_region: string;
   data_region_pretty: string;
+  /** "completed" once it has moved there; any other word while it moves. */
+  data_region_migration_status?: string;
   feature_flags: Record<string, unknown>;
   /** What Kivora's staff keep about the school for each other. Nobody else gets it, nor what follows. */
   internal_note?: string;

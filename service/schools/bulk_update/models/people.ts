@@ -24,7 +24,7 @@ export function personCells({ first_name, last_name, display_name, email }: Pers
 }
 
 /** The new names, or nothing where they stay. */
-export function takeNames({ service }: SchoolWork, row: FileRow): Names | undefined {
+export function takeNames({ service }: Pick<SchoolWork, "service">, row: FileRow): Names | undefined {
   const isChanged = [row.take("First Name"), row.take("Last Name")].some((name) => name !== undefined);
   const [first_name, last_name] = [tidyName(row.value("First Name")), tidyName(row.value("Last Name"))];
   const whole = `${first_name} ${last_name}`.trim();
@@ -42,7 +42,11 @@ export function takeNames({ service }: SchoolWork, row: FileRow): Names | undefi
 }
 
 /** The new address, empty where it is taken away, or nothing where it stays. */
-export function takeEmail({ service, adminId }: SchoolWork, row: FileRow, whenTaken: string) {
+export function takeEmail(
+  { service, adminId }: Pick<SchoolWork, "service" | "adminId">,
+  row: FileRow,
+  whenTaken: string,
+) {
   const email = row.take("Email");
   if (email === undefined) return undefined;
   const person = row.before && personRow(service.db, row.id)!;

@@ -16,7 +16,13 @@ const { blog_id } = db.get<{ blog_id: string }>("SELECT blog_id FROM blog WHERE 
 test("a word on the list keeps links, names and codes away from children, until it is taken off", async () => {
   const outcomes = async () => {
     const link = await teacher.get("/api/util/link_details", { url: "https://frumpy.test/page" });
-    const school = { school_name: "The Frümpy  School", city: "Leeds", state: "ENG", country: "UK" };
+    const school = {
+      school_name: "The Frümpy  School",
+      city: "Leeds",
+      state: "ENG",
+      country: "UK",
+      associate_to_user: true,
+    };
     return [
       link.response.url_status,
       (await teacher.post("/api/class/blog/edit", { blog_id, name: "Our frumpy blog" })).outcome,

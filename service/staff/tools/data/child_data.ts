@@ -1,0 +1,42 @@
+import type { ChildData } from "../../../../src/core/records/staff_data";
+import { ServiceError } from "../../../http/errors";
+import { Parameters } from "../../../http/parameters";
+import { archiveOf } from "../../../journal/exports";
+import { familyScope } from "../../../journal/scopes";
+import { isOpenToFamilies } from "../../../school/family_access";
+import { classRow, personRow } from "../../../school/presenters";
+import { isFamilyOf, isStudentOf } from "../../../school/rights";
+import { noteDeed } from "../../deeds";
+import { findPerson } from "../../people/user_record";
+import type { StaffRequest } from "../../rights";
+
+/** A child's journal as the parent sees it, for parents who can't get at it themselves. */
+export async function childData(request: StaffRequest): Promise<ChildData> {
+  const { service, db, parameters, session } = request;
+  const parent = findPerson(db, parameters.text("parent_id_or_email").trim());
+  const child = personRow(db, parameters.text("child_id").trim());
+  const classOfChild = classRow(db, parameters.text("class_id").trim());
+  if (!parent) throw new ServiceError(404, "There is no such parent.");
+  if (!child || !isFamilyOf(db, parent.person_id, child.person_id)) {
+    throw new ServiceError(404, "This parent has no such child.");
+  }
+  if (!classOfChild || !isStudentOf(db, child.person_id, classOfChild.class_id)) {
+    throw new ServiceError(404, "This child isn't in such a class.");
+  }
+  const { class_id, class_name } = classOfChild;
+  if (!isOpenToFamilies(db, class_id)) {
+    throw new ServiceError(409, "This class isn't open to families.", "Its teachers decide about that.");
+  }
+  const asParent = {
+    db,
+    parameters: new Parameters([]),
+    session: { ...session, personId: parent.person_id },
+  };
+  const scope = familyScope(asParent, child.person_id, class_id);
+  const title = `${child.display_name} - ${class_name}`;
+  const { download_url } = await archiveOf(service, session, scope, title);
+  if (download_url) {
+    noteDeed(request, child.person_id, `journal of ${class_id} downloaded for ${parent.person_id}`);
+  }
+  return { redirect_url: download_url ?? undefined };
+}
