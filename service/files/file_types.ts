@@ -36,7 +36,9 @@ export function knownExtension(extension: string): string | undefined {
 }
 
 export function shownType(name: string): string | undefined {
-  return SHOWN[name.slice(name.lastIndexOf(".") + 1)];
+  const extension = name.slice(name.lastIndexOf(".") + 1);
+  // Only Kivora's own staff can upload these.
+  return extension === "svg" ? "image/svg+xml" : SHOWN[extension];
 }
 
 /** Pictures of these types can be scaled. */

@@ -20,6 +20,7 @@ export const FILE_HEADERS = {
 };
 
 const KEPT_BY_BROWSERS = { "cache-control": "public, max-age=31536000, immutable" };
+const ASKED_FOR_AGAIN = { "cache-control": "no-cache" };
 
 /** A stored file, in parts when a player asks for them, and scaled when a picture is asked for by size. */
 export async function serveFile(service: Service, context: Context): Promise<Response> {
@@ -30,11 +31,14 @@ export async function serveFile(service: Service, context: Context): Promise<Res
     throw new NotFound();
   });
   const type = shownType(name);
+  const isSaved = !type || context.req.query("save_as") !== undefined;
   const headers: Record<string, string> = {
     ...FILE_HEADERS,
-    ...KEPT_BY_BROWSERS,
+    ...(context.req.query("cached") === "no" ? ASKED_FOR_AGAIN : KEPT_BY_BROWSERS),
     "content-type": type ?? "application/octet-stream",
-    ...(!type && { "content-disposition": `attachment; filename*=UTF-8''${savedName(context, name)}` }),
+    // Opened by itself, a drawing could run scripts.
+    ...(type === "image/svg+xml" && { "content-security-policy": "sandbox" }),
+    ...(isSaved && { "content-disposition": `attachment; filename*=UTF-8''${savedName(context, name)}` }),
   };
   const box = boxOf(context);
   const scaled = box && isScalable(name) && (await scaledPicture(path, mtimeMs, box));

@@ -10,8 +10,8 @@ import type { Session } from "../rights";
 import type { Service } from "../service";
 
 const LARGEST_FILE = 200_000_000;
-/** A random id and one of the known extensions. */
-const NAME = /^[0-9a-f]{32}\.[a-z0-9]{2,4}$/;
+/** A random id and an extension: one of the known ones, unless Kivora's staff have uploaded the file. */
+const NAME = /^[0-9a-f]{32}\.[a-z0-9]{1,10}$/;
 
 /** Gives a new file its name and owner. The name can't be guessed: who knows it may read the file. */
 export function grantFile(

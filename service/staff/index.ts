@@ -5,13 +5,16 @@ import { creation } from "./creation";
 import { dashboards } from "./dashboards";
 import { domains } from "./domains";
 import { library } from "./library";
+import { mailTests } from "./mail_tests";
 import { people } from "./people";
+import { pushes } from "./push";
+import { scheduledTasks } from "./scheduled_tasks";
 import { schoolRecords } from "./school_records";
 import { staffAccounts } from "./staff_accounts";
-import { pushes } from "./push";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
 import { dataTools } from "./tools/data";
+import { uploads } from "./uploads";
 import { verification } from "./verification";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
@@ -32,4 +35,7 @@ export const staff = joinParts([
   schoolRecords,
   staffAccounts,
   verification,
+  mailTests,
+  scheduledTasks,
+  uploads,
 ]);

@@ -37,8 +37,9 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     for (const personId of others) {
       const caller = kivora.as(personId);
       const outcomes = [(await caller.get(path)).outcome, (await caller.post(path)).outcome];
-      // Each is either a GET or a POST; the other isn't there.
-      expect(new Set(outcomes)).toEqual(new Set([403, 404]));
+      // Most are either a GET or a POST; the other isn't there.
+      expect(outcomes).toContain(403);
+      expect(outcomes.filter((outcome) => outcome !== 403 && outcome !== 404)).toEqual([]);
     }
     const visitors = [await kivora.visitor.get(path), await kivora.visitor.post(path)];
     expect(visitors.map(({ outcome }) => outcome)).not.toContain("OK");

@@ -126,12 +126,19 @@ export function letIn(service: Service, { parentId, studentId }: Omit<FamilyRequ
     parentId,
     studentId,
   });
+  tellLetIn(service, { parentId, studentId });
+}
+
+export function tellLetIn(
+  { db, outbox, pageOrigin }: Service,
+  { parentId, studentId }: Omit<FamilyRequest, "classId">,
+): void {
   const { email } = personRow(db, parentId)!;
   if (!email) return;
-  service.outbox.send({
+  outbox.send({
     to: email,
     subject: `You can now see ${personRow(db, studentId)!.display_name}'s journal`,
     text: "A teacher has let you in. Have a look at what is new.",
-    link: `${service.pageOrigin}/#/family/journals/${studentId}`,
+    link: `${pageOrigin}/#/family/journals/${studentId}`,
   });
 }

@@ -16,16 +16,19 @@ export function checkFamilyAccess(db: Database, classId: string, wanted: boolean
 }
 
 /** Those who were connected before their class was opened hear that they can look in now. */
-export function tellFamilies({ db, outbox, pageOrigin }: Service, classId: string): void {
+export function tellFamilies(service: Service, classId: string): void {
+  const { db } = service;
   if (!isOpenToFamilies(db, classId)) return;
   const members = [...familiesOfClass(db, classId).values()].flatMap((family) => family.members);
   const emails = members.filter(isConnected).flatMap(({ email }) => email ?? []);
-  for (const email of new Set(emails)) {
-    outbox.send({
-      to: email,
-      subject: `${classRow(db, classId)!.class_name} is open to families`,
-      text: "You now have access to your child's class on Kivora. Have a look at what is new.",
-      link: `${pageOrigin}/#/family/feed`,
-    });
-  }
+  for (const email of new Set(emails)) tellClassIsOpen(service, classId, email);
+}
+
+export function tellClassIsOpen({ db, outbox, pageOrigin }: Service, classId: string, to: string): void {
+  outbox.send({
+    to,
+    subject: `${classRow(db, classId)!.class_name} is open to families`,
+    text: "You now have access to your child's class on Kivora. Have a look at what is new.",
+    link: `${pageOrigin}/#/family/feed`,
+  });
 }

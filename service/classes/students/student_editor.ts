@@ -10,6 +10,7 @@ import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
 import {
+  classRow,
   list,
   outsideIds,
   personRow,
@@ -25,6 +26,7 @@ import {
   managesStudent,
   schoolsOfStudent,
 } from "../../school/rights";
+import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
@@ -134,24 +136,33 @@ export function editEmail(request: EditRequest): EmailEdit {
   return { student: present() };
 }
 
-/** The teachers of the class hear of it. */
 export function changePasswordInClass(request: EditRequest): void {
   const { service, db, session } = request;
-  const { class_id, class_name } = managedClass(request);
+  const { class_id } = managedClass(request);
   const student = studentWithWaysIn(request);
   allow(isStudentOf(db, student.person_id, class_id));
   savePassword(request, student);
+  tellPasswordChanged(service, class_id, student, session.personId);
+}
+
+/** All teachers of the class hear of it. */
+export function tellPasswordChanged(
+  { db, outbox }: Service,
+  classId: string,
+  { display_name }: PersonRow,
+  changedBy: string,
+): void {
+  const { class_name } = classRow(db, classId)!;
   const teachers = db.all<{ email: string }>(
     `SELECT email FROM class_member JOIN person USING (person_id)
-     WHERE class_id = @class_id AND role = 'teacher' AND leave_date IS NULL AND email IS NOT NULL`,
-    { class_id },
+     WHERE class_id = @classId AND role = 'teacher' AND leave_date IS NULL AND email IS NOT NULL`,
+    { classId },
   );
-  const changedBy = personRow(db, session.personId)!.display_name;
   for (const { email } of teachers) {
-    service.outbox.send({
+    outbox.send({
       to: email,
-      subject: `${student.display_name}'s password was changed`,
-      text: `${changedBy} gave ${student.display_name} of ${class_name} a new password.`,
+      subject: `${display_name}'s password was changed`,
+      text: `${personRow(db, changedBy)!.display_name} gave ${display_name} of ${class_name} a new password.`,
     });
   }
 }

@@ -1,0 +1,13 @@
+import { person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { forStaff } from "../rights";
+import { sendTestMail } from "./send_test_mail";
+
+/** Sends any of Kivora's mails, so that staff see what people get. */
+export const mailTests: Subsystem = {
+  schema: "",
+
+  addRoutes(api) {
+    api.get("/api/admin/tests/email_tests", person, forStaff(sendTestMail));
+  },
+};

@@ -1,0 +1,13 @@
+import { person } from "../../rights";
+import type { Subsystem } from "../../subsystems";
+import { forStaff } from "../rights";
+import { runScheduledTask } from "./scheduled_tasks";
+
+/** Runs what Kivora otherwise does by the clock. */
+export const scheduledTasks: Subsystem = {
+  schema: "",
+
+  addRoutes(api) {
+    api.post("/api/admin/tests/scheduled_tasks", person, forStaff(runScheduledTask));
+  },
+};
