@@ -6,6 +6,7 @@ import { newId } from "../../ids";
 import { allow, person, type PersonSession } from "../../rights";
 import { rolesOf, schoolRecord } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
+import { noteDeed } from "../../staff/deeds";
 import type { Subsystem } from "../../subsystems";
 import { describedSchool } from "./described_school";
 
@@ -39,7 +40,9 @@ function addSchool(request: Request) {
       ...{ school_record_id, is_test, create_date: service.now() },
       ...describedSchool(parameters),
     });
-    return isOwn ? join(request, school_record_id) : { school_record: schoolRecord(db, school_record_id)! };
+    if (isOwn) return join(request, school_record_id);
+    noteDeed(request, school_record_id, "school record created");
+    return { school_record: schoolRecord(db, school_record_id)! };
   });
 }
 

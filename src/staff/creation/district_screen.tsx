@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/loaded";
-import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import type { DistrictInfo } from "../../core/records/school";
 import { Button } from "../../design/core/button";
@@ -8,7 +7,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
 import styles from "./creation.module.css";
 import { DistrictForm } from "./district_form";
-import { AdminFields, Box, Created, Footnote } from "./form_parts";
+import { AdminFields, Box, Created, FormEnd } from "./form_parts";
 
 type Props = { controller: DistrictForm };
 
@@ -43,17 +42,9 @@ const Form = observer(function Form({ controller }: Props) {
         ))}
       </div>
       <Rostering controller={controller} />
-      <div className={styles.buttons}>
-        <SubmitButton type="button" fullWidth={false} isBusy={isSaving} onClick={() => void save()}>
-          {districtId ? "Update District" : "Create District"}
-        </SubmitButton>
-        {!districtId && (
-          <Button size="large" disabled={isSaving} onClick={clear}>
-            Clear Form
-          </Button>
-        )}
-      </div>
-      <Footnote />
+      <FormEnd isSaving={isSaving} onSave={save} onClear={districtId ? undefined : clear}>
+        {districtId ? "Update District" : "Create District"}
+      </FormEnd>
     </>
   );
 });
@@ -85,10 +76,10 @@ const Rostering = observer(function Rostering({ controller }: Props) {
         onChange={(clever_auth_token) => change({ clever_auth_token })}
         helperText={
           hasStoredToken && (
-            <>
+            <span>
               This district has a token, which stays secret. Another one takes its place.{" "}
               <Link onClick={removeToken}>Remove it</Link>
-            </>
+            </span>
           )
         }
       />

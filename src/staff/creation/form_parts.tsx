@@ -1,7 +1,9 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
+import { SubmitButton } from "../../console/elements/submit_button";
 import { buildSettings } from "../../core/build_settings";
+import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { TextField, type TextFieldProps } from "../../design/core/text_field";
 import type { AdminRows } from "./admin_rows";
@@ -35,11 +37,38 @@ function Required({ children }: { children: ReactNode }) {
   );
 }
 
-export function Footnote() {
+interface FormEndProps {
+  /** What the button does. */
+  children: string;
+  isSaving: boolean;
+  onSave: () => Promise<void>;
+  /** Only a new form can be cleared. */
+  onClear?: () => void;
+}
+
+export function FormEnd({ children, isSaving, onSave, onClear }: FormEndProps) {
   return (
-    <p className={styles.footnote}>
-      <sup>*</sup>= required field
-    </p>
+    <>
+      <div className={styles.buttons}>
+        <SubmitButton
+          type="button"
+          color="secondary"
+          fullWidth={false}
+          isBusy={isSaving}
+          onClick={() => void onSave()}
+        >
+          {children}
+        </SubmitButton>
+        {onClear && (
+          <Button size="large" disabled={isSaving} onClick={onClear}>
+            Clear Form
+          </Button>
+        )}
+      </div>
+      <p className={styles.footnote}>
+        <sup>*</sup>= required field
+      </p>
+    </>
   );
 }
 

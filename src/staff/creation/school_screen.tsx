@@ -1,13 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { Show } from "../../console/elements/loaded";
-import { SubmitButton } from "../../console/elements/submit_button";
 import { defineScreen } from "../../console/screen";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
 import styles from "./creation.module.css";
 import { DistrictBox } from "./district_box";
-import { AdminFields, Box, Created, Footnote } from "./form_parts";
+import { AdminFields, Box, Created, FormEnd } from "./form_parts";
 import { SchoolForm } from "./school_form";
 import { RecordPanel } from "./school_record/record_panel";
 
@@ -59,17 +58,9 @@ const Form = observer(function Form({ controller }: Props) {
         onChange={(_, restrictsLessons) => change({ restrictsLessons })}
       />
       <RecordPanel choice={school} />
-      <div className={styles.buttons}>
-        <SubmitButton type="button" fullWidth={false} isBusy={isSaving} onClick={() => void save()}>
-          {orgId ? "Update Organization" : "Create Organization"}
-        </SubmitButton>
-        {!orgId && (
-          <Button size="large" disabled={isSaving} onClick={clear}>
-            Clear Form
-          </Button>
-        )}
-      </div>
-      <Footnote />
+      <FormEnd isSaving={isSaving} onSave={save} onClear={orgId ? undefined : clear}>
+        {orgId ? "Update Organization" : "Create Organization"}
+      </FormEnd>
     </>
   );
 });

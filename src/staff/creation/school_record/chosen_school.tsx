@@ -18,7 +18,7 @@ export const ChosenSchool = observer(function ChosenSchool({ choice }: { choice:
   const place = [city, [state, zip].filter(Boolean).join(" ")].filter(Boolean).join(", ");
   return (
     <div className={styles.form}>
-      <Line name="School Name" isMissing={!school_name} text={<strong>{school_name}</strong>}>
+      <Line name="School Name" isMissing={!school_name} text={school_name && <strong>{school_name}</strong>}>
         <SchoolText autoFocus name="school_name" value={school_name} onChange={change} />
       </Line>
       <Line name="Street" isMissing={!street} text={street}>
@@ -57,7 +57,7 @@ function Line({ name, text, isMissing, children }: LineProps) {
   if (!isOpen) {
     return (
       <ButtonBase className={styles.line} onClick={() => setOpen(true)}>
-        <span dir="auto">{text}</span>
+        {text ? <span dir="auto">{text}</span> : <span className={styles.absent}>{name}</span>}
         <span className={isMissing ? styles.missing : styles.mark}>
           <Drawing size={20} title={`Edit ${name}${isMissing ? " (missing)" : ""}`} />
         </span>
