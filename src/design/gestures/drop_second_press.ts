@@ -1,5 +1,10 @@
 /** Slower presses are meant. */
 const SHIELD_MS = 500;
+/** Around the first press; a finger that comes down elsewhere means what is there, a stroke for instance. */
+const SHIELD_PX = 160;
+
+let [x, y] = [NaN, NaN];
+addEventListener("pointerdown", ({ clientX, clientY }) => ([x, y] = [clientX, clientY]), true);
 
 /**
  * Children tap twice when they mean once, and many people double-click whatever they press. Called as the screen changes,
@@ -7,7 +12,16 @@ const SHIELD_MS = 500;
  */
 export function dropSecondPress(): void {
   const shield = document.createElement("div");
-  Object.assign(shield.style, { position: "fixed", inset: "0", zIndex: "2147483647" });
+  const [left, top] = [x, y].map((middle) => `${middle - SHIELD_PX / 2}px`);
+  const size = `${SHIELD_PX}px`;
+  Object.assign(shield.style, {
+    position: "fixed",
+    left,
+    top,
+    width: size,
+    height: size,
+    zIndex: "2147483647",
+  });
   document.body.append(shield);
   setTimeout(() => shield.remove(), SHIELD_MS);
 }
