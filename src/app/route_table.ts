@@ -261,7 +261,7 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Staff consoles */
   // OrgInfographicController
-  on("/org/generate_infographic", { guard: signedIn }),
+  on("/org/generate_infographic", { screen: staff("infographicMaker"), guard: signedIn }),
   // ContractorAdminHomeController
   on("/admin/home", { screen: staff("supportHome"), guard: support }),
   // ContractorAdminUserController
@@ -319,7 +319,7 @@ export const routeTable: RouteTable = Object.assign(
   // VariationIdLookupController
   on("/admin/variation_id/lookup/:variationIdQuery", { screen: staff("variationLookup"), guard: staffOnly }),
   // DomainLookupController
-  on("/admin/domain/lookup/:domainQuery", { guard: staffOnly }),
+  on("/admin/domain/lookup/:domainQuery", { screen: staff("domainLookup"), guard: staffOnly }),
   // CreateOrEditOrgController
   on(["/admin/create_org", "/admin/update_org/:orgId"], {
     screen: staff("schoolCreation"),

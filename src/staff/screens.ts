@@ -19,3 +19,5 @@ export { default as verification } from "./verification/verification_screen";
 export { default as schoolCreation } from "./creation/school_screen";
 export { default as districtCreation } from "./creation/district_screen";
 export { default as schoolRecords } from "./school_records/records_screen";
+export { default as domainLookup } from "./domains/domain_lookup_screen";
+export { default as infographicMaker } from "./domains/infographic_screen";

@@ -7,10 +7,18 @@ import { IsSending } from "./checked_form";
 interface SubmitButtonProps extends ButtonProps {
   /** Says so in place of its words. A `CheckedForm` around it knows by itself. */
   isBusy?: boolean;
+  /** These words, where "Loading..." says too little. */
+  busyWords?: string;
 }
 
 /** Sends the form around it. */
-export function SubmitButton({ isBusy: isWaiting = false, disabled, children, ...props }: SubmitButtonProps) {
+export function SubmitButton({
+  isBusy: isWaiting = false,
+  busyWords,
+  disabled,
+  children,
+  ...props
+}: SubmitButtonProps) {
   const t = useText();
   const isBusy = useContext(IsSending) || isWaiting;
   return (
@@ -24,7 +32,7 @@ export function SubmitButton({ isBusy: isWaiting = false, disabled, children, ..
       disabled={disabled || isBusy}
       startIcon={isBusy && <CircularProgress size={18} color="inherit" aria-hidden />}
     >
-      {isBusy ? t("common:loadingEllipses") : children}
+      {isBusy ? (busyWords ?? t("common:loadingEllipses")) : children}
     </Button>
   );
 }

@@ -17,23 +17,44 @@ interface RecordCardProps {
 export function RecordCard({ record, links }: RecordCardProps) {
   return (
     <div className={joinClasses(styles.card, styles.record)}>
-      <pre className={styles.text} data-testid=":user-record">
-        {linkify(JSON.stringify(record, null, 4), links).map(({ text, href, isKey }, place) =>
-          href || isKey ? (
-            // eslint-disable-next-line react/no-array-index-key -- the text never changes its order
-            <Word key={place} text={text} href={href} />
-          ) : (
-            text
-          ),
-        )}
-      </pre>
+      <LinkedRecord record={record} links={links} testId=":user-record" />
       <CopyId id={record.person_info._dy_person_id} />
     </div>
   );
 }
 
-function Word({ text, href }: { text: string; href?: string }) {
-  return href ? <Link href={href}>{text}</Link> : <span className={styles.key}>{text}</span>;
+interface LinkedRecordProps {
+  record: object;
+  links: typeof STAFF_LINKS;
+  /** The links open beside the page. */
+  opensTabs?: boolean;
+  testId?: string;
+}
+
+/** Any record as text. */
+export function LinkedRecord({ record, links, opensTabs, testId }: LinkedRecordProps) {
+  const target = opensTabs ? "_blank" : undefined;
+  return (
+    <pre className={styles.text} data-testid={testId}>
+      {linkify(JSON.stringify(record, null, 4), links).map(({ text, href, isKey }, place) =>
+        href || isKey ? (
+          // eslint-disable-next-line react/no-array-index-key -- the text never changes its order
+          <Word key={place} text={text} href={href} target={target} />
+        ) : (
+          text
+        ),
+      )}
+    </pre>
+  );
+}
+
+function Word({ text, href, target }: { text: string; href?: string; target?: string }) {
+  if (!href) return <span className={styles.key}>{text}</span>;
+  return (
+    <Link href={href} target={target}>
+      {text}
+    </Link>
+  );
 }
 
 function CopyId({ id }: { id: string }) {
