@@ -1,7 +1,7 @@
 import { setImmediate } from "node:timers/promises";
 
 /** A request waits for several slices: when it arrives, and again for each part of its answer. */
-const SLICE_MS = 10;
+const SLICE_MS = 5;
 
 /** Goes through many things, a few milliseconds at a time, so that others are answered in between. */
 export async function inSlices<Item>(
