@@ -87,7 +87,7 @@ export const classTab: TableTab<SchoolClassRow> = {
           void dashboard.openClass(class_id);
         },
       },
-      ...journalEntries(dashboard, "Class", name, { class_id }),
+      ...journalEntries(dashboard, "Class", { name, params: { class_id } }),
       ...messagesEntries(dashboard, "class", class_id),
       {
         ...{ title: archived ? "Unarchive Class" : "Archive Class", icon: <Folder size={20} /> },

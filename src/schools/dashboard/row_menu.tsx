@@ -2,15 +2,14 @@ import { Download } from "../../design/icons/download";
 import { Messages } from "../../design/icons/messages";
 import type { MoreOptionsMenuAction } from "../../design/inputs/more_options_menu";
 import { t } from "../../strings";
-import type { SchoolDashboard } from "./school_dashboard";
+import type { JournalDownload, SchoolDashboard } from "./school_dashboard";
 
 /** What several tables offer for a row, if the school has it. */
 
 export function journalEntries(
   dashboard: SchoolDashboard,
   kind: "Class" | "Student",
-  name: string,
-  params: Record<string, string>,
+  download: JournalDownload,
 ): MoreOptionsMenuAction[] {
   if (!dashboard.flag("ZIP_DOWNLOAD_ADMIN_BUTTONS")) return [];
   return [
@@ -18,7 +17,7 @@ export function journalEntries(
       ...{ title: `Download ${kind} Journal`, icon: <Download size={20} /> },
       onClick() {
         dashboard.track(`clicked_download_${kind.toLowerCase()}_journal`);
-        dashboard.downloadJournal({ name, params });
+        dashboard.downloadJournal(download);
       },
     },
   ];

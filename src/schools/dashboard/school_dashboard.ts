@@ -24,8 +24,10 @@ import { VIEWS, type TableView, type View } from "./views";
 
 const SCREEN = "OrgDashboard";
 
-interface JournalDownload {
+export interface JournalDownload {
   name: string;
+  /** Where there is room, if it is longer. */
+  fullName?: string;
   params: Record<string, string>;
 }
 
@@ -190,7 +192,7 @@ export class SchoolDashboard extends ScreenController {
     else void this.#downloadJournalNow(download);
   };
 
-  async #downloadJournalNow({ name, params }: JournalDownload): Promise<void> {
+  async #downloadJournalNow({ name, fullName = name, params }: JournalDownload): Promise<void> {
     const request = get<{ redirect_url?: string }>("/api/org/download_zip", {
       ...params,
       org_id: this.orgId,
@@ -200,7 +202,7 @@ export class SchoolDashboard extends ScreenController {
     if (!reply.redirect_url) {
       const nobody = params.class_id
         ? `No one has added any items to ${name}`
-        : `${name} hasn't added any items`;
+        : `${fullName} hasn't added any items`;
       return void tell({ message: `Sorry - ${nobody} yet!` });
     }
     window.location.assign(reply.redirect_url);

@@ -1,5 +1,6 @@
 import { STUDENT_LIST_PAGING } from "../../console/constants/school_tables";
 import type { SchoolStudentPage, SchoolStudentRow } from "../../core/records/school_tables";
+import { getStudentNameString } from "../../core/utils/student_name";
 import { AccountSettings } from "../../design/icons/account_settings";
 import { Folder } from "../../design/icons/folder";
 import { AddStudentButton } from "../people/add_people";
@@ -81,7 +82,10 @@ export const studentTab: TableTab<SchoolStudentRow> = {
           void dashboard.openStudent(student);
         },
       },
-      ...journalEntries(dashboard, "Student", student.display_name, { student_id: person_id }),
+      ...journalEntries(dashboard, "Student", {
+        ...{ name: student.display_name, fullName: getStudentNameString(student) },
+        params: { student_id: person_id },
+      }),
       ...messagesEntries(dashboard, "person", person_id),
       {
         title: isActive(student, dashboard) ? "Archive Student" : "Set Student to Active",
