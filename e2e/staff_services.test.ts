@@ -39,3 +39,42 @@ test("an admin manager makes a teacher one of the staff", async ({ kivora }) => 
   await colleague.getByText("You cannot edit users as you are not an admin manager").waitFor();
   await expect(colleague.getByRole("button", { name: "Save" }).isDisabled()).resolves.toBe(true);
 });
+
+test("staff try a mail and a task of the clock, and upload a picture", async ({ kivora }) => {
+  const page = await openAs(kivora, "staff", "/admin/email_tests_dashboard");
+  await page.getByRole("tab", { name: "Annual Class Infographic Teacher" }).click();
+  const testOnly = page.getByRole("checkbox", { name: "Send Test Emails Only (requires test class id)" });
+  await testOnly.check();
+  await testOnly.uncheck();
+  await page.getByText("Careful!").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await testOnly.check();
+  await expectAccessible(page);
+  await page.getByRole("textbox", { name: "class id:" }).press("Enter");
+  await expect.poll(() => kivora.service.outbox.to("staff@kivora.test")?.subject).toBe("The year of Room 12");
+  await page.getByText("Test Email Successfully Sent").waitFor({ state: "detached" });
+
+  await page.getByRole("link", { name: "Scheduled Tasks" }).click();
+  const result = page.getByRole("textbox", { name: "Result" });
+  await page.getByRole("combobox", { name: "Select Type" }).selectOption("unapproved_parents");
+  await page.getByRole("button", { name: "Start" }).click();
+  await expect.poll(() => result.inputValue()).toContain("Asked the teachers of class.room-12");
+  await page.getByRole("textbox", { name: "Enter the param json" }).fill("{");
+  await page.getByRole("button", { name: "Start" }).click();
+  await page.getByText("The parameters are no valid JSON.").waitFor();
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect.poll(() => result.inputValue()).toBe("");
+  await expectAccessible(page);
+
+  await page.getByRole("link", { name: "Upload File" }).click();
+  const url = page.getByRole("region", { name: "Uploaded file" }).getByRole("link");
+  const upload = async () => {
+    await page.locator("input[type=file]").setInputFiles("public/images/icons/add.svg");
+    await url.waitFor();
+    return url.getAttribute("href");
+  };
+  const first = await upload();
+  await upload();
+  await expect.poll(() => url.getAttribute("href")).not.toBe(first);
+  await expectAccessible(page);
+});

@@ -297,9 +297,9 @@ export const routeTable: RouteTable = Object.assign(
   // AdminNotificationsDashboardController
   on("/admin/notifications_dashboard", { guard: staffOnly }),
   // AdminEmailTestsDashboardController
-  on("/admin/email_tests_dashboard", { guard: staffOnly }),
+  on("/admin/email_tests_dashboard", { screen: staff("mailTests"), guard: staffOnly }),
   // AdminScheduledTasksDashboardController
-  on("/admin/scheduled_tasks_dashboard", { guard: staffOnly }),
+  on("/admin/scheduled_tasks_dashboard", { screen: staff("scheduledTasks"), guard: staffOnly }),
   // AdminSupportToolsController
   on("/admin/user_support_tools", { screen: staff("supportTools"), guard: staffOnly }),
   // QAToolsController
@@ -341,7 +341,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminViewSharePromptController
   on("/admin/share_activity_modal/:promptId?/:viewerId?", { guard: staffOnly }),
   // AdminUploadFileController
-  on("/admin/upload_file", { guard: staffOnly }),
+  on("/admin/upload_file", { screen: staff("upload"), guard: staffOnly }),
 
   /* Learning platforms */
   on("/lti/login", { screen: lms("login"), guard: open }),

@@ -21,3 +21,6 @@ export { default as districtCreation } from "./creation/district_screen";
 export { default as schoolRecords } from "./school_records/records_screen";
 export { default as domainLookup } from "./domains/domain_lookup_screen";
 export { default as infographicMaker } from "./domains/infographic_screen";
+export { default as mailTests } from "./mail_tests/mail_tests_screen";
+export { default as scheduledTasks } from "./scheduled_tasks/scheduled_tasks_screen";
+export { default as upload } from "./uploads/upload_screen";

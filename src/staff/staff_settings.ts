@@ -15,4 +15,20 @@ export const staffSettings = {
     message: set.VITE_STAFF_PUSH_MESSAGE ?? "Hi {{first_name}}, there is something new in your journal!",
     examplesUrl: set.VITE_STAFF_PUSH_EXAMPLES_URL ?? article("Who-gets-a-push"),
   },
+  /** What the pages for trying mails and tasks out are filled with: the demo school, unless a build names others. */
+  tests: {
+    teacher: set.VITE_TEST_TEACHER_ID ?? "person.priya",
+    coteacher: set.VITE_TEST_COTEACHER_ID ?? "person.jonas",
+    administrator: set.VITE_TEST_ADMINISTRATOR_ID ?? "person.margaret",
+    student: set.VITE_TEST_STUDENT_ID ?? "person.felix",
+    parent: set.VITE_TEST_PARENT_ID ?? "person.rosa",
+    schoolClass: set.VITE_TEST_CLASS_ID ?? "class.room-12",
+    secondClass: set.VITE_TEST_SECOND_CLASS_ID ?? "class.room-3",
+    school: set.VITE_TEST_SCHOOL_ID ?? "org.willowbrook-primary",
+    district: set.VITE_TEST_DISTRICT_ID ?? "district.willowbrook",
+    /** Read by the staff. */
+    mailbox: set.VITE_TEST_MAILBOX ?? "staff@kivora.test",
+    /** Of a network that exists only in examples. */
+    ipAddress: set.VITE_TEST_IP_ADDRESS ?? "192.0.2.1",
+  },
 };

@@ -1,0 +1,85 @@
+import { useState } from "react";
+import { defineScreen, ScreenController } from "../../console/screen";
+import { post } from "../../core/api/request";
+import { Select } from "../../design/core/select";
+import { TextField } from "../../design/core/text_field";
+import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { ToolForm, type Wait } from "../tools/frame/tool_form";
+import styles from "./scheduled_tasks_screen.module.css";
+import { TASK_TYPES, type TaskType } from "./task_types";
+
+const TYPES = Object.keys(TASK_TYPES) as TaskType[];
+
+const asText = (value: unknown) => JSON.stringify(value, null, 4);
+
+class ScheduledTasks extends ScreenController {
+  override start(): void {
+    titleStaffPage("Scheduled Tasks Tests Dashboard");
+  }
+}
+
+function ScheduledTasksScreen() {
+  const [type, setType] = useState(TYPES[0]!);
+  const [param, setParam] = useState(() => asText(TASK_TYPES[type]));
+  const [result, setResult] = useState("");
+  const [isRunning, setRunning] = useState(false);
+
+  const choose = (next: TaskType) => {
+    setType(next);
+    setParam(asText(TASK_TYPES[next]));
+    setResult("");
+  };
+
+  const run = async (wait: Wait) => {
+    setRunning(true);
+    setResult("Testing...");
+    // The service reads what was typed, and says what is wrong with it.
+    const reply = await wait(
+      post<{ debug_messages: unknown }>("/api/admin/tests/scheduled_tasks", { test_type: type, param }),
+    );
+    setRunning(false);
+    setResult(reply ? asText(reply.debug_messages) : "");
+  };
+
+  return (
+    <StaffPage>
+      <ToolForm button="Start" run={run}>
+        <h2>Step 0</h2>
+        <Select
+          fullWidth
+          label="Select Type"
+          value={type}
+          onChange={choose}
+          disabled={isRunning}
+          options={TYPES.map((value) => ({ value, label: value }))}
+        />
+        <h2>Step 1</h2>
+        <TextField
+          multiline
+          fullWidth
+          rows={8}
+          maxRows={24}
+          label="Enter the param json"
+          inputClassName={styles.code}
+          spellCheck={false}
+          value={param}
+          onChange={({ target }) => setParam(target.value)}
+        />
+        <h2>Step 2</h2>
+        <p>Run the test!</p>
+      </ToolForm>
+      <TextField
+        multiline
+        readOnly
+        fullWidth
+        rows={8}
+        maxRows={24}
+        label="Result"
+        inputClassName={styles.code}
+        value={result}
+      />
+    </StaffPage>
+  );
+}
+
+export default defineScreen(ScheduledTasks, ScheduledTasksScreen);
