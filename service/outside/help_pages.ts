@@ -179,6 +179,37 @@ Then tell Kivora the platform's address and the client ID of that key, and add K
     title: "Describe a picture",
     text: "Choose the picture, then its description, and say in a sentence what it shows. Screen readers read it out.",
   },
+  "Who-gets-a-push": {
+    title: "Who gets a push",
+    text: `For Kivora's staff. An audience is a JSON list of filters; somebody gets the push if all of them fit:
+
+[
+    { "type": "filter", "field": "domain", "value": "tset.arovik" },
+    { "type": "filter", "field": "role", "value": "teacher" }
+]
+
+base__stat_filter_status: 1 for accounts that can be signed in to, 0 for the others
+domain: of the address, written back to front; those below it count, too
+role: teacher, student, parent, org_admin or district_admin
+org_id: of a school at which they are
+language: such as "en"`,
+  },
+  "How-staff-change-records-by-file": {
+    title: "Change records by file",
+    text: `For Kivora's staff. The first column of a file says what it holds: person_id, class_id, school_record_id, org_id or district_id.
+Download the records, change what is wrong, and upload the file. Columns and rows that you leave out change nothing.
+A mail tells what was changed, and which rows were not.`,
+  },
+  "Files-for-new-districts-and-schools": {
+    title: "Files for new districts and schools",
+    text: `For Kivora's staff. Leave the first column empty: the new ids come by mail, and so does an invitation to each administrator.
+
+district_id,District Name,Admin Email,Admin First Name,Admin Last Name
+,Fern Valley District,head@fern.example,Ada,Fern
+
+org_id,School Name,District ID,Domains,Admin Email,Admin First Name,Admin Last Name
+,Fern Hill School,,fern.example,office@fern.example,Ada,Fern`,
+  },
 };
 
 const ARTICLES_PATH = "/hc/en-us/articles";

@@ -31,4 +31,9 @@ export const staffSettings = {
     /** Of a network that exists only in examples. */
     ipAddress: set.VITE_TEST_IP_ADDRESS ?? "192.0.2.1",
   },
+  /** How the staff's tool for records as files is used, and the files with which districts and schools begin. */
+  dataTool: {
+    helpUrl: set.VITE_STAFF_DATA_TOOL_HELP_URL ?? article("How-staff-change-records-by-file"),
+    templateUrl: set.VITE_STAFF_DATA_TOOL_TEMPLATE_URL ?? article("Files-for-new-districts-and-schools"),
+  },
 };

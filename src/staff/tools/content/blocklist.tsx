@@ -3,6 +3,7 @@ import { post } from "../../../core/api/request";
 import type { AddedWords, RemovedWord } from "../../../core/records/staff_content";
 import { tell } from "../../../design/dialogs/ask";
 import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import styles from "./content.module.css";
 
 const ADDRESS = "/api/admin/tool/update_bad_words";
 
@@ -60,12 +61,12 @@ export function NameBlocklist() {
         plural and the domains that are called like it.
       </p>
       <p>Since April 2020 the list is consulted when entering:</p>
-      <ol>
-        <li>Creative tools links</li>
-        <li>Org names</li>
-        <li>Blog names</li>
-        <li>Class codes</li>
-      </ol>
+      <ul className={styles.places}>
+        <li>1. Creative tools links</li>
+        <li>2. Org names</li>
+        <li>3. Blog names</li>
+        <li>4. Class codes</li>
+      </ul>
     </Blocklist>
   );
 }
@@ -78,9 +79,9 @@ export function MessageBlocklist() {
         messaging.
       </p>
       <p>Since October 2022 the list is consulted for:</p>
-      <ol>
-        <li>Message content within messaging</li>
-      </ol>
+      <ul className={styles.places}>
+        <li>1. Message content within messaging</li>
+      </ul>
     </Blocklist>
   );
 }

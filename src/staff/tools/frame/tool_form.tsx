@@ -30,6 +30,8 @@ interface ToolFormProps {
   /** Another form of the same tool waits. */
   isBusy?: boolean;
   color?: ButtonProps["color"];
+  /** What the button says while it waits. */
+  busyWords?: string;
   /** Boxes, with words around them. */
   children?: ReactNode;
 }
@@ -59,7 +61,13 @@ export function ToolForm({ button, run, isQuiet, isReady = true, children, ...pr
           {button}
         </Button>
       ) : (
-        <SubmitButton fullWidth={false} color={color} isBusy={isBusy} disabled={!isReady}>
+        <SubmitButton
+          fullWidth={false}
+          color={color}
+          isBusy={isBusy}
+          busyWords={props.busyWords}
+          disabled={!isReady}
+        >
           {button}
         </SubmitButton>
       )}
@@ -74,13 +82,21 @@ interface TextBoxProps {
   placeholder?: string;
   /** Takes a list, one entry on a line. */
   isList?: boolean;
+  /** Of an empty list. */
+  rows?: number;
 }
 
 /** For ids and addresses, which nobody wants corrected or completed. */
-export function TextBox({ onChange, isList, ...props }: TextBoxProps) {
+export function TextBox({ onChange, isList, rows = 4, ...props }: TextBoxProps) {
   const field = { ...props, fullWidth: true, autoComplete: "off", autoCapitalize: "none", spellCheck: false };
   return isList ? (
-    <TextField {...field} multiline rows={4} maxRows={14} onChange={({ target }) => onChange(target.value)} />
+    <TextField
+      {...field}
+      multiline
+      rows={rows}
+      maxRows={Math.max(rows, 14)}
+      onChange={({ target }) => onChange(target.value)}
+    />
   ) : (
     <TextField {...field} onChange={({ target }) => onChange(target.value)} />
   );
