@@ -7,6 +7,8 @@ export interface ServiceSettings {
   dataFolder: string;
   /** Kivora's staff type it before they delete a class or an account of others. */
   staffPasscode?: string;
+  /** On a test system Kivora's staff can also delete what people were told. */
+  isDebug?: boolean;
   /** Where Kivora's staff have their addresses; that of the demo accounts without it. */
   staffDomain?: string;
   /** The staff sign in with an authenticator app or with Google. A password alone isn't enough. */
@@ -26,6 +28,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Serv
     port,
     dataFolder: resolve(environment.KIVORA_DATA || "data"),
     staffPasscode: environment.KIVORA_STAFF_PASSCODE || undefined,
+    isDebug: environment.KIVORA_DEBUG === "1",
     staffDomain: environment.KIVORA_STAFF_DOMAIN || undefined,
     staffNeedSecondFactor: environment.KIVORA_STAFF_SECOND_FACTOR === "1",
   };

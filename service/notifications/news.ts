@@ -9,13 +9,16 @@ export interface Reader {
   classId: string;
 }
 
+export type NewsKind = "post" | "comment" | "like" | "note" | "teacher" | "family" | "connection";
+
 export interface NewsRow {
   news_id: number;
-  kind: "post" | "comment" | "like" | "note" | "teacher" | "family" | "connection";
+  kind: NewsKind;
   class_id: string | null;
   person_id: string | null;
   child_id: string | null;
   item_id: string | null;
+  comment_id: string | null;
   private_note_id: string | null;
   text: string | null;
   news_date: number;
@@ -43,10 +46,11 @@ const CONCERNS: Record<Reader["role"], string> = {
 const selectNews = ({ role }: Reader) => `FROM news
   LEFT JOIN item ON item.item_id = news.item_id
   LEFT JOIN item_comment ON item_comment.comment_id = news.comment_id
-  WHERE ${CONCERNS[role]} AND (news.person_id IS NOT @personId OR kind = 'connection')`;
+  WHERE ${CONCERNS[role]} AND (news.person_id IS NOT @personId OR kind = 'connection')
+    AND NOT EXISTS (SELECT 1 FROM news_taken_back AS taken WHERE taken.news_id = news.news_id AND taken.role = @role)`;
 
 const valuesOf = ({ role, personId, classId }: Reader) =>
-  role === "parent" ? { personId, viewerId: personId } : { personId, classId };
+  role === "parent" ? { role, personId, viewerId: personId } : { role, personId, classId };
 
 /** The newest first, from the given place on. */
 export function listNews(
@@ -61,6 +65,11 @@ export function listNews(
      ORDER BY news_date DESC, news_id DESC LIMIT @limit`,
     { ...valuesOf(reader), date, id, limit },
   );
+}
+
+/** Who has heard of it may have lost the right to see it since. */
+export function stillSees(db: Database, reader: Reader, newsId: number): boolean {
+  return db.has(`SELECT 1 ${selectNews(reader)} AND news.news_id = @newsId`, { ...valuesOf(reader), newsId });
 }
 
 export interface NewsPlace {

@@ -12,6 +12,15 @@ const escape = (text: string) =>
 /** In the marks that the page knows. */
 export const bold = (name: string) => `<b>${escape(name)}</b>`;
 
+/** For mails, which show no marks. */
+export const withoutMarks = (html: string) =>
+  html
+    .replace(/<\/?b>/g, "")
+    .replaceAll("&quot;", '"')
+    .replaceAll("&gt;", ">")
+    .replaceAll("&lt;", "<")
+    .replaceAll("&amp;", "&");
+
 /** Leads to a place within Kivora. */
 export function linkTo({ pageOrigin }: Service, path: string): NotificationRecord["action"] {
   const url = `${pageOrigin}/app_redirect${path}`;
@@ -29,7 +38,7 @@ export function presentNews(service: Service, reader: Reader, rows: NewsRow[]): 
   return [...days].map(([name, objects]) => ({ name, objects }));
 }
 
-function presentRow(service: Service, reader: Reader, row: NewsRow): NotificationRecord {
+export function presentRow(service: Service, reader: Reader, row: NewsRow): NotificationRecord {
   const shown = row.kind === "connection" ? row.child_id : row.person_id;
   return {
     display_type: "NEWS",

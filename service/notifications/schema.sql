@@ -27,6 +27,13 @@ CREATE TABLE IF NOT EXISTS news_read (
   PRIMARY KEY (person_id, class_id)
 );
 
+-- What staff have taken back from everybody with a role. The news itself stays: others still hear of it.
+CREATE TABLE IF NOT EXISTS news_taken_back (
+  news_id INTEGER NOT NULL REFERENCES news ON DELETE CASCADE,
+  role TEXT NOT NULL,
+  PRIMARY KEY (news_id, role)
+) WITHOUT ROWID;
+
 CREATE TRIGGER IF NOT EXISTS news_post AFTER INSERT ON item
 WHEN new.is_listed = 1 AND new.approval_status = 1 AND new.class_id IS NOT NULL BEGIN
   INSERT INTO news (kind, class_id, person_id, item_id, news_date)

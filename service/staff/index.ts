@@ -6,6 +6,7 @@ import { dashboards } from "./dashboards";
 import { domains } from "./domains";
 import { library } from "./library";
 import { mailTests } from "./mail_tests";
+import { staffNotifications } from "./notifications";
 import { people } from "./people";
 import { pushes } from "./push";
 import { scheduledTasks } from "./scheduled_tasks";
@@ -24,6 +25,7 @@ export const staff = joinParts([
   deeds,
   dashboards,
   domains,
+  staffNotifications,
   people,
   creation,
   tools,

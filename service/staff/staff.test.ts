@@ -17,6 +17,7 @@ const deeds = () =>
 
 describe("nobody else gets anything from the addresses of the staff", () => {
   const elsewhere = [
+    "/admin/pages/notification/email",
     "/api/person/delete",
     "/api/org/edit_internal_note",
     "/api/org/create_org",

@@ -1,0 +1,113 @@
+import type {
+  NotificationList,
+  NotificationStats,
+  PersonInfo,
+  StaffNotificationPage,
+} from "../../../src/core/records/staff_notifications";
+import { ServiceError } from "../../http/errors";
+import { fileUrl } from "../../files/stored_files";
+import { list, type PersonRow } from "../../school/presenters";
+import { requestedPerson } from "../people/requested_person";
+import { findPerson } from "../people/user_record";
+import type { StaffRequest } from "../rights";
+import { countHeard, countKinds, listHeard } from "./heard";
+import { named, presentNotification, schoolOf } from "./present";
+
+const MOST_ROWS = 100;
+const ROLES = ["teacher", "student", "parent"];
+
+function countOf({ parameters }: StaffRequest): number {
+  return Math.min(Math.max(1, Math.floor(parameters.number("count") ?? 25)), MOST_ROWS);
+}
+
+export function notificationStats({ service, db }: StaffRequest): NotificationStats {
+  const kinds = countKinds(db, service.now()).map((row) => ({ ...row, type: row.kind.toUpperCase() }));
+  return {
+    result_total: {
+      num_notifications: kinds.reduce((sum, { total }) => sum + total, 0),
+      count_by_type: kinds
+        .filter(({ total }) => total > 0)
+        .map(({ type, total }) => ({ key: type, doc_count: total })),
+    },
+    count_table_rows: kinds.map(({ type, total, lastDay, lastWeek }) => ({
+      ...{ type, total_count: total, day_count: lastDay, weekly_count: lastWeek },
+    })),
+  };
+}
+
+/** The latest of a type. */
+export function searchNotifications(request: StaffRequest): NotificationList {
+  const { service, db, parameters } = request;
+  const found = listHeard(db, {
+    ...{ condition: "kind = @kind", values: { kind: parameters.text("type").toLowerCase() } },
+    count: countOf(request),
+  });
+  return { notifications: found.map((key) => presentNotification(service, key)) };
+}
+
+/** What somebody has heard as a member of a class or, for families, of all their children. */
+export function classNotifications(request: StaffRequest): NotificationList {
+  const { service, db, parameters } = request;
+  const [personId, role] = [parameters.text("user_id"), parameters.text("user_role")];
+  if (!ROLES.includes(role)) throw new ServiceError(400, `There are no notifications for a "${role}".`);
+  const classId = role === "parent" ? "" : parameters.text("class_id");
+  const found = listHeard(db, {
+    condition: `reader_id = @personId AND role = @role${classId && " AND class_id = @classId"}`,
+    values: { personId, role, classId },
+    count: countOf(request),
+  });
+  return { notifications: found.map((key) => presentNotification(service, key, personId)) };
+}
+
+function pageAbout(
+  request: StaffRequest,
+  condition: string,
+  values: Record<string, string>,
+  readerId?: string,
+): StaffNotificationPage {
+  const { service, db, parameters } = request;
+  const start = Math.max(0, Math.floor(parameters.number("start") ?? 0));
+  const found = listHeard(db, { condition, values, start, count: countOf(request) });
+  return {
+    notifications: found.map((key) => presentNotification(service, key, readerId)),
+    count: countHeard(db, { condition, values }),
+  };
+}
+
+export function personNotifications(request: StaffRequest): StaffNotificationPage {
+  const typed = request.parameters.text("person_id_or_email").trim();
+  const person = findPerson(request.db, typed);
+  if (!person) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  const { person_id: personId } = person;
+  return { ...pageAbout(request, "reader_id = @personId", { personId }, personId), person: named(person) };
+}
+
+export function orgNotifications(request: StaffRequest): StaffNotificationPage {
+  const orgId = request.parameters.text("org_id").trim();
+  const org = schoolOf(request.db, orgId);
+  if (!org) throw new ServiceError(404, "No school was found.", `Kivora knows no school by "${orgId}".`);
+  const condition = `class_id IN (SELECT class_id FROM class WHERE org_id = @orgId)
+    OR kind = 'connection' AND child_id IN (SELECT person_id FROM org_student WHERE org_id = @orgId)`;
+  return { ...pageAbout(request, condition, { orgId }), org };
+}
+
+export function itemNotifications(request: StaffRequest): StaffNotificationPage {
+  const { service, db, parameters } = request;
+  const itemId = parameters.text("item_id").trim();
+  const item = db.get<{ image: string | null }>("SELECT image FROM item WHERE item_id = @itemId", { itemId });
+  if (!item) throw new ServiceError(404, "No post was found.", `Kivora knows no post by "${itemId}".`);
+  return {
+    ...pageAbout(request, "item_id = @itemId", { itemId }),
+    item: { item_id: itemId, main_image_url: item.image ? fileUrl(service, item.image) : undefined },
+  };
+}
+
+export function personInfo(request: StaffRequest): PersonInfo {
+  const person = requestedPerson(request);
+  const parents = request.db.all<PersonRow>(
+    `SELECT person.* FROM family JOIN person ON person_id = parent_id
+     WHERE child_id = @person_id AND approved = 1 ORDER BY family.create_date, person_id`,
+    { person_id: person.person_id },
+  );
+  return { ...named(person), parents: list(parents.map(named)) };
+}
