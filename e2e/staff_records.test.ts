@@ -44,3 +44,33 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
   await page.getByRole("button", { name: "Clear Search" }).click();
   await expect.poll(() => page.locator("tbody tr").count()).toBe(0);
 });
+
+test("staff read records as they are stored, and follow their ids", async ({ kivora }) => {
+  const page = await openAs(kivora, "staff", "/admin/dynamo_browser");
+  await page.getByRole("textbox", { name: "Email, Kivora Id, or Clever Id" }).fill("teacher@kivora.test");
+  await page.keyboard.press("Enter");
+  const record = page.getByTestId(":stored-record");
+  await record.getByText("display_name").waitFor();
+  expect(await record.textContent()).not.toMatch(/password|token|hash/);
+  await page.goto("/#/admin/dynamo_browser?objectId=class.room-12");
+  await record.getByRole("link", { name: "org.willowbrook-primary" }).click();
+  await page.getByRole("heading", { name: "Organization" }).waitFor();
+  await expectAccessible(page);
+
+  await page.getByRole("link", { name: "GC Dynamo Browser" }).click();
+  const search = page.getByTestId(":update-search-params-btn");
+  await search.click();
+  await page.getByText("pk is required").waitFor();
+  await page.getByRole("textbox", { name: "pk" }).fill("class.room-12");
+  await search.click();
+  await page.getByRole("button", { name: /^members/ }).click();
+  await page.waitForURL(/sk=members/);
+  await page.getByRole("button", { name: "person.felix" }).click();
+  // What doesn't belong to the link leaves its box.
+  await expect.poll(() => page.getByRole("textbox", { name: "sk" }).inputValue()).toBe("");
+  await page.getByText("display_name: Felix").waitFor();
+  await expectAccessible(page);
+  await page.getByRole("textbox", { name: "pk" }).fill("class.none");
+  await page.keyboard.press("Enter");
+  await page.getByText('There is no record with the key "class.none".').waitFor();
+});

@@ -1,6 +1,8 @@
 import { readFileSync } from "node:fs";
 import { joinParts } from "../join_parts";
+import type { Subsystem } from "../subsystems";
 import { blogs } from "./blogs";
+import { browsers } from "./browsers";
 import { creation } from "./creation";
 import { dashboards } from "./dashboards";
 import { domains } from "./domains";
@@ -20,8 +22,7 @@ import { verification } from "./verification";
 
 const deeds = { schema: readFileSync(new URL("schema.sql", import.meta.url), "utf8") };
 
-/** With what Kivora's own staff see how schools fare, and help them. */
-export const staff = joinParts([
+const parts = joinParts([
   deeds,
   dashboards,
   domains,
@@ -40,4 +41,8 @@ export const staff = joinParts([
   mailTests,
   scheduledTasks,
   uploads,
+  browsers,
 ]);
+
+/** With what Kivora's own staff see how schools fare, and help them. */
+export const staff: Subsystem = { ...parts, graphql: browsers.graphql };

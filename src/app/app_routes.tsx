@@ -6,7 +6,7 @@ import { AuthedRoute } from "./authed_route";
 import ConsoleAppRoute from "./console_app_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
-import { SharedItemRedirect } from "./entry/shared_item_redirect";
+import { SharedActivityRedirect, SharedItemRedirect } from "./entry/shared_item_redirect";
 
 const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
 const DistrictSettingsScreen = lazyComponent(() => import("../schools/district/settings_screen"));
@@ -18,6 +18,7 @@ const DebugConversationsScreen = lazyComponent(() => import("./debug_conversatio
  */
 const ROUTES: RouteEntry[] = [
   { path: "/pages/shared_item", screen: <SharedItemRedirect /> },
+  { path: "/pages/shared_activity", screen: <SharedActivityRedirect /> },
   { path: "/debugConversations", screen: <DebugConversationsScreen /> },
   ...(isMobileWebviewApp() ? [{ path: `/${NATIVE_ENTRY_ROUTE}`, screen: <PushNotificationRouter /> }] : []),
   {

@@ -333,9 +333,9 @@ export const routeTable: RouteTable = Object.assign(
   // AdminAccountVerificationStatsController
   on("/admin/account_verification_stats", { screen: staff("verification"), guard: staffOnly }),
   // AdminDynamoBrowserController
-  on("/admin/dynamo_browser", { guard: staffOnly }),
+  on("/admin/dynamo_browser", { screen: staff("objectBrowser"), guard: staffOnly }),
   // AdminGCToolsController
-  on("/admin/gc_dynamo_browser", { guard: staffOnly }),
+  on("/admin/gc_dynamo_browser", { screen: staff("graphBrowser"), guard: staffOnly, reloadOnSearch: false }),
   // AdminPromptLibraryMenuController
   on("/admin/prompt_library", { guard: staffOnly }),
   // AdminViewSharePromptController

@@ -24,3 +24,5 @@ export { default as infographicMaker } from "./domains/infographic_screen";
 export { default as mailTests } from "./mail_tests/mail_tests_screen";
 export { default as scheduledTasks } from "./scheduled_tasks/scheduled_tasks_screen";
 export { default as upload } from "./uploads/upload_screen";
+export { default as objectBrowser } from "./browsers/object_screen";
+export { default as graphBrowser } from "./browsers/graph_screen";

@@ -7,3 +7,11 @@ export function SharedItemRedirect() {
   const hash = `/item/${encodeURIComponent(itemId)}/share/${encodeURIComponent(token)}`;
   return <Redirect to={{ pathname: "/", hash }} />;
 }
+
+/** The same for an activity. */
+export function SharedActivityRedirect() {
+  const promptId = useSearchParameter("prompt_id") ?? "";
+  const token = useSearchParameter("share_token") ?? "";
+  const hash = `/activity/${encodeURIComponent(promptId)}/share_token/${encodeURIComponent(token)}`;
+  return <Redirect to={{ pathname: "/", hash }} />;
+}

@@ -6,9 +6,11 @@ export interface Piece {
   href?: string;
   /** The name of a field, not its value. */
   isKey?: boolean;
+  /** In place of a number of seconds. */
+  isDate?: boolean;
 }
 
-interface Rule {
+export interface Rule {
   pattern: RegExp;
   toPiece: (match: RegExpExecArray) => Piece;
 }
@@ -16,10 +18,12 @@ interface Rule {
 /** Cuts a text into plain words and links. What one rule has found is left alone by those after it. */
 export function linkify(text: string, rules: readonly Rule[]): Piece[] {
   return rules.reduce<Piece[]>(
-    (pieces, rule) => pieces.flatMap((piece) => (piece.href || piece.isKey ? piece : cut(piece.text, rule))),
+    (pieces, rule) => pieces.flatMap((piece) => (isPlain(piece) ? cut(piece.text, rule) : piece)),
     [{ text }],
   );
 }
+
+const isPlain = ({ href, isKey, isDate }: Piece) => !href && !isKey && !isDate;
 
 function cut(text: string, { pattern, toPiece }: Rule): Piece[] {
   const pieces: Piece[] = [];

@@ -1,0 +1,82 @@
+import { observable, observableRef, reaction, runInAction } from "mobx";
+import { Loaded } from "../../console/elements/loaded";
+import { router } from "../../console/router/console_router";
+import { ScreenController } from "../../console/screen";
+import { consoleGraphqlClient } from "../../core/api/console_graphql_client";
+import type { GraphNode, GraphQuery } from "../../core/records/browsers";
+import { titleStaffPage } from "../frame/staff_page";
+import { isSameQuery } from "./graph_links";
+
+export type GraphReply =
+  | ({ __typename: "DynamoBrowserPayload" } & GraphNode)
+  | { __typename: "NotFound" | "NotAllowed"; debugMessage: string };
+
+const QUERY = `
+  query dynamoBrowser($index: String, $pk: String!, $sk: String) {
+    dynamoBrowser(input: { index: $index, pk: $pk, sk: $sk }) {
+      __typename
+      ... on DynamoBrowserPayload {
+        result edges modelNames
+        relatedData { fromEdges { pk sk index name } toEdges { pk sk index name } }
+      }
+      ... on NotFound { debugMessage }
+      ... on NotAllowed { debugMessage }
+    }
+  }`;
+
+/** The search stands in the address: a press writes it there, and what stands there is asked for. */
+export class GraphBrowser extends ScreenController {
+  /** As typed. */
+  @observable accessor typed: Required<Record<keyof GraphQuery, string>> = { index: "", pk: "", sk: "" };
+  @observable accessor isMissingKey = false;
+  @observableRef accessor found: Loaded<GraphReply> | undefined;
+
+  override start(): void {
+    titleStaffPage();
+    const stop = reaction(
+      () => JSON.stringify(this.shown),
+      () => this.#load(),
+      { fireImmediately: true },
+    );
+    this.onLeave(stop);
+  }
+
+  get shown(): GraphQuery {
+    const { index, pk = "", sk } = this.route.params;
+    return { index, pk, sk };
+  }
+
+  #load(): void {
+    const { shown } = this;
+    runInAction(() => {
+      this.typed = { index: shown.index ?? "", pk: shown.pk, sk: shown.sk ?? "" };
+      this.isMissingKey = false;
+      this.found = shown.pk ? new Loaded(() => this.#request(shown)) : undefined;
+    });
+  }
+
+  async #request(variables: GraphQuery): Promise<GraphReply> {
+    const { dynamoBrowser } = await consoleGraphqlClient.request<{ dynamoBrowser: GraphReply }>({
+      query: QUERY,
+      variables: { ...variables },
+    });
+    return dynamoBrowser;
+  }
+
+  type = (name: keyof GraphQuery, text: string): void => {
+    runInAction(() => (this.typed = { ...this.typed, [name]: text }));
+  };
+
+  search = (): void => {
+    const { index, pk, sk } = this.typed;
+    runInAction(() => (this.isMissingKey = !pk.trim()));
+    if (!this.isMissingKey) this.open({ index, pk: pk.trim(), sk: sk.trim() });
+  };
+
+  /** The same one again does nothing. */
+  open = (query: GraphQuery): void => {
+    if (isSameQuery(query, this.shown)) return;
+    const { index, pk, sk } = query;
+    router.location.setSearch({ index: index || undefined, pk, sk: sk || undefined });
+  };
+}
