@@ -49,7 +49,14 @@ const ACCOUNTS: [id: string, email: string, first: string, last: string, what: s
   [DEMO.schoolAdmin, "schooladmin@kivora.test", "Margaret", "Doyle", "School administrator", "pear"],
   [DEMO.districtAdmin, "districtadmin@kivora.test", "Tomas", "Herrera", "District administrator", "moon"],
   [DEMO.staff, "staff@kivora.test", "Ines", "Falk", "Kivora staff", "cloud"],
-  [DEMO.staffManager, "staffmanager@kivora.test", "Nils", "Aalto", "Kivora staff, decides who else is", "moon"],
+  [
+    DEMO.staffManager,
+    "staffmanager@kivora.test",
+    "Nils",
+    "Aalto",
+    "Kivora staff, decides who else is",
+    "moon",
+  ],
   [DEMO.support, "support@kivora.test", "Lucia", "Moreno", "Kivora support", "shell"],
 ];
 

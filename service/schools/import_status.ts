@@ -7,7 +7,7 @@ import type { Service } from "../service";
 export type StatusField = "import_status_code" | "skills_import_status_code";
 
 /** While no import runs. Any other code names the one that does. */
-const AT_REST = ["empty", "activated", "error"];
+export const AT_REST = ["empty", "activated", "error"];
 
 /** Only one import may change a school at a time. Call it in the transaction that starts one. */
 export function refuseSecondImport(db: Database, orgId: string, field: StatusField): void {

@@ -25,6 +25,8 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     "/api/district/create_district",
     "/api/district/edit_district",
     "/api/district/search_districts",
+    "/api/district/get_failed_clever_event_objects",
+    "/api/infographic/generate_school_infographic",
     "/api/school/edit_school_record",
   ];
   // Its figures are for everybody, see domains.

@@ -97,15 +97,6 @@ export function toggleSchoolPause(request: Request): void {
   );
 }
 
-export function resetStatus(request: Request): void {
-  const { db, parameters, session } = request;
-  allow(isStaff(db, session.personId));
-  const { scope_id } = syncedSchool(request, parameters.text("object_id"));
-  db.run("UPDATE roster_sync SET status = 'connected', step = 'complete' WHERE scope_id = @scope_id", {
-    scope_id,
-  });
-}
-
 export function syncLog(request: Request): { log_file: string } {
   const { db, parameters, session } = request;
   allow(isStaff(db, session.personId));

@@ -13,31 +13,40 @@ export interface SchoolCopy {
   shared: SharedSchool;
   /** Resets what was changed at Kivora, and lets go whom the roster no longer names. Otherwise only new records come. */
   isFull: boolean;
+  /** Of all records only those with these ids are taken over. The others stay as they are, and nobody leaves. */
+  chosen?: ReadonlySet<string>;
   report(kind: SyncErrorKind, record: { id: string; name: string }): void;
 }
 
+const isWanted = ({ chosen }: SchoolCopy, { id }: { id: string }) => !chosen || chosen.has(id);
+
 /** What each step takes over. Answers how many records there were. */
 export const COPY_STEPS: Partial<Record<RosterSyncStep, (copy: SchoolCopy) => number>> = {
-  sync_schools({ service: { db }, orgId, shared, isFull }) {
-    if (isFull) db.run("UPDATE org SET name = @name WHERE org_id = @orgId", { name: shared.name, orgId });
+  sync_schools(copy) {
+    const { service, orgId, shared, isFull } = copy;
+    if (isFull && isWanted(copy, shared)) {
+      service.db.run("UPDATE org SET name = @name WHERE org_id = @orgId", { name: shared.name, orgId });
+    }
     return 1;
   },
   sync_school_admins: (copy) => takePeople(copy, [copy.shared.administrator]),
   sync_teachers(copy) {
-    const { service, provider, orgId, shared } = copy;
-    const count = takePeople(copy, shared.teachers);
-    for (const teacher of shared.teachers) giveRole(service, provider, teacher, "teacher", orgId);
+    const count = takePeople(copy, copy.shared.teachers);
+    for (const teacher of copy.shared.teachers) giveRole(copy, teacher, "teacher");
     return count;
   },
   sync_students: takeStudents,
   sync_families: takeFamilies,
-  sync_classes: (copy) => copy.shared.classes.filter((taught) => takeClass(copy, taught)).length,
-  add_school_admins_to_schools({ service, provider, orgId, shared }) {
-    giveRole(service, provider, shared.administrator, "org_admin", orgId);
+  sync_classes: (copy) =>
+    copy.shared.classes.filter((taught) => isWanted(copy, taught) && takeClass(copy, taught)).length,
+  add_school_admins_to_schools(copy) {
+    giveRole(copy, copy.shared.administrator, "org_admin");
     return 1;
   },
   add_teachers_and_students_to_classes: (copy) =>
-    copy.shared.classes.reduce((count, taught) => count + fillClass(copy, taught), 0),
+    copy.shared.classes
+      .filter((taught) => isWanted(copy, taught))
+      .reduce((count, taught) => count + fillClass(copy, taught), 0),
 };
 
 /** Those of the school whom the roster has brought and who haven't left. */
@@ -60,7 +69,7 @@ function findPerson({ db }: Service, provider: RosterProvider, { id }: SharedPer
 const fullName = ({ firstName, lastName }: SharedPerson) => `${firstName} ${lastName}`;
 
 function takePeople(copy: SchoolCopy, people: SharedPerson[]): number {
-  return people.filter((person) => takePerson(copy, person)).length;
+  return people.filter((person) => isWanted(copy, person) && takePerson(copy, person)).length;
 }
 
 /** Who has an account already keeps it: an address alone must not bring it under the district. */
@@ -84,34 +93,31 @@ function takePerson(copy: SchoolCopy, person: SharedPerson, number?: string): st
   return person_id;
 }
 
-function giveRole(
-  service: Service,
-  provider: RosterProvider,
-  person: SharedPerson,
-  role: string,
-  scope_id: string,
-) {
-  const found = findPerson(service, provider, person);
+function giveRole(copy: SchoolCopy, person: SharedPerson, role: string): void {
+  const { service, provider, orgId: scope_id } = copy;
+  const found = isWanted(copy, person) && findPerson(service, provider, person);
   if (found) service.db.put("person_role", { person_id: found.person_id, role, scope_id });
 }
 
 function takeStudents(copy: SchoolCopy): number {
-  const { service, provider, orgId: org_id, shared, isFull, report } = copy;
+  const { service, provider, orgId: org_id, shared, isFull, chosen, report } = copy;
   const { db, now } = service;
   const numbers = new Set<string>();
   const taken = shared.students.flatMap((student) => {
     const { id, number } = student;
-    if (numbers.has(number)) {
+    const isSecond = numbers.has(number);
+    numbers.add(number);
+    if (!isWanted(copy, student)) return [];
+    if (isSecond) {
       report("student_number_twice", { id, name: fullName(student) });
       return [];
     }
-    numbers.add(number);
     const person_id = takePerson(copy, student, number);
     if (!person_id) return [];
     db.put("org_student", { org_id, person_id, display_name: fullName(student), archive_date: null });
     return person_id;
   });
-  if (isFull) {
+  if (isFull && !chosen) {
     db.run(
       `UPDATE org_student SET archive_date = @now WHERE org_id = @org_id AND archive_date IS NULL
          AND person_id NOT IN (SELECT value FROM json_each(@taken))
@@ -126,7 +132,8 @@ function takeFamilies(copy: SchoolCopy): number {
   const { service, provider, shared } = copy;
   const connected = shared.students.filter((student) => {
     const child = findPerson(service, provider, student);
-    const parent_id = child && student.family && takePerson(copy, student.family);
+    const { family } = student;
+    const parent_id = child && family && isWanted(copy, family) && takePerson(copy, family);
     if (!parent_id) return false;
     const create_date = service.now();
     service.db.put("family", { parent_id, child_id: child.person_id, approved: true, create_date });

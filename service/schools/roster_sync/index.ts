@@ -5,7 +5,6 @@ import {
   downloadErrors,
   listErrors,
   mailAllErrors,
-  resetStatus,
   syncAllSchools,
   syncLog,
   syncSchool,
@@ -29,7 +28,6 @@ export const rosterSync: Subsystem = {
     api.post("/api/district/delta_sync_school", person, syncSchoolChanges);
     api.post("/api/district/toggle_sync_pause_state", person, toggleDistrictPause);
     api.post("/api/org/toggle_sync_paused_state", person, toggleSchoolPause);
-    api.post("/api/admin/tool/reset_roster_sync_status", person, resetStatus);
 
     api.get("/api/org/get_roster_sync_log_file", person, syncLog);
     api.get("/api/district/get_roster_sync_errors", person, listErrors);

@@ -53,6 +53,18 @@ export function startDistrictRun({ db, now }: Service, districtId: string, run: 
   );
 }
 
+/** Ends a run that hangs or has failed, as if nothing had been. */
+export function resetRun(
+  service: Service,
+  { scope_id, district_id }: Pick<SyncRow, "scope_id" | "district_id">,
+): void {
+  service.db.run(
+    "UPDATE roster_sync SET status = 'connected', step = 'complete' WHERE scope_id = @scope_id",
+    { scope_id },
+  );
+  if (scope_id === district_id) showDistrictStep(service, district_id, "complete");
+}
+
 /** What goes on by itself. Answers how to stop it. */
 export function startClock(service: Service): () => void {
   const timer = setInterval(() => {

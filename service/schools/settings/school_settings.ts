@@ -9,6 +9,7 @@ import { allow, type PersonSession } from "../../rights";
 import { changedClassSettings } from "../../school/class_settings";
 import type { OrgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
+import { noteDeed } from "../../staff/deeds";
 import { administeredSchool } from "../tables/table_page";
 
 type Request = ApiRequest<PersonSession>;
@@ -81,7 +82,12 @@ export function setSchoolDefaults(request: Request): ChangedSchool {
 
 /** The older form of the same: it also sets how students sign in. */
 export function editClassSettings(request: Request): void {
+  const { db, session } = request;
   const orgId = administeredSchool(request);
+  // Kivora's staff type the id.
+  if (!db.has("SELECT 1 FROM org WHERE org_id = @orgId", { orgId })) {
+    throw new ServiceError(404, "There is no school with this id.");
+  }
   const { parent_access_enabled, parent_sharing_enabled } = request.parameters.all();
   const changes: Record<string, unknown> = changedClassSettings(request.parameters);
   if (parent_access_enabled) changes.parent_access = request.parameters.flag("parent_access_enabled");
@@ -89,6 +95,7 @@ export function editClassSettings(request: Request): void {
     changes.parent_item_sharing_enabled = request.parameters.flag("parent_sharing_enabled");
   }
   changeClasses(request, orgId, changes);
+  if (isStaff(db, session.personId)) noteDeed(request, orgId, "settings of all classes changed");
 }
 
 function changeClasses({ db }: Request, orgId: string, changes: Record<string, unknown>): void {

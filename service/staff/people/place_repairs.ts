@@ -24,12 +24,13 @@ export function setMostClasses(request: StaffRequest): void {
   noteDeed(request, person_id, `may have ${most} active classes`);
 }
 
-export function requestedSchool({ db, parameters }: StaffRequest): { org_id: string; name: string } {
+export function requestedSchool(
+  { db, parameters }: StaffRequest,
+  name = "org_id",
+): { org_id: string; name: string } {
   const school = db.get<{ org_id: string; name: string }>(
     "SELECT org_id, name FROM org WHERE org_id = @orgId",
-    {
-      orgId: parameters.text("org_id").trim(),
-    },
+    { orgId: parameters.text(name).trim() },
   );
   if (!school) throw new ServiceError(404, "There is no school with this id.");
   return school;

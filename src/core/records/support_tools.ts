@@ -52,3 +52,46 @@ export interface TeacherTransfer {
   /** By the person's id. */
   results: Record<string, { email: string; name: string; current_orgs: string[]; num_classes: number }>;
 }
+
+/** GET /api/admin/tool/get_delete_all_skills_info */
+export interface SkillsDeletion {
+  num_items_affected_by_bulk_skills_delete: number;
+  num_skills_to_delete: number;
+}
+
+/** GET /api/admin/tool/get_orgs_stuck_in_import answers a list of them. */
+export interface StuckSchool {
+  name: string;
+  org_id: string;
+  import_type: string;
+  import_status_code: string;
+  import_status_date: string;
+}
+
+export interface SyncingDistrict {
+  name: string;
+  district_id: string;
+  clever_sync_status_code: string;
+  /** In seconds. */
+  clever_sync_status_timestamp: number;
+}
+
+export interface SyncingSchool {
+  name: string;
+  org_id: string;
+  rostering_sync_status_code: string;
+  /** In seconds. */
+  rostering_sync_status_timestamp: number;
+}
+
+/** POST /api/admin/tool/reset_roster_sync_status tells of the kind that was reset. */
+export interface SyncLists {
+  districts: SyncingDistrict[] | null;
+  orgs: SyncingSchool[] | null;
+}
+
+/** GET /api/district/get_failed_clever_event_objects: the ids that the roster's provider gives them */
+export type RosterObjects = Record<
+  "students" | "teachers" | "schooladmins" | "families" | "sections" | "schools",
+  string[]
+>;

@@ -80,6 +80,7 @@ interface TextBoxProps {
   value: string;
   onChange: (value: string) => void;
   placeholder?: string;
+  autoFocus?: boolean;
   /** Takes a list, one entry on a line. */
   isList?: boolean;
   /** Of an empty list. */

@@ -1,0 +1,71 @@
+import { RUN_STEPS } from "../../../src/core/records/roster_sync";
+import type { Service } from "../../service";
+import { COPY_STEPS } from "./copy";
+import { SHARED_SCHOOLS, type SharedSchool } from "./provider";
+import { copyOf, type SyncRow } from "./runs";
+
+type RosterRecord = { id: string };
+
+/** The records of a shared school, by the names under which staff know them. */
+const KINDS = {
+  students: ({ students }: SharedSchool): RosterRecord[] => students,
+  teachers: ({ teachers }: SharedSchool): RosterRecord[] => teachers,
+  schooladmins: ({ administrator }: SharedSchool): RosterRecord[] => [administrator],
+  families: ({ students }: SharedSchool): RosterRecord[] => students.flatMap(({ family }) => family ?? []),
+  sections: ({ classes }: SharedSchool): RosterRecord[] => classes,
+  schools: (school: SharedSchool): RosterRecord[] => [school],
+};
+
+export type RosterKind = keyof typeof KINDS;
+
+/** The ids of what the last runs of a district and its schools could not take over. */
+export function failedRecords({ db }: Service, districtId: string): Record<RosterKind, string[]> {
+  const failed = new Set(
+    db
+      .all<{ record_id: string }>(
+        "SELECT record_id FROM roster_sync_error JOIN roster_sync USING (scope_id) WHERE district_id = @districtId",
+        { districtId },
+      )
+      .map(({ record_id }) => record_id),
+  );
+  const idsOf = (kind: RosterKind) =>
+    SHARED_SCHOOLS.flatMap(KINDS[kind]).flatMap(({ id }) => (failed.has(id) ? id : []));
+  return {
+    ...{ students: idsOf("students"), teachers: idsOf("teachers"), schooladmins: idsOf("schooladmins") },
+    ...{ families: idsOf("families"), sections: idsOf("sections"), schools: idsOf("schools") },
+  };
+}
+
+interface Outcome {
+  /** Which a school of the district shares. */
+  found: string[];
+  /** Of those, which could not be taken over once more. */
+  failed: string[];
+}
+
+/** Takes single records over anew, as they stand in the roster. */
+export function syncChosen(service: Service, districtId: string, ids: readonly string[]): Outcome {
+  const { db } = service;
+  const chosen = new Set(ids);
+  const schools = db.all<SyncRow>(
+    "SELECT * FROM roster_sync WHERE district_id = @districtId AND scope_id != district_id",
+    { districtId },
+  );
+  return db.transaction(() => {
+    const found = schools.flatMap((row) => {
+      const copy = { ...copyOf(service, { ...row, is_full: 1 }), chosen };
+      const shared = Object.values(KINDS).flatMap((recordsOf) => recordsOf(copy.shared));
+      const wanted = shared.flatMap(({ id }) => (chosen.has(id) ? id : []));
+      if (!wanted.length) return [];
+      db.run(
+        `DELETE FROM roster_sync_error WHERE scope_id = @scope_id
+         AND record_id IN (SELECT value FROM json_each(@wanted))`,
+        { scope_id: row.scope_id, wanted: JSON.stringify(wanted) },
+      );
+      for (const step of RUN_STEPS) COPY_STEPS[step]?.(copy);
+      return wanted;
+    });
+    const failed = new Set(Object.values(failedRecords(service, districtId)).flat());
+    return { found, failed: found.filter((id) => failed.has(id)) };
+  });
+}

@@ -1,0 +1,12 @@
+import type { Infographic } from "../../../src/core/records/domains";
+import { ServiceError } from "../../http/errors";
+import { schoolRecord } from "../../school/presenters";
+import { makeSchoolInfographic } from "../domains/infographic";
+import type { StaffRequest } from "../rights";
+
+/** By the school's entry in the directory: it needs no account at Kivora. */
+export function schoolInfographic(request: StaffRequest): Promise<Infographic> {
+  const record = schoolRecord(request.db, request.parameters.text("school_record_id"));
+  if (!record) throw new ServiceError(404, "This school is no longer in the directory.");
+  return makeSchoolInfographic(request, { schoolRecordId: record.school_record_id }, record.name);
+}

@@ -1,0 +1,103 @@
+import { inSlices } from "../../core/slices";
+import type { Database } from "../../database/database";
+import { ServiceError } from "../../http/errors";
+import { classRow } from "../../school/presenters";
+import { noteDeed } from "../deeds";
+import { requestedSchool } from "../people/place_repairs";
+import type { StaffRequest } from "../rights";
+import { staffJob } from "./jobs";
+import { typedList } from "./typed_list";
+
+const removing = staffJob<{ class_id: string; org_id: string; removesStudents: boolean }>({
+  name: "remove_class",
+  subject: "The class has left its school",
+  work(job) {
+    const { db, param } = job;
+    const { class_id, org_id, removesStudents } = param;
+    db.transaction(() => {
+      db.run("UPDATE class SET org_id = NULL WHERE class_id = @class_id AND org_id = @org_id", {
+        ...{ class_id, org_id },
+      });
+      if (removesStudents) letStudentsGo(db, class_id, org_id);
+      noteDeed(job, class_id, `left ${org_id}${removesStudents ? " with its students" : ""}`);
+    });
+    return `${classRow(db, class_id)?.class_name ?? class_id} belongs to no school now.`;
+  },
+});
+
+export function removeClass(request: StaffRequest): void {
+  const { db, parameters } = request;
+  const { org_id, name } = requestedSchool(request);
+  const row = classRow(db, parameters.text("class_id").trim());
+  if (!row) throw new ServiceError(404, "There is no class with this id.");
+  if (row.org_id !== org_id) throw new ServiceError(409, `${row.class_name} isn't a class of ${name}.`);
+  removing(request, { class_id: row.class_id, org_id, removesStudents: parameters.flag("remove_students") });
+}
+
+/** The school forgets the students of a class that has left it, but for those who are in another of its classes. */
+function letStudentsGo(db: Database, class_id: string, org_id: string): void {
+  const values = { class_id, org_id };
+  const ofClass = `person_id IN (
+    SELECT person_id FROM class_member WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL)`;
+  db.run(
+    `DELETE FROM org_student WHERE org_id = @org_id AND ${ofClass} AND NOT EXISTS (
+       SELECT 1 FROM class_member JOIN class USING (class_id) WHERE class_member.person_id = org_student.person_id
+         AND role = 'student' AND leave_date IS NULL AND org_id = @org_id)`,
+    values,
+  );
+  // The number was the school's.
+  db.run(
+    `UPDATE person SET org_person_id = NULL WHERE ${ofClass}
+       AND NOT EXISTS (SELECT 1 FROM org_student WHERE org_student.person_id = person.person_id)`,
+    { class_id },
+  );
+}
+
+const transferring = staffJob<{ ids: string[]; from?: string; to: string; name: string }>({
+  name: "transfer_classes",
+  subject: "The classes were transferred",
+  async work(job) {
+    const { db, param } = job;
+    const lines: string[] = [];
+    await inSlices(
+      param.ids,
+      (id) => {
+        const row = classRow(db, id);
+        const isThere = row?.org_id === param.to;
+        if (!row || (!isThere && row.org_id !== (param.from ?? null))) {
+          const reason = row ? `it belongs to ${row.org_id ?? "no school"}` : "there is no such class";
+          lines.push(`Not transferred, as ${reason}: ${id}`);
+          return;
+        }
+        if (!isThere) {
+          moveClass(db, id, param);
+          noteDeed(job, id, `moved from ${param.from ?? "no school"} to ${param.to}`);
+        }
+        lines.push(`${row.class_name} is at ${param.name} now.`);
+      },
+      (slice) => db.transaction(slice),
+    );
+    return lines.join("\n");
+  },
+});
+
+export function transferClasses(request: StaffRequest): void {
+  const { parameters } = request;
+  const { org_id: to, name } = requestedSchool(request, "to_org_id");
+  const from = parameters.has("from_org_id") ? requestedSchool(request, "from_org_id").org_id : undefined;
+  const ids = typedList(parameters, "class_ids");
+  if (!ids.length) throw new ServiceError(400, "Please name the classes.");
+  transferring(request, { ids, from, to, name });
+}
+
+function moveClass(db: Database, class_id: string, { from, to }: { from?: string; to: string }): void {
+  db.run("UPDATE class SET org_id = @to WHERE class_id = @class_id", { class_id, to });
+  db.run(
+    `INSERT INTO org_student (org_id, person_id, display_name)
+       SELECT @to, person_id, display_name FROM class_member JOIN person USING (person_id)
+       WHERE class_id = @class_id AND role = 'student' AND leave_date IS NULL AND NOT is_sample
+       ON CONFLICT DO UPDATE SET archive_date = NULL`,
+    { class_id, to },
+  );
+  if (from) letStudentsGo(db, class_id, from);
+}
