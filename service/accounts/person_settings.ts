@@ -40,6 +40,8 @@ export interface PersonSettings {
   max_active_classes?: number;
   /** The account was moved to Google, which hasn't named it yet. Null when it has moved back. */
   awaits_google?: boolean | null;
+  /** How often in a row they didn't want to tell colleagues of an activity. */
+  declined_invites?: number;
 }
 
 const USUAL: PersonSettings = {

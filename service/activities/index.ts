@@ -26,6 +26,7 @@ import {
   updateFolders,
 } from "./editing";
 import { activitiesOfDay, activityCounts, activityResponses, classActivities } from "./feeds";
+import { countDeclined } from "./invite_pause";
 import {
   bookmark,
   createUserCopy,
@@ -113,8 +114,8 @@ export const activities: Subsystem = {
     api.repeatable("/api/prompt/library_v2/submission/remove_prompt", person, withdrawFromCommunity);
     api.get("/api/invite/teacher/activity/get_send_list", person, colleagues);
     api.post("/api/invite/teacher/create", person, inviteTeachers);
+    api.get("/api/invite/teacher/activity/log_close", person, countDeclined);
     // The page says what somebody did with the list. Nothing here counts it.
-    api.get("/api/invite/teacher/activity/log_close", person, () => {});
     api.get("/api/invite/teacher/log_interaction", person, () => {});
 
     // Collections, and what Kivora's editors say

@@ -13,6 +13,7 @@ import type { Service } from "../service";
 import { noSuchActivity, permittedActivity, visibleActivity } from "./activities";
 import { answersTo, answerStatus } from "./answers";
 import { saveToLibrary } from "./copies";
+import { endInvitePause } from "./invite_pause";
 import { libraryInfo, presentOwn } from "./library";
 import { findInLibrary } from "./library_search";
 import { presentActivities } from "./presenters";
@@ -133,7 +134,11 @@ export function presentationHeartbeat(request: ApiRequest<PersonSession>): void 
 export function colleagues({ db, parameters, session }: ApiRequest<PersonSession>) {
   const viewerId = parameters.optionalText("view_as") ?? session.personId;
   allow(viewerId === session.personId || isStaff(db, session.personId));
-  allow(isEducator(db, viewerId));
+  if (!isEducator(db, viewerId)) {
+    // Staff have mistyped an id; everybody else shouldn't be here.
+    allow(viewerId !== session.personId);
+    throw new ServiceError(404, "Nobody found", `No teacher has the id "${viewerId}".`);
+  }
   const { schools } = schoolLibraries(db, viewerId);
   const teachers = db.all<{ name: string; email: string }>(
     `SELECT DISTINCT display_name AS name, email FROM person JOIN person_role USING (person_id)
@@ -172,6 +177,7 @@ export function inviteTeachers(request: ApiRequest<PersonSession>): void {
     );
   }
   const { display_name } = personRow(db, personId)!;
+  endInvitePause(service, personId);
   db.transaction(() => {
     for (const { address, name } of teachers) {
       const [invite_id, external_id] = [newId("invite"), newId("external")];

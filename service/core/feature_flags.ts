@@ -226,7 +226,7 @@ const STAFF_FLAGS = [
 export type FeatureFlagValues = Record<string, FlagValue>;
 
 /** All flags for a person, at one of their schools if one is given; for a visitor without both. */
-export function featureFlags({ db }: Service, personId?: string, orgId?: string): FeatureFlagValues {
+export function featureFlags({ db, now }: Service, personId?: string, orgId?: string): FeatureFlagValues {
   const flags: FeatureFlagValues = { ...FLAGS, ...FURTHER_FLAGS };
   const isStaff = db.has(
     "SELECT 1 FROM person_role WHERE person_id = @personId AND role IN ('admin', 'support')",
@@ -245,8 +245,9 @@ export function featureFlags({ db }: Service, personId?: string, orgId?: string)
   for (const scopeId of ["", districtId, orgId, personId]) {
     if (scopeId === undefined || scopeId === null) continue;
     const rows = db.all<{ flag: string; value: string }>(
-      "SELECT flag, value FROM feature_flag WHERE scope_id = @scopeId",
-      { scopeId },
+      `SELECT flag, value FROM feature_flag
+       WHERE scope_id = @scopeId AND (end_date IS NULL OR end_date > @now)`,
+      { scopeId, now: now() },
     );
     for (const { flag, value } of rows) flags[flag] = JSON.parse(value) as FlagValue;
   }
@@ -254,6 +255,13 @@ export function featureFlags({ db }: Service, personId?: string, orgId?: string)
 }
 
 /** Gives a flag another value: for everybody, or for a district, school, class or person. */
-export function setFeatureFlag({ db }: Service, flag: string, value: FlagValue, scopeId = ""): void {
-  db.put("feature_flag", { flag, scope_id: scopeId, value: JSON.stringify(value) });
+export function setFeatureFlag(
+  { db }: Service,
+  flag: string,
+  value: FlagValue,
+  scopeId = "",
+  /** Until then. */
+  end_date?: number,
+): void {
+  db.put("feature_flag", { flag, scope_id: scopeId, value: JSON.stringify(value), end_date });
 }

@@ -196,5 +196,7 @@ CREATE TABLE IF NOT EXISTS feature_flag (
   flag TEXT NOT NULL,
   scope_id TEXT NOT NULL DEFAULT '',
   value TEXT NOT NULL,
+  -- Until then; without it for good.
+  end_date REAL,
   PRIMARY KEY (flag, scope_id)
 );

@@ -5,8 +5,16 @@ export { activities } from "./activity_store";
 export * from "./requests";
 export * from "./library_requests";
 export * from "./confirmations";
-export { openActivityResponses, openPromptViewModal, openResponse, openTryItSignupModal } from "./dialogs";
+export {
+  openActivityResponses,
+  openPromptViewModal,
+  openResponse,
+  openShareWithTeachers,
+  openTryItSignupModal,
+} from "./dialogs";
 export { ActivityCard } from "./card/activity_card";
+export { ActivityPaper } from "./details/activity_paper";
+export { toLines, toStored } from "./editorial/search_keywords";
 export { ActivityResponses } from "./responses/activity_responses";
 export { ResponseTile } from "./responses/response_tile";
 export { libraryFrame, safePagePath } from "./library/frame";

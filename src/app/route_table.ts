@@ -337,9 +337,12 @@ export const routeTable: RouteTable = Object.assign(
   // AdminGCToolsController
   on("/admin/gc_dynamo_browser", { screen: staff("graphBrowser"), guard: staffOnly, reloadOnSearch: false }),
   // AdminPromptLibraryMenuController
-  on("/admin/prompt_library", { guard: staffOnly }),
+  on("/admin/prompt_library", { screen: staff("library"), guard: staffOnly, reloadOnSearch: false }),
   // AdminViewSharePromptController
-  on("/admin/share_activity_modal/:promptId?/:viewerId?", { guard: staffOnly }),
+  on("/admin/share_activity_modal/:promptId?/:viewerId?", {
+    screen: staff("shareActivity"),
+    guard: staffOnly,
+  }),
   // AdminUploadFileController
   on("/admin/upload_file", { screen: staff("upload"), guard: staffOnly }),
 

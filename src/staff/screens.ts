@@ -26,3 +26,5 @@ export { default as scheduledTasks } from "./scheduled_tasks/scheduled_tasks_scr
 export { default as upload } from "./uploads/upload_screen";
 export { default as objectBrowser } from "./browsers/object_screen";
 export { default as graphBrowser } from "./browsers/graph_screen";
+export { default as library } from "./library/library_screen";
+export { default as shareActivity } from "./library/share_activity_screen";

@@ -9,6 +9,7 @@ import {
   rejectSubmission,
 } from "./decisions";
 import { makeDemoSubmissions } from "./demo";
+import { anyActivity, checkInvitePause } from "./invites";
 import { manual } from "./manual";
 import { changePage, pageConfiguration, pageIds, pushPages } from "./page_configurations";
 import { rejectedSubmissions, submissionQueue } from "./submissions";
@@ -34,5 +35,9 @@ export const library: Subsystem = {
     api.repeatable(`${LIBRARY}/set_configuration`, person, forStaff(changePage));
     api.post(`${LIBRARY}/push_beta_to_prod`, person, forStaff(pushPages));
     api.open(`${LIBRARY}/manual`, person, forStaff(manual));
+
+    // Who is asked to tell colleagues of an activity
+    api.get("/api/admin/tool/get_prompt", person, forStaff(anyActivity));
+    api.get("/api/admin/check_promo_suppression", person, forStaff(checkInvitePause));
   },
 };

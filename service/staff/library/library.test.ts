@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { PUSH_CONFIRMATION, type SubmissionPage } from "../../../src/core/records/library_approval";
 import { demoActivityId } from "../../activities/demo";
+import { featureFlags } from "../../core/feature_flags";
 import { DEMO } from "../../school/demo";
 import { startTestService } from "../../test_service";
 
@@ -135,4 +136,20 @@ test("a page is arranged in Beta, pushed to all teachers, and taken back", async
   await set("beta", '[{"boards": 7}]');
   await push();
   expect(await shown()).toContain("My Weather Diary");
+});
+
+test("whoever never wants to tell colleagues isn't asked for a while, unless staff say so", async () => {
+  const isAsked = () => featureFlags(kivora.service, DEMO.teacher)["share-activity-with-other-teachers"];
+  const close = () => teacher.get("/api/invite/teacher/activity/log_close", { cta: "kva1" });
+  const check = async (params = {}) =>
+    (await staff.get("/api/admin/check_promo_suppression", { email: "teacher@kivora.test", ...params }))
+      .response;
+  await close();
+  await close();
+  expect([isAsked(), (await check()).is_activity_suppressed]).toEqual([true, false]);
+  await close();
+  expect(isAsked()).toBe(false);
+  expect(await check()).toMatchObject({ is_activity_suppressed: true, activity_decline_count: 3 });
+  expect((await check({ clear_suppression: true })).is_activity_suppressed).toBe(false);
+  expect(isAsked()).toBe(true);
 });

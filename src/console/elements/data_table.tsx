@@ -35,6 +35,8 @@ interface DataTableProps<Row> {
   empty: ReactNode;
   /** What one can do with a row, at its end. */
   menuOf?: (row: Row) => ReactNode;
+  /** A press on a row, beside its buttons and links. One of these has to do the same, for those who use the keyboard. */
+  onOpen?: (row: Row) => void;
   /** What the spinner says: "Loading Students...". */
   waiting?: string;
   /** "student", for the note about those that no page lists. */
@@ -43,7 +45,7 @@ interface DataTableProps<Row> {
 
 /** A page of a table, with its headings above and the other pages below. */
 export const DataTable = observer(function DataTable<Row>(props: DataTableProps<Row>) {
-  const { table, columns, idOf, empty, menuOf, noun, waiting = "Loading" } = props;
+  const { table, columns, idOf, empty, menuOf, onOpen, noun, waiting = "Loading" } = props;
   const { shown, isLoading, hasFailed, query, pageCount } = table;
   const isLastPage = query.page === pageCount;
   return (
@@ -80,7 +82,13 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
           </TableHead>
           <TableBody>
             {shown.rows.map((row) => (
-              <TableRow key={idOf(row)}>
+              <TableRow
+                key={idOf(row)}
+                className={onOpen && styles.opens}
+                onClick={({ target }) => {
+                  if (!(target as Element).closest("a, button, label")) onOpen?.(row);
+                }}
+              >
                 {columns.map(({ title, align, draw }) => (
                   <TableCell key={title} align={align}>
                     {draw(row)}

@@ -37,3 +37,17 @@ export type LibraryEnvironment = (typeof LIBRARY_ENVIRONMENTS)[number];
 
 /** The service changes the pages of all teachers only for a request that says so. */
 export const PUSH_CONFIRMATION = "Replace all library pages of production by those of beta";
+
+/** GET /api/admin/check_promo_suppression. Dates are seconds since 1970. */
+export interface InvitePause {
+  /** After an approval. */
+  is_item_suppressed: boolean;
+  item_approval_suppressed_until: number | null;
+  item_approval_decline_count: number;
+  /** After an activity was assigned. */
+  is_activity_suppressed: boolean;
+  activity_suppressed_until: number | null;
+  activity_decline_count: number;
+  banner_suppressed_until: number | null;
+  school_selection_banner_suppressed: number | null;
+}

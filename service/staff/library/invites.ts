@@ -1,0 +1,38 @@
+import type { Activity } from "../../../src/core/records/activity";
+import type { InvitePause } from "../../../src/core/records/library_approval";
+import { noSuchActivity } from "../../activities/activities";
+import { declinedInvites, endInvitePause, invitePauseOf } from "../../activities/invite_pause";
+import { presentActivity } from "../../activities/presenters";
+import { activityRow } from "../../activities/rights";
+import { ServiceError } from "../../http/errors";
+import { noteDeed } from "../deeds";
+import { findPerson } from "../people/user_record";
+import type { StaffRequest } from "../rights";
+
+export function anyActivity({ service, parameters, session }: StaffRequest): { prompt: Activity } {
+  const activity = activityRow(service, parameters.text("prompt_id").trim());
+  if (!activity) throw noSuchActivity();
+  const { personId } = session;
+  return { prompt: presentActivity(service, activity, { relation: "reader", personId }) };
+}
+
+/** Whether somebody is asked to invite colleagues, after it was made so again if that is wanted. */
+export function checkInvitePause({ service, db, parameters, session }: StaffRequest): InvitePause {
+  const typed = parameters.text("email").trim();
+  const person = findPerson(db, typed);
+  if (!person) throw new ServiceError(404, "Nobody was found.", `Kivora knows no account by "${typed}".`);
+  const { person_id } = person;
+  if (parameters.flag("clear_suppression")) {
+    endInvitePause(service, person_id);
+    noteDeed({ db, service, session }, person_id, "Let them be asked to invite colleagues again");
+  }
+  const until = invitePauseOf(service, person_id);
+  return {
+    is_activity_suppressed: until !== undefined,
+    activity_suppressed_until: until ?? null,
+    activity_decline_count: declinedInvites(service, person_id),
+    // Nothing of this kind comes by itself yet.
+    ...{ is_item_suppressed: false, item_approval_suppressed_until: null, item_approval_decline_count: 0 },
+    ...{ banner_suppressed_until: null, school_selection_banner_suppressed: null },
+  };
+}
