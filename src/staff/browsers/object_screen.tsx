@@ -6,8 +6,10 @@ import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { FoundObject, StoredRecord } from "../../core/records/browsers";
 import { Link } from "../../design/core/link";
+import { withSpinner } from "../../design/dialogs/ask";
 import { LookUp } from "../frame/look_up";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import frameStyles from "../frame/staff_page.module.css";
 import { linkify } from "../users/linkify";
 import styles from "./browsers.module.css";
 import { objectAddress } from "./object_address";
@@ -25,7 +27,7 @@ class ObjectBrowser extends ScreenController {
   }
 
   lookUp = (objectId: string): void => {
-    if (this.found && objectId === this.objectId) void this.found.load();
+    if (this.found && objectId === this.objectId) void withSpinner(undefined, this.found.load());
     else router.location.setSearch({ objectId });
   };
 }
@@ -34,7 +36,9 @@ const ObjectScreen = observer(function ObjectScreen({ controller }: { controller
   const { objectId, found, lookUp } = controller;
   return (
     <StaffPage>
-      <LookUp placeholder="Email, Kivora Id, or Clever Id" initial={objectId} onLookUp={lookUp} />
+      <div className={frameStyles.tools}>
+        <LookUp placeholder="Email, Kivora Id, or Clever Id" initial={objectId} onLookUp={lookUp} />
+      </div>
       {found && (
         <Show loaded={found}>
           {(value) =>

@@ -14,6 +14,7 @@ import { TextField } from "../../design/core/text_field";
 import { objectAddress } from "../browsers/object_address";
 import { LookUp } from "../frame/look_up";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import frameStyles from "../frame/staff_page.module.css";
 import { openSchoolMerge, openSchoolRecord } from "./dialogs";
 import styles from "./school_records.module.css";
 
@@ -160,7 +161,7 @@ const SchoolRecordsScreen = observer(function SchoolRecordsScreen({
   const { table, term, doubles } = controller;
   return (
     <StaffPage>
-      <div className={styles.tools}>
+      <div className={frameStyles.tools}>
         <LookUp
           key={`${controller.clearings} ${term}`}
           type="search"
@@ -174,7 +175,7 @@ const SchoolRecordsScreen = observer(function SchoolRecordsScreen({
           Create School
         </Button>
       </div>
-      <div className={styles.tools}>
+      <div className={frameStyles.tools}>
         {([0, 1] as const).map((place) => (
           <TextField
             key={place}
