@@ -7,8 +7,10 @@ const { APPROVED, WAITING_FOR_APPROVAL, REJECTED, NOT_SUBMITTED } = PromptLibrar
 
 /** Written by somebody at a school that only serves to try Kivora out. It never appears in the community. */
 export const IS_TEST = `EXISTS (
-  SELECT 1 FROM person_role JOIN org ON org_id = scope_id
-  WHERE person_id = activity.author_id AND json_extract(org.settings, '$.is_test') = 1)`;
+  SELECT 1 FROM person_role JOIN org ON org_id = scope_id LEFT JOIN district USING (district_id)
+  WHERE person_id = activity.author_id AND (json_extract(org.settings, '$.is_test') = 1
+    OR json_extract(district.settings, '$.is_test') = 1
+    OR EXISTS (SELECT 1 FROM school_record WHERE school_record.org_id = org.org_id AND is_test = 1)))`;
 
 /** The community's editors look at an activity before others find it; so they do after each change. */
 export function offerToCommunity(service: Pick<Service, "db" | "now">, prompt_id: string): void {

@@ -35,6 +35,7 @@ CREATE TABLE IF NOT EXISTS school_record (
   -- Made by Kivora's staff to try things out.
   is_test INTEGER NOT NULL DEFAULT 0
 );
+CREATE INDEX IF NOT EXISTS school_record_org ON school_record (org_id);
 
 -- Everybody: teachers, students, family members, administrators and Kivora's own staff.
 CREATE TABLE IF NOT EXISTS person (

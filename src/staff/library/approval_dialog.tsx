@@ -25,7 +25,7 @@ interface ApprovalDialogProps {
 export default function ApprovalDialog({ dialog, submission }: ApprovalDialogProps) {
   const { prompt_id, version, name, search_keywords = "" } = submission;
   const isEdit = isApproved(submission);
-  const [rating, setRating] = useState(submission.submission_review_rating ?? 3);
+  const [rating, setRating] = useState(submission.submission_review_rating || 3);
   // Saving takes each line for one keyword, so that those that hold a space need a line of their own.
   const [typed, setTyped] = useState(isEdit ? toLines(search_keywords) : search_keywords);
 
