@@ -65,7 +65,11 @@ export class Api {
    * A GET that the browser opens itself, to show or save what comes. It can't send the token, so here, and only
    * here, the cookie with the token counts. The handler returns a Response.
    */
-  open<Who>(path: `/${"api" | "pages" | "admin/pages"}/${string}`, access: Access<Who>, handler: Handler<Who>): void {
+  open<Who>(
+    path: `/${"api" | "pages" | "admin/pages"}/${string}`,
+    access: Access<Who>,
+    handler: Handler<Who>,
+  ): void {
     this.paths.add(path);
     this.app.get(path, async (context) => {
       try {

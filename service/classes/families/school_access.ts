@@ -5,16 +5,18 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { offerFile } from "../../journal/item_files";
-import { allow, type PersonSession } from "../../rights";
+import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { classCode } from "../../school/class_codes";
 import type { OrgRow } from "../../school/presenters";
-import { administersSchool } from "../../school/rights";
 import type { Service } from "../../service";
 import { familiesOfClass, isConnected } from "./families_of_class";
 
 /** A table of the school's students with the link that connects a family member to each. It comes by mail. */
 export function mailInviteLinks({ service, db, parameters, session }: ApiRequest<PersonSession>): void {
-  const org = administeredSchool({ db, parameters, session });
+  const orgId = administeredSchool({ db, parameters, session });
+  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId });
+  if (!org) throw new ServiceError(404, "This school no longer exists.");
   if (parameters.text("format") !== "csv") throw new ServiceError(400, "There is no such format.");
   startTask(service, {
     ...{ personId: session.personId, pollingInterval: 1, isMailed: true },
@@ -56,16 +58,4 @@ async function* linesOf(service: Service, { org_id, name }: OrgRow): AsyncGenera
         .join("");
     });
   }
-}
-
-function administeredSchool({
-  db,
-  parameters,
-  session,
-}: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): OrgRow {
-  const orgId = parameters.text("org_id");
-  allow(administersSchool(db, session.personId, orgId));
-  const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @orgId", { orgId });
-  if (!org) throw new ServiceError(404, "This school no longer exists.");
-  return org;
 }

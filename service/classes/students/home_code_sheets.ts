@@ -7,6 +7,7 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import {
   classesOfStudent,
   personRow,
@@ -126,12 +127,6 @@ export function letTeachersGetCodes(request: CodeRequest) {
   });
   const org = db.get<OrgRow>("SELECT * FROM org WHERE org_id = @org_id", { org_id })!;
   return { org: { ...presentOrgSummary(org), [name]: teachersGetHomeCodes(org) } };
-}
-
-function administeredSchool({ db, parameters, session }: Pick<CodeRequest, "db" | "parameters" | "session">) {
-  const orgId = parameters.text("org_id");
-  allow(administersSchool(db, session.personId, orgId));
-  return orgId;
 }
 
 function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRow): boolean {

@@ -4,9 +4,9 @@ import { csvLine } from "../../files/csv";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { administeredSchool } from "../tables/table_page";
 import { administeredDistrict } from "./settings";
 
 type Request = ApiRequest<PersonSession>;

@@ -1,9 +1,9 @@
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { administersDistrict } from "../../school/rights";
 import { signOutDevices } from "../../classes/settings/sign_out_students";
-import { administeredSchool } from "../tables/table_page";
 
 type Request = ApiRequest<PersonSession>;
 

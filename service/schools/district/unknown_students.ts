@@ -4,9 +4,10 @@ import { familyOfStudent } from "../../classes/families/members";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { photoUrl } from "../../school/icons";
 import { list, personRow } from "../../school/presenters";
-import { administeredSchool, MOST_ROWS, pageOf } from "../tables/table_page";
+import { MOST_ROWS, pageOf } from "../tables/table_page";
 
 const IS_UNKNOWN = `SELECT person_id FROM org_student JOIN person USING (person_id)
   WHERE org_id = @orgId AND org_student.archive_date IS NULL AND org_person_id IS NULL`;

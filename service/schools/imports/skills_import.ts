@@ -14,11 +14,11 @@ import { newId } from "../../ids";
 import { keepBytes } from "../../journal/item_files";
 import type { SkillRow } from "../../journal/skills";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { GRADE_LEVELS } from "../../school/class_settings";
 import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { refuseSecondImport, setImportStatus } from "../import_status";
-import { administeredSchool } from "../tables/table_page";
 
 const MOST_BYTES = 20_000_000;
 const STATUS = "skills_import_status_code";

@@ -9,8 +9,8 @@ import type { ItemRow } from "../../journal/items";
 import { presentItems } from "../../journal/presenters";
 import { wholeSchoolScope } from "../../journal/scopes";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { list, type OrgRow } from "../../school/presenters";
-import { administeredSchool } from "../tables/table_page";
 
 const DAY = 24 * 3600;
 const MOST_RECENT = 10;

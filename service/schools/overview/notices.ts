@@ -1,9 +1,9 @@
 import type { SchoolNotice } from "../../../src/core/records/school_overview";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import type { OrgRow } from "../../school/presenters";
 import { pendingTeachers } from "../people/transfers";
-import { administeredSchool } from "../tables/table_page";
 
 /** What administrators should know when they open their school. */
 export function schoolNotices(request: ApiRequest<PersonSession>): { admin_notifications: SchoolNotice[] } {

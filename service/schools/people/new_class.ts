@@ -6,9 +6,9 @@ import { addClass } from "../../classes/settings/new_class";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
 import { classRow, personRow, presentClass } from "../../school/presenters";
-import { administeredSchool } from "../tables/table_page";
 import { isListed } from "./school_teachers";
 
 /** A class with teachers of the school. They hear of it by mail. */

@@ -6,10 +6,10 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { newId } from "../../ids";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { ICONS } from "../../school/icons";
 import { personRow, type PersonRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { administeredSchool } from "../tables/table_page";
 import { isTeacher, listTeacher, presentTeacher } from "./school_teachers";
 import { presentOutsider, refuseMove, schoolOf, standingOf } from "./transfers";
 

@@ -10,9 +10,9 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { classSettings } from "../../school/class_settings";
 import { list, personRow, type OrgRow, type PersonRow } from "../../school/presenters";
-import { administeredSchool } from "../tables/table_page";
 import {
   isListed,
   isTeacher,

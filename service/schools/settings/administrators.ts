@@ -4,9 +4,9 @@ import { validateEmail } from "../../../src/core/utils/validate_email";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import type { PersonSession, Session } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { personRow } from "../../school/presenters";
 import { hashToken } from "../../secrets";
-import { administeredSchool } from "../tables/table_page";
 
 /** As the page promises it to whoever sends the link. */
 const LIFE = 2 * 24 * 3600;

@@ -6,11 +6,11 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { lockedMessagingSettings, MESSAGING_SETTINGS } from "../../messaging/start_rights";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { changedClassSettings } from "../../school/class_settings";
 import type { OrgRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
 import { noteDeed } from "../../staff/deeds";
-import { administeredSchool } from "../tables/table_page";
 
 type Request = ApiRequest<PersonSession>;
 

@@ -3,8 +3,8 @@ import type { Database } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import type { Service } from "../../service";
-import { administeredSchool } from "./table_page";
 
 const ARCHIVED: Record<ArchivedModel, string> = {
   classes: "SELECT count(*) FROM class WHERE org_id = @orgId AND archive_date IS NOT NULL",

@@ -1,11 +1,12 @@
 import type { SchoolClassPage, SchoolClassRow } from "../../../src/core/records/school_tables";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { classSettings, gradeOrder } from "../../school/class_settings";
 import { list, presentTeachers, type ClassRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { countOf } from "./counts";
-import { administeredSchool, MOST_ROWS, pageOf, searchPattern } from "./table_page";
+import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
 export function classTable(request: ApiRequest<PersonSession>): SchoolClassPage {
   const { service, db, parameters } = request;

@@ -4,8 +4,8 @@ import type { ApiRequest } from "../../http/api";
 import { archiveOf } from "../../journal/exports";
 import { classScope, schoolScope } from "../../journal/scopes";
 import { allow, type PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { classRow, personRow } from "../../school/presenters";
-import { administeredSchool } from "./table_page";
 
 /** Milliseconds between two questions of the page. */
 const POLLING_INTERVAL = 1000;

@@ -8,9 +8,10 @@ import { presentAccount } from "../../accounts/settings";
 import { accountSettingsPermissions } from "../../accounts/settings_permissions";
 import type { ApiRequest } from "../../http/api";
 import type { PersonSession } from "../../rights";
+import { administeredSchool } from "../../school/administered_school";
 import { lastSignIn, list, personRow } from "../../school/presenters";
 import type { Service } from "../../service";
-import { administeredSchool, MOST_ROWS, pageOf, searchPattern } from "./table_page";
+import { MOST_ROWS, pageOf, searchPattern } from "./table_page";
 
 const IS_FOUND = `(folded(first_name || ' ' || last_name || ' ' || display_name || ' ' || coalesce(email, ''))
     LIKE @pattern ESCAPE '\\'

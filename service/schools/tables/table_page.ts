@@ -1,25 +1,11 @@
 import { folded } from "../../database/database";
 import type { ApiRequest } from "../../http/api";
-import type { PersonSession } from "../../rights";
-import { allow } from "../../rights";
-import { administersSchool } from "../../school/rights";
 
 /** So far administrators page; beyond that they search. */
 export const MOST_ROWS = 1000;
 const LARGEST_PAGE = 100;
 
 type Key<Row> = (row: Row) => string | number;
-
-/** The school of a request, for those who administer it. */
-export function administeredSchool({
-  db,
-  parameters,
-  session,
-}: Pick<ApiRequest<PersonSession>, "db" | "parameters" | "session">): string {
-  const orgId = parameters.text("org_id");
-  allow(administersSchool(db, session.personId, orgId));
-  return orgId;
-}
 
 /** What was typed into the search box, as a pattern for `folded(…) LIKE`. Everything matches an empty one. */
 export function searchPattern({ parameters }: Pick<ApiRequest, "parameters">): string {

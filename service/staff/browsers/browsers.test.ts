@@ -38,7 +38,8 @@ async function browse(variables: object, caller = staff): Promise<GraphNode & Re
 }
 
 /** Columns that would let somebody in, by their names. */
-const SECRET = /password(?!_enabled)|token|hash|secret|code|external_id|link_id|^request$|^param$|^artifact$|^result$|csv/;
+const SECRET =
+  /password(?!_enabled)|token|hash|secret|code|external_id|link_id|^request$|^param$|^artifact$|^result$|csv/;
 const SETTINGS = JSON.stringify({ clever_auth_token: "LEAK", new_setting: "LEAK" });
 
 test.each(Object.entries(KINDS))("no browser shows a secret of a record: %s", async (prefix, kind) => {

@@ -83,23 +83,11 @@ function StartDateDialog({
           onChange={(chosen) => setTime(dayjs(chosen))}
         />
       </DialogContent>
-      <DialogActions>
-        <Button
-          variant="outlined"
-          testId=":activity-schedule-modal-cancel"
-          onClick={() => dialog.close(undefined)}
-        >
-          {t("common:cancelButtonTitle")}
-        </Button>
-        <Button
-          variant="contained"
-          color="primary"
-          testId=":activity-schedule-modal-save"
-          onClick={() => dialog.close(generateDatetime(day, time))}
-        >
-          {t("assignActivity:save")}
-        </Button>
-      </DialogActions>
+      <Buttons
+        testId=":activity-schedule-modal"
+        onCancel={() => dialog.close(undefined)}
+        onSave={() => dialog.close(generateDatetime(day, time))}
+      />
     </>
   );
 }
@@ -164,23 +152,32 @@ function DueDateDialog({
           <ClickableTooltip tooltipTitle={t("assignActivity:autoArchiveTooltip")} />
         </div>
       </DialogContent>
-      <DialogActions>
-        <Button
-          variant="outlined"
-          testId=":activity-due-date-modal-cancel"
-          onClick={() => dialog.close(undefined)}
-        >
-          {t("common:cancelButtonTitle")}
-        </Button>
-        <Button
-          variant="contained"
-          color="primary"
-          testId=":activity-due-date-modal-save"
-          onClick={() => dialog.close({ due, archives })}
-        >
-          {t("assignActivity:save")}
-        </Button>
-      </DialogActions>
+      <Buttons
+        testId=":activity-due-date-modal"
+        onCancel={() => dialog.close(undefined)}
+        onSave={() => dialog.close({ due, archives })}
+      />
     </>
+  );
+}
+
+interface ButtonsProps {
+  /** Begins those of both. */
+  testId: string;
+  onCancel: () => void;
+  onSave: () => void;
+}
+
+function Buttons({ testId, onCancel, onSave }: ButtonsProps) {
+  const t = useText("assignActivity");
+  return (
+    <DialogActions>
+      <Button variant="outlined" testId={`${testId}-cancel`} onClick={onCancel}>
+        {t("common:cancelButtonTitle")}
+      </Button>
+      <Button variant="contained" color="primary" testId={`${testId}-save`} onClick={onSave}>
+        {t("assignActivity:save")}
+      </Button>
+    </DialogActions>
   );
 }

@@ -5,10 +5,9 @@ import { ClassPicker } from "../../../classes";
 import { CheckButton } from "../../../console/elements/square_buttons";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { OutsideTeacher } from "../../../core/records/school_people";
-import { Button } from "../../../design/core/button";
 import { Checkbox } from "../../../design/core/checkbox";
-import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
+import { NewPersonForm } from "../new_person_form";
 import styles from "../people.module.css";
 import { StaysBehind } from "../support_link";
 import { NewTeacher, type NewTeacherPage } from "./new_teacher";
@@ -21,34 +20,15 @@ const FIELDS = [
   ["email", "Teacher Email:", "Email", ":add-teacher-email"],
 ] as const;
 
-const Form = observer(function Form({ model }: Props) {
-  return (
-    <form
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.create();
-      }}
-    >
-      {FIELDS.map(([field, label, placeholder, testId], place) => (
-        <TextField
-          key={field}
-          fullWidth
-          autoFocus={!place}
-          autoComplete="off"
-          type={field === "email" ? "email" : "text"}
-          {...{ label, placeholder, testId }}
-          value={model.form[field]}
-          onChange={({ target }) => runInAction(() => (model.form[field] = target.value))}
-        />
-      ))}
-      <Button type="submit" variant="contained" color="secondary" testId=":create-teacher-account-button">
-        Create Teacher Account
-      </Button>
-    </form>
-  );
-});
+const Form = ({ model }: Props) => (
+  <NewPersonForm
+    fields={FIELDS}
+    kinds={{ email: { type: "email" } }}
+    form={model.form}
+    button={{ text: "Create Teacher Account", testId: ":create-teacher-account-button" }}
+    onSubmit={() => void model.create()}
+  />
+);
 
 const MoveTeacher = observer(function MoveTeacher({ model }: Props) {
   // The question is gone before the dialog is.

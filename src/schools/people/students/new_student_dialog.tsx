@@ -5,12 +5,10 @@ import { ClassPicker } from "../../../classes";
 import { GDPR_CONSTANTS } from "../../../console/constants/links";
 import { PagedDialog, Waiting, type DialogPage } from "../../../console/paged_dialog/paged_dialog";
 import type { SchoolStudent } from "../../../core/records/class_students";
-import { Button } from "../../../design/core/button";
 import { Checkbox } from "../../../design/core/checkbox";
 import { Link } from "../../../design/core/link";
-import { TextField } from "../../../design/core/text_field";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import styles from "../people.module.css";
+import { NewPersonForm } from "../new_person_form";
 import { NewStudent, type NewStudentPage } from "./new_student";
 
 type Props = { model: NewStudent };
@@ -29,7 +27,7 @@ const FIELDS = [
 ] as const;
 
 /** Passwords are hidden, and browsers offer none of the administrator's own. */
-const KINDS: Partial<Record<string, { type: string; autoComplete?: string }>> = {
+const KINDS = {
   studentEmail: { type: "email" },
   studentPassword: { type: "password", autoComplete: "new-password" },
 };
@@ -37,26 +35,13 @@ const KINDS: Partial<Record<string, { type: string; autoComplete?: string }>> = 
 const Form = observer(function Form({ model }: Props) {
   const { PARENTAL_CONSENT_TEXT_PART1, PARENTAL_CONSENT_TEXT_PART2, PARENTAL_CONSENT_URL } = GDPR_CONSTANTS;
   return (
-    <form
-      noValidate
-      className={styles.form}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void model.create();
-      }}
+    <NewPersonForm
+      fields={FIELDS}
+      kinds={KINDS}
+      form={model.form}
+      button={{ text: "Add Student", testId: ":add-student-to-org-btn" }}
+      onSubmit={() => void model.create()}
     >
-      {FIELDS.map(([field, label, placeholder, testId], place) => (
-        <TextField
-          key={field}
-          fullWidth
-          autoFocus={!place}
-          autoComplete="off"
-          {...KINDS[field]}
-          {...{ label, placeholder, testId }}
-          value={model.form[field]}
-          onChange={({ target }) => runInAction(() => (model.form[field] = target.value))}
-        />
-      ))}
       {model.needsParentalConsent && (
         <div>
           <Checkbox
@@ -69,10 +54,7 @@ const Form = observer(function Form({ model }: Props) {
           </Link>
         </div>
       )}
-      <Button type="submit" variant="contained" color="secondary" testId=":add-student-to-org-btn">
-        Add Student
-      </Button>
-    </form>
+    </NewPersonForm>
   );
 });
 
