@@ -123,7 +123,8 @@ function keepOnly(values: Record<string, string>, columns: string[]): void {
   for (const column of Object.keys(values)) if (!columns.includes(column)) delete values[column];
 }
 
-function* readRows(text: string): Generator<CsvRow> {
+/** Ends with an `UnreadableFile` where the file breaks off. */
+export function* readRows(text: string): Generator<CsvRow> {
   try {
     yield* readCsv(text, separatorOf(text));
   } catch (error) {

@@ -1,6 +1,5 @@
 import { action, computed, observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import {
   payloadFault,
@@ -10,9 +9,10 @@ import {
   type PushPreview,
 } from "../../core/records/staff_push";
 import type { TaskInfo } from "../../core/records/tasks";
-import { ask, tell } from "../../design/dialogs/ask";
+import { tell } from "../../design/dialogs/ask";
 import { staffSettings } from "../staff_settings";
 import { FollowedTask } from "./followed_task";
+import { TaskDialog } from "./task_dialog";
 
 const ADDRESS = "/api/admin/tool/send_user_push";
 
@@ -25,7 +25,8 @@ const FIRST_CONSTRAINTS = [
 ];
 
 /** Who gets a push and what it says, up to the service's table of them. */
-export class Audience extends PagedModel<AudiencePage, void> {
+export class Audience extends TaskDialog<AudiencePage, PushAudience> {
+  protected readonly lastPage = "generating";
   @observable accessor constraints = JSON.stringify(FIRST_CONSTRAINTS, null, 4);
   @observableRef accessor file: File | undefined;
   @observableRef accessor preview: { count: number; results: PushPerson[] } = { count: 0, results: [] };
@@ -49,10 +50,6 @@ export class Audience extends PagedModel<AudiencePage, void> {
     }),
   });
 
-  override start() {
-    return () => this.task.stop();
-  }
-
   @computed get isValid(): boolean {
     try {
       return Array.isArray(JSON.parse(this.constraints));
@@ -71,6 +68,8 @@ export class Audience extends PagedModel<AudiencePage, void> {
       const reply = await orTell(
         get<PushPreview>(`${ADDRESS}/preview_users`, { filters_in_json: this.constraints }),
       );
+      // They have gone back meanwhile.
+      if (this.page !== "constraints") return;
       if (reply?.status === "error") {
         await tell({ title: "Invalid Constraints", message: reply.message });
       } else if (reply) {
@@ -110,13 +109,4 @@ export class Audience extends PagedModel<AudiencePage, void> {
     this.task.stop();
     this.returnTo("payload");
   };
-
-  override leave(): void {
-    void this.#leave();
-  }
-
-  async #leave(): Promise<void> {
-    const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
-    if (this.task.result || (await ask(question))) this.dialog.dismiss();
-  }
 }

@@ -15,7 +15,7 @@ import { FileInputButton } from "../../design/inputs/file_input_button";
 import { staffSettings } from "../staff_settings";
 import { Audience, type AudiencePage } from "./audience";
 import styles from "./push.module.css";
-import { TaskMessages, TaskProgress } from "./task_progress";
+import { TaskFooter, TaskMessages, TaskProgress } from "./task_progress";
 
 type Props = { model: Audience };
 
@@ -62,6 +62,8 @@ const Constraints = observer(function Constraints({ model }: Props) {
         rows={12}
         maxRows={20}
         spellCheck={false}
+        // What is previewed is what the audience is made of.
+        readOnly={model.isBusy}
         aria-label="Constraints"
         inputClassName={styles.code}
         value={model.constraints}
@@ -224,19 +226,7 @@ const PAGES: Record<AudiencePage, DialogPage<Audience>> = {
   generating: {
     title: "Generating CSV",
     Body: Generating,
-    Footer: observer(({ model }) => (
-      <>
-        <Button onClick={model.backFromGenerating}>Back</Button>
-        <Button
-          variant="contained"
-          color="primary"
-          disabled={!model.task.result}
-          onClick={() => model.leave()}
-        >
-          Done
-        </Button>
-      </>
-    )),
+    Footer: ({ model }) => <TaskFooter model={model} onBack={model.backFromGenerating} />,
   },
 };
 

@@ -1,19 +1,20 @@
 import { observable, observableRef, runInAction } from "mobx";
 import { orTell } from "../../console/alerts/or_tell";
-import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { get, post } from "../../core/api/request";
 import type { PushOutcome, PushStats } from "../../core/records/staff_push";
 import type { TaskInfo } from "../../core/records/tasks";
 import { LatestOnly } from "../../core/utils/latest_only";
-import { ask } from "../../design/dialogs/ask";
 import { FollowedTask } from "./followed_task";
+import { TaskDialog } from "./task_dialog";
 
 const ADDRESS = "/api/admin/tool/send_user_push";
 
 export type SendingPage = "source" | "confirm" | "sending";
 
 /** Sends the pushes of an audience that was written down before. */
-export class Sending extends PagedModel<SendingPage, void> {
+export class Sending extends TaskDialog<SendingPage, PushOutcome> {
+  protected readonly lastPage = "sending";
+  protected override readonly exitTone = "DANGER";
   @observable accessor typed = "";
   /** Of the audience that is looked at: only beside these can one send. */
   @observableRef accessor stats: PushStats | undefined;
@@ -31,14 +32,9 @@ export class Sending extends PagedModel<SendingPage, void> {
       "Sorry, the task has been skipped due to an internal error. It should not happen. Please talk to Anselm about this.",
   });
 
-  override start() {
-    return () => this.task.stop();
-  }
-
   lookUp = async (): Promise<void> => {
     const isLatest = this.#lookUps.start();
     const task_id = this.typed.trim();
-    if (!task_id) return;
     runInAction(() => (this.stats = undefined));
     this.open("confirm");
     const stats = await orTell(get<PushStats>(`${ADDRESS}/get_task_stats`, { task_id }));
@@ -60,13 +56,4 @@ export class Sending extends PagedModel<SendingPage, void> {
     runInAction(() => (this.typed = ""));
     this.returnTo("source");
   };
-
-  override leave(): void {
-    void this.#leave();
-  }
-
-  async #leave(): Promise<void> {
-    const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
-    if (this.task.result || (await ask({ ...question, tone: "DANGER" }))) this.dialog.dismiss();
-  }
 }

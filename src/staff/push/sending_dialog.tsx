@@ -9,7 +9,7 @@ import { t } from "../../strings";
 import { TextBox, ToolForm } from "../tools/frame/tool_form";
 import styles from "./push.module.css";
 import { Sending, type SendingPage } from "./sending";
-import { TaskMessages, TaskProgress } from "./task_progress";
+import { TaskFooter, TaskMessages, TaskProgress } from "./task_progress";
 
 type Props = { model: Sending };
 
@@ -17,7 +17,7 @@ const users = (count: number) => `${count.toLocaleString("en")} users`;
 
 const Source = observer(function Source({ model }: Props) {
   return (
-    <ToolForm button="Lookup Task" run={model.lookUp}>
+    <ToolForm button="Lookup Task" isReady={model.typed.trim() !== ""} run={model.lookUp}>
       <TextBox
         label="Enter a Task Info ID"
         value={model.typed}
@@ -101,19 +101,7 @@ const PAGES: Record<SendingPage, DialogPage<Sending>> = {
   sending: {
     title: "Sending Pushes",
     Body: Progress,
-    Footer: observer(({ model }) => (
-      <>
-        <Button onClick={model.back}>Back</Button>
-        <Button
-          variant="contained"
-          color="primary"
-          disabled={!model.task.result}
-          onClick={() => model.leave()}
-        >
-          Done
-        </Button>
-      </>
-    )),
+    Footer: ({ model }) => <TaskFooter model={model} onBack={model.back} />,
   },
 };
 

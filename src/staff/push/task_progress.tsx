@@ -1,10 +1,12 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Alert } from "../../design/core/alert";
+import { Button } from "../../design/core/button";
 import { LinearProgress } from "../../design/core/linear_progress";
 import { StringTrans } from "../../strings";
 import type { FollowedTask } from "./followed_task";
 import styles from "./push.module.css";
+import type { TaskDialog } from "./task_dialog";
 
 interface TaskProgressProps<Result> {
   task: FollowedTask<Result>;
@@ -32,6 +34,22 @@ export const TaskProgress = observer(function TaskProgress<Result>({
     </div>
   );
 }) as <Result>(props: TaskProgressProps<Result>) => ReactNode;
+
+interface TaskFooterProps {
+  model: Pick<TaskDialog<string, unknown>, "isDone" | "leave">;
+  onBack: () => void;
+}
+
+export const TaskFooter = observer(function TaskFooter({ model, onBack }: TaskFooterProps) {
+  return (
+    <>
+      <Button onClick={onBack}>Back</Button>
+      <Button variant="contained" color="primary" disabled={!model.isDone} onClick={() => void model.leave()}>
+        Done
+      </Button>
+    </>
+  );
+});
 
 /** What the service says about addresses that it couldn't use, and the like. */
 export function TaskMessages({ children }: { children: string }) {

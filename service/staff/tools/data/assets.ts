@@ -43,7 +43,7 @@ function fieldWith(db: Database, name: string, id: string, itemId?: string): str
 function referencesTo(db: Database, name: string, exceptFor?: string): AssetReference[] {
   return db
     .all<{ id: string; item_id: string | null }>(
-      `SELECT held_by AS id, item_id FROM item_file WHERE name = @name
+      `SELECT held_by AS id, min(item_id) AS item_id FROM item_file WHERE name = @name GROUP BY held_by
        UNION SELECT held_by, NULL FROM activity_file WHERE name = @name
        UNION SELECT person_id, NULL FROM person WHERE photo = @name
        UNION SELECT class_id, NULL FROM class WHERE json_extract(settings, '$.icon') = @name

@@ -77,6 +77,9 @@ test("a row without an id makes a school with its administrator, and only sound 
   expect(told).toMatch(/Not imported, 2/);
   expect(service.outbox.to("head@fern.test")).toBeDefined();
   expect(await upload("Name\nx")).toMatch(/person_id/);
+  expect(await upload('person_id,"First Name" x')).toMatch(/quotation mark/);
+  expect(await upload(`person_id,First Name\n${DEMO.teacher},Nobody\n"`)).toMatch(/can't be read/);
+  expect(db.has("SELECT 1 FROM person WHERE first_name = 'Nobody'")).toBe(false);
   // Not all went in, so the file is there for whoever looks into it.
   const csv_key = /csv_bulk\S+/.exec(told)![0];
   const kept = (key: string) =>

@@ -7,7 +7,7 @@ import { pathOf } from "../../../../files/stored_files";
 import { ServiceError } from "../../../../http/errors";
 import { fileIn, readForm } from "../../../../http/form_file";
 import { keepBytes, removeUnusedFiles } from "../../../../journal/item_files";
-import { columnIn, compareRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
+import { columnIn, compareRows, readRows, UnreadableFile } from "../../../../schools/bulk_update/compare";
 import type { FileRow } from "../../../../schools/bulk_update/file_row";
 import { problemOf } from "../../../../schools/bulk_update/imports";
 import { noteDeed } from "../../../deeds";
@@ -33,10 +33,19 @@ export async function importData(request: StaffRequest): Promise<DataToolReply> 
   return { success: true };
 }
 
+function readable<Result>(read: () => Result): Result {
+  try {
+    return read();
+  } catch (error) {
+    if (!(error instanceof UnreadableFile)) throw error;
+    throw new ServiceError(400, "This file can't be read.", error.message);
+  }
+}
+
 /** Told by the column of ids, which every file has. */
 function kindOf(text: string) {
   const idColumns = Object.values(KINDS).map(({ columns }) => columns[0]);
-  const column = columnIn(text, idColumns);
+  const column = readable(() => columnIn(text, idColumns));
   const kind = Object.values(KINDS).find(({ columns }) => columns[0] === column);
   if (kind) return kind;
   throw new ServiceError(
@@ -73,6 +82,8 @@ const changing = staffJob<{ csvKey: string }>({
     };
     const rows = compareRows(subjectOf(kindOf(text), job), csvKey, text);
     try {
+      // Nothing is written of a file that breaks off further down.
+      await inSlices(readRows(text), () => {});
       await inSlices(rows, write, (slice) => db.transaction(slice));
     } catch (error) {
       if (!(error instanceof UnreadableFile)) throw error;

@@ -1,0 +1,24 @@
+import { PagedModel } from "../../console/paged_dialog/paged_model";
+import { ask } from "../../design/dialogs/ask";
+import type { FollowedTask } from "./followed_task";
+
+/** A dialog whose last page follows a task of the service. */
+export abstract class TaskDialog<Page extends string, Result> extends PagedModel<Page, void> {
+  abstract readonly task: FollowedTask<Result>;
+  protected abstract readonly lastPage: Page;
+  /** Of the button that leaves early. */
+  protected readonly exitTone: "DANGER" | "NEUTRAL" = "NEUTRAL";
+
+  override start() {
+    return () => this.task.stop();
+  }
+
+  get isDone(): boolean {
+    return this.page === this.lastPage && this.task.result !== undefined;
+  }
+
+  override leave = async (): Promise<void> => {
+    const question = { title: "Exit?", message: "Are you sure you want to exit?", ok: "Exit" };
+    if (this.isDone || (await ask({ ...question, tone: this.exitTone }))) this.dialog.dismiss();
+  };
+}
