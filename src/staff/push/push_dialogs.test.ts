@@ -18,7 +18,7 @@ vi.mock("../../core/api/request", () => ({
 const { Audience } = await import("./audience");
 const { Sending } = await import("./sending");
 const { alerts } = await import("../../design/dialogs/test_alerts");
-const dismiss = vi.fn();
+const dismiss = vi.fn<() => void>();
 const dialog = { dismiss } as unknown as OpenDialog;
 
 beforeEach(() => void vi.useFakeTimers());

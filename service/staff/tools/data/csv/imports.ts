@@ -15,7 +15,8 @@ import type { StaffRequest } from "../../../rights";
 import { staffJob, type Job } from "../../jobs";
 import { orRefusal } from "./exports";
 import { keptFiles, newCsvKey } from "./kept_files";
-import { KINDS, subjectOf } from "./kinds";
+import { KINDS } from "./kinds";
+import { subjectOf } from "./kinds/kind";
 
 const MOST_BYTES = 30_000_000;
 const MOST_PROBLEMS = 20;

@@ -1,0 +1,21 @@
+import { COLUMNS } from "../../../../../schools/bulk_update/columns";
+import { MODELS } from "../../../../../schools/bulk_update/models";
+import { refuseNew, type DataKind, type Work } from "./kind";
+
+/** As schools change them, each within its own school. */
+export const classes: DataKind = {
+  ...{ noun: "class of a school", idKind: "class" },
+  columns: ["class_id", ...COLUMNS.class.slice(1)],
+
+  cells: (work, id) => MODELS.class.cells(schoolOfClass(work, id), id),
+
+  judge(work, row) {
+    refuseNew(row, "classes");
+    if (row.before) MODELS.class.judge(schoolOfClass(work, row.id), row);
+  },
+};
+
+function schoolOfClass({ service, db, session }: Work, id: string) {
+  const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @id", { id });
+  return { service, orgId: row?.org_id ?? "", adminId: session.personId };
+}
