@@ -1,10 +1,10 @@
-import { randomBytes } from "node:crypto";
-import { APPROVAL_STATUS, ItemType } from "../../src/core/records/enums";
+import { APPROVAL_STATUS } from "../../src/core/records/enums";
 import { insertActivity } from "../activities/activities";
 import { copyActivity } from "../activities/copies";
 import { demoActivityId } from "../activities/demo";
 import { activityRow } from "../activities/rights";
 import { demoItemId } from "../journal/demo";
+import { addDemoAnswer } from "../journal/demo/answers";
 import { DEMO } from "../school/demo";
 import type { Service } from "../service";
 
@@ -85,17 +85,13 @@ export function makeDemoProgress(service: Service): void {
       if (approval_status === null) continue;
       const item_id = demoItemId(FIRST_ITEM + index * 100 + place);
       const create_date = Math.min(publish_date + (place + 1) * 1800, now());
-      db.put("item", {
-        ...{ ...CLASS, item_id, author_id: person_id, primary_item_type: ItemType.TEXT, approval_status },
-        ...{ create_date, in_response_to_prompt_id: prompt_id, share_token: randomBytes(16).toString("hex") },
+      addDemoAnswer(service, {
+        ...{ ...CLASS, item_id, prompt_id, person_id, approval_status, create_date },
         text: `${name}: this is what I found out.`,
+        folders: index % 3 === 0 ? [folders[index % 2]!] : [],
+        skills: skill_id ? [skill_id] : [],
+        score: 1 + ((index + place) % 4),
       });
-      db.put("item_person", { item_id, person_id });
-      if (index % 3 === 0) db.put("item_tag", { item_id, tag_id: folders[index % 2]! });
-      if (skill_id) {
-        const score = approval_status === APPROVAL_STATUS.APPROVED ? 1 + ((index + place) % 4) : 0;
-        db.put("item_skill", { item_id, skill_id, score, score_date: create_date });
-      }
     }
   }
 }

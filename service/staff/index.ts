@@ -14,6 +14,7 @@ import { pushes } from "./push";
 import { scheduledTasks } from "./scheduled_tasks";
 import { schoolRecords } from "./school_records";
 import { staffAccounts } from "./staff_accounts";
+import { testData } from "./test_data";
 import { tools } from "./tools";
 import { contentTools } from "./tools/content";
 import { dataTools } from "./tools/data";
@@ -32,6 +33,7 @@ const parts = joinParts([
   tools,
   contentTools,
   dataTools,
+  testData,
   pushes,
   library,
   blogs,

@@ -303,7 +303,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminSupportToolsController
   on("/admin/user_support_tools", { screen: staff("supportTools"), guard: staffOnly }),
   // QAToolsController
-  on("/admin/qa_tools", { guard: staffOnly }),
+  on("/admin/qa_tools", { screen: staff("testData"), guard: staffOnly }),
   // AdminsConfigDashboardController
   on("/admin/admins_config", { screen: staff("staffAccounts"), guard: staffOnly, reloadOnSearch: false }),
   // AdminsConfigUserController

@@ -28,3 +28,4 @@ export { default as objectBrowser } from "./browsers/object_screen";
 export { default as graphBrowser } from "./browsers/graph_screen";
 export { default as library } from "./library/library_screen";
 export { default as shareActivity } from "./library/share_activity_screen";
+export { default as testData } from "./test_data/test_data_screen";

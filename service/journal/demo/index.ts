@@ -10,12 +10,11 @@ import { tagWithPeople } from "../tags";
 import { takeFiles } from "../item_files";
 import { summarizePages } from "../upload/save_pages";
 import { DRAWINGS } from "./drawings";
-import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE } from "./pages";
+import { canvasOf, canvasOfPicture, hotspotsOf, PAGE_SIZE, PICTURE_PIXELS } from "./pages";
 import { POSTS, SKILLS, type DemoPage, type DemoPost } from "./posts";
 
 const FILES = new URL("files/", import.meta.url);
 const DAY = 24 * 3600;
-const PICTURE_PIXELS = { width: 1200, height: 900 };
 const TUNE_SECONDS = 5;
 const FILM_SECONDS = 4;
 

@@ -3,6 +3,8 @@ import type { Stroke } from "./crayon";
 import type { Drawing, Label } from "./drawings";
 
 export const PAGE_SIZE = { width: 800, height: 600 };
+/** Of the pictures of drawings that lie beside this code. */
+export const PICTURE_PIXELS = { width: 1200, height: 900 };
 
 const CENTRED = { originX: "center", originY: "center" };
 const LABEL_HEIGHT = 48;
