@@ -17,6 +17,8 @@ test("staff put the directory of schools in order", async ({ kivora }) => {
   await search("oak ridge");
   await page.waitForURL(/school_records_dashboard\/oak%20ridge/);
   await page.getByRole("checkbox", { name: "Merge Oak Ridge Elementary" }).check();
+  await search("oak");
+  await expect.poll(() => page.getByRole("checkbox", { name: "Merge Oak Park" }).isDisabled()).toBe(true);
   await expectAccessible(page);
 
   await page.getByRole("button", { name: "Edit Oak Ridge Elementary" }).click();

@@ -6,7 +6,7 @@ import { AuthedRoute } from "./authed_route";
 import ConsoleAppRoute from "./console_app_route";
 import { NATIVE_ENTRY_ROUTE } from "./entry/native_entry_target";
 import { PushNotificationRouter } from "./entry/push_notification_router";
-import { SharedActivityRedirect, SharedItemRedirect } from "./entry/shared_item_redirect";
+import { SharedRedirect } from "./entry/shared_redirect";
 
 const MessagingRoot = lazyComponent(() => import("../messaging/screens/messaging_root"));
 const DistrictSettingsScreen = lazyComponent(() => import("../schools/district/settings_screen"));
@@ -17,8 +17,11 @@ const DebugConversationsScreen = lazyComponent(() => import("./debug_conversatio
  * of its own; its screens are.
  */
 const ROUTES: RouteEntry[] = [
-  { path: "/pages/shared_item", screen: <SharedItemRedirect /> },
-  { path: "/pages/shared_activity", screen: <SharedActivityRedirect /> },
+  { path: "/pages/shared_item", screen: <SharedRedirect name="item_id" path={["item", "share"]} /> },
+  {
+    path: "/pages/shared_activity",
+    screen: <SharedRedirect name="prompt_id" path={["activity", "share_token"]} />,
+  },
   { path: "/debugConversations", screen: <DebugConversationsScreen /> },
   ...(isMobileWebviewApp() ? [{ path: `/${NATIVE_ENTRY_ROUTE}`, screen: <PushNotificationRouter /> }] : []),
   {

@@ -1,5 +1,10 @@
 import { expect, test } from "vitest";
-import { FIRST_INDEX, type FoundObject, type GraphNode } from "../../../src/core/records/browsers";
+import {
+  FIRST_INDEX,
+  GRAPH_QUERY,
+  type FoundObject,
+  type GraphNode,
+} from "../../../src/core/records/browsers";
 import { DEMO } from "../../school/demo";
 import { startTestService } from "../../test_service";
 import { KINDS } from "./kinds";
@@ -15,23 +20,11 @@ async function lookUp(object_id: string) {
   );
 }
 
-const QUERY = `query dynamoBrowser($index: String, $pk: String!, $sk: String) {
-  dynamoBrowser(input: { index: $index, pk: $pk, sk: $sk }) {
-    __typename
-    ... on DynamoBrowserPayload {
-      result edges modelNames
-      relatedData { fromEdges { pk sk index name } toEdges { pk sk index name } }
-    }
-    ... on NotFound { debugMessage }
-    ... on NotAllowed { debugMessage }
-  }
-}`;
-
 async function browse(variables: object, caller = staff): Promise<GraphNode & Record<string, string>> {
   const reply = await caller.fetch("/kv2_gql", {
     method: "POST",
     headers: { "content-type": "application/json" },
-    body: JSON.stringify({ query: QUERY, variables }),
+    body: JSON.stringify({ query: GRAPH_QUERY, variables }),
   });
   const { data } = (await reply.json()) as { data: { dynamoBrowser: GraphNode & Record<string, string> } };
   return data.dynamoBrowser;

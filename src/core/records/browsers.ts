@@ -47,3 +47,17 @@ export interface GraphNode {
   relatedData: Record<"fromEdges" | "toEdges", (GraphQuery & { name: string })[]>;
   modelNames: string[];
 }
+
+/** For the service's `dynamoBrowser`. */
+export const GRAPH_QUERY = `
+  query dynamoBrowser($index: String, $pk: String!, $sk: String) {
+    dynamoBrowser(input: { index: $index, pk: $pk, sk: $sk }) {
+      __typename
+      ... on DynamoBrowserPayload {
+        result edges modelNames
+        relatedData { fromEdges { pk sk index name } toEdges { pk sk index name } }
+      }
+      ... on NotFound { debugMessage }
+      ... on NotAllowed { debugMessage }
+    }
+  }`;

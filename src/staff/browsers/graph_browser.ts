@@ -3,26 +3,13 @@ import { Loaded } from "../../console/elements/loaded";
 import { router } from "../../console/router/console_router";
 import { ScreenController } from "../../console/screen";
 import { consoleGraphqlClient } from "../../core/api/console_graphql_client";
-import type { GraphNode, GraphQuery } from "../../core/records/browsers";
+import { GRAPH_QUERY, type GraphNode, type GraphQuery } from "../../core/records/browsers";
 import { titleStaffPage } from "../frame/staff_page";
 import { isSameQuery } from "./graph_links";
 
 export type GraphReply =
   | ({ __typename: "DynamoBrowserPayload" } & GraphNode)
   | { __typename: "NotFound" | "NotAllowed"; debugMessage: string };
-
-const QUERY = `
-  query dynamoBrowser($index: String, $pk: String!, $sk: String) {
-    dynamoBrowser(input: { index: $index, pk: $pk, sk: $sk }) {
-      __typename
-      ... on DynamoBrowserPayload {
-        result edges modelNames
-        relatedData { fromEdges { pk sk index name } toEdges { pk sk index name } }
-      }
-      ... on NotFound { debugMessage }
-      ... on NotAllowed { debugMessage }
-    }
-  }`;
 
 /** The search stands in the address: a press writes it there, and what stands there is asked for. */
 export class GraphBrowser extends ScreenController {
@@ -57,7 +44,7 @@ export class GraphBrowser extends ScreenController {
 
   async #request(variables: GraphQuery): Promise<GraphReply> {
     const { dynamoBrowser } = await consoleGraphqlClient.request<{ dynamoBrowser: GraphReply }>({
-      query: QUERY,
+      query: GRAPH_QUERY,
       variables: { ...variables },
     });
     return dynamoBrowser;
