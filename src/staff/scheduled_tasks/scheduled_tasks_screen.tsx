@@ -10,6 +10,9 @@ import { TASK_TYPES, type TaskType } from "./task_types";
 
 const TYPES = Object.keys(TASK_TYPES) as TaskType[];
 
+/** For texts that machines read. */
+const CODE = { fullWidth: true, rows: 8, maxRows: 24, spellCheck: false, inputClassName: styles.code };
+
 const asText = (value: unknown) => JSON.stringify(value, null, 4);
 
 class ScheduledTasks extends ScreenController {
@@ -56,28 +59,15 @@ function ScheduledTasksScreen() {
         <h2>Step 1</h2>
         <TextField
           multiline
-          fullWidth
-          rows={8}
-          maxRows={24}
+          {...CODE}
           label="Enter the param json"
-          inputClassName={styles.code}
-          spellCheck={false}
           value={param}
           onChange={({ target }) => setParam(target.value)}
         />
         <h2>Step 2</h2>
         <p>Run the test!</p>
       </ToolForm>
-      <TextField
-        multiline
-        readOnly
-        fullWidth
-        rows={8}
-        maxRows={24}
-        label="Result"
-        inputClassName={styles.code}
-        value={result}
-      />
+      <TextField multiline {...CODE} readOnly label="Result" value={result} />
     </StaffPage>
   );
 }
