@@ -261,7 +261,11 @@ export const routeTable: RouteTable = Object.assign(
 
   /* Staff consoles */
   // OrgInfographicController
-  on("/org/generate_infographic", { screen: staff("infographicMaker"), guard: signedIn }),
+  on("/org/generate_infographic", {
+    // For everybody, while only staff load the other pages here.
+    screen: alone(() => import("../staff/domains/infographic_screen")),
+    guard: signedIn,
+  }),
   // ContractorAdminHomeController
   on("/admin/home", { screen: staff("supportHome"), guard: support }),
   // ContractorAdminUserController
@@ -295,7 +299,7 @@ export const routeTable: RouteTable = Object.assign(
   // AdminSurveyDashboardController
   on("/admin/survey_dashboard", { screen: staff("surveys"), guard: staffOnly, reloadOnSearch: false }),
   // AdminNotificationsDashboardController
-  on("/admin/notifications_dashboard", { guard: staffOnly }),
+  on("/admin/notifications_dashboard", { screen: staff("notifications"), guard: staffOnly }),
   // AdminEmailTestsDashboardController
   on("/admin/email_tests_dashboard", { screen: staff("mailTests"), guard: staffOnly }),
   // AdminScheduledTasksDashboardController

@@ -31,6 +31,13 @@ export const staffSettings = {
     /** Of a network that exists only in examples. */
     ipAddress: set.VITE_TEST_IP_ADDRESS ?? "192.0.2.1",
   },
+  /** Typed before a notification is deleted, so that nobody does so by accident. The service has the last word. */
+  debugLock: {
+    word: set.VITE_STAFF_DEBUG_LOCK_WORD ?? "Qoj",
+    question:
+      set.VITE_STAFF_DEBUG_LOCK_QUESTION ??
+      "To delete this notification, type the debug lock word. (ONLY WORKS ON DEBUG)",
+  },
   /** How the staff's tool for records as files is used, and the files with which districts and schools begin. */
   dataTool: {
     helpUrl: set.VITE_STAFF_DATA_TOOL_HELP_URL ?? article("How-staff-change-records-by-file"),

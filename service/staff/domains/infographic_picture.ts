@@ -27,11 +27,16 @@ const countOf = (count: number, one: string, many: string): [string, string] => 
   count === 1 ? one : many,
 ];
 
+/** In the largest unit that says enough. */
 function lengthOf(seconds: number): [string, string] {
-  const minutes = Math.round(seconds / 60);
-  return minutes < 120
-    ? countOf(minutes, "minute of voices and videos", "minutes of voices and videos")
-    : countOf(Math.round(minutes / 60), "", "hours of voices and videos");
+  const [length, unit] =
+    seconds < 120
+      ? [seconds, "second"]
+      : seconds < 7200
+        ? [seconds / 60, "minute"]
+        : [seconds / 3600, "hour"];
+  const what = "of voices and videos";
+  return countOf(Math.round(length), `${unit} ${what}`, `${unit}s ${what}`);
 }
 
 const tilesOf = (usage: Usage): [icon: string, count: [string, string]][] => [

@@ -37,7 +37,7 @@ interface StaffTableProps<Row> {
 export const StaffTable = observer(function StaffTable<Row>(props: StaffTableProps<Row>) {
   const { table, columns, idOf, searches, button, onClear = table.clear, children } = props;
   const { empty = <p>Nothing was found.</p> } = props;
-  const { searchTerm, count } = table.query;
+  const { searchTerm } = table.query;
   return (
     <>
       <div className={styles.tools}>
@@ -53,19 +53,29 @@ export const StaffTable = observer(function StaffTable<Row>(props: StaffTablePro
         {children}
       </div>
       <DataTable table={table} columns={columns} idOf={idOf} empty={empty} />
-      {(table.shown?.total ?? 0) > PAGE_SIZES[0]! && (
-        <div className={styles.sizes}>
-          Rows on a page:
-          {PAGE_SIZES.map((size) => (
-            <Link key={size} disabled={size === count} onClick={() => table.showRows(size)}>
-              {size}
-            </Link>
-          ))}
-        </div>
-      )}
+      <PageSizes table={table} />
     </>
   );
 }) as <Row>(props: StaffTableProps<Row>) => ReactNode;
+
+interface PageSizesProps {
+  table: Pick<PagedTable<unknown>, "shown" | "query" | "showRows">;
+  sizes?: readonly number[];
+}
+
+export const PageSizes = observer(function PageSizes({ table, sizes = PAGE_SIZES }: PageSizesProps) {
+  if ((table.shown?.total ?? 0) < sizes[0]!) return null;
+  return (
+    <div className={styles.sizes}>
+      Rows on a page:
+      {sizes.map((size) => (
+        <Link key={size} disabled={size === table.query.count} onClick={() => table.showRows(size)}>
+          {size}
+        </Link>
+      ))}
+    </div>
+  );
+});
 
 /** Ways to write to people. Those without a name are left out. */
 export function Contacts({ people }: { people: readonly Contact[] }) {

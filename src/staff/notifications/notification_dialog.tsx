@@ -1,0 +1,199 @@
+import { useState, type ReactNode } from "react";
+import { promptFor } from "../../console/alerts/browser_dialogs";
+import { orTell } from "../../console/alerts/or_tell";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { post } from "../../core/api/request";
+import { buildSettings } from "../../core/build_settings";
+import type {
+  NotificationChannel,
+  SendingReport,
+  SendingType,
+  StaffNotification,
+} from "../../core/records/staff_notifications";
+import { Button } from "../../design/core/button";
+import { DialogContent } from "../../design/core/dialog";
+import { Link } from "../../design/core/link";
+import { TextField } from "../../design/core/text_field";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { objectAddress } from "../browsers/object_address";
+import { staffSettings } from "../staff_settings";
+import { whenIs } from "./notification_rows";
+import styles from "./notifications.module.css";
+
+const BETWEEN_LINES = `\n${"-".repeat(29)}\n`;
+
+const WAYS: { channel: NotificationChannel; button: string; type: SendingType; name: string }[] = [
+  { channel: "PUSH", button: "Send Push", type: "push", name: "Push" },
+  { channel: "SMS", button: "Send SMS", type: "sms", name: "SMS" },
+  { channel: "EMAIL", button: "Send Emails", type: "email", name: "Email" },
+];
+
+interface NotificationDialogProps {
+  dialog: OpenDialog;
+  notification: StaffNotification;
+}
+
+/** All about a notification, and ways to send it once more. */
+export default function NotificationDialog({ dialog, notification }: NotificationDialogProps) {
+  const [log, setLog] = useState<readonly string[]>([]);
+  const [isBusy, setBusy] = useState(false);
+  const { id: notification_id, channels } = notification;
+
+  const send = async (name: string, type: SendingType, person_id?: string) => {
+    const begun = `Sending ${name} Notifications.`;
+    setLog([begun]);
+    setBusy(true);
+    const reply = await orTell(
+      post<SendingReport>("/api/admin/util/send_notification", { notification_id, type, person_id }),
+    );
+    setBusy(false);
+    if (reply) setLog([begun, ...[reply.results].flat(), `All ${name} Notifications sent.`]);
+  };
+
+  const remove = async () => {
+    const { word, question } = staffSettings.debugLock;
+    if (promptFor(question) !== word) return;
+    setBusy(true);
+    const reply = await orTell(post("/api/admin/util/delete_notification", { notification_id }));
+    setBusy(false);
+    if (reply) dialog.dismiss();
+  };
+
+  return (
+    <>
+      <ModalHeader title="Notification Info">
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent>
+        <Info
+          notification={notification}
+          isBusy={isBusy}
+          onWakeApp={(personId) => void send("Push", "parent_silent_push", personId)}
+        />
+        <div className={styles.buttons}>
+          {WAYS.filter(({ channel }) => channels.includes(channel)).map(({ button, type, name }) => (
+            <Button key={type} variant="outlined" disabled={isBusy} onClick={() => void send(name, type)}>
+              {button}
+            </Button>
+          ))}
+          <Button variant="outlined" color="error" disabled={isBusy} onClick={() => void remove()}>
+            DELETE
+          </Button>
+        </div>
+        <TextField
+          multiline
+          readOnly
+          fullWidth
+          aria-label="Log"
+          inputClassName={styles.log}
+          value={log.join(BETWEEN_LINES)}
+        />
+      </DialogContent>
+    </>
+  );
+}
+
+interface InfoProps {
+  notification: StaffNotification;
+  isBusy: boolean;
+  onWakeApp: (personId: string) => void;
+}
+
+function Info({ notification, isBusy, onWakeApp }: InfoProps) {
+  const { id, channels, user_role, related_class, related_organization } = notification;
+  const mailTo = (viewer_user_id: string) =>
+    `/admin/pages/notification/email?${new URLSearchParams({ notification_id: id, viewer_user_id }).toString()}`;
+  const sections: [title: string, content: ReactNode][] = [
+    ["Notification ID", id],
+    ["HTML", notification.html],
+    ["Action Content", <Data key="action" of={notification.action} />],
+    ["Timestamp", whenIs(notification.timestamp)],
+    ["Image", notification.image_url && <img className={styles.image} src={notification.image_url} alt="" />],
+    ["Display Type", notification.display_type],
+    ["Has Clicked", String(notification.has_clicked)],
+    ["User Role", user_role],
+    ["Is Visible to User", String(notification.visible_to_user)],
+    ["Notify Channels", channels.join(", ")],
+    ["Category", notification.category],
+    [
+      "Related Class",
+      related_class && (
+        <ToObject id={related_class.class_id}>
+          {related_class.class_id} -- {related_class.name}
+        </ToObject>
+      ),
+    ],
+    ["Related Info", <Data key="info" of={notification.related_info} />],
+    [
+      "Related Organization",
+      related_organization && `${related_organization.org_id} -- ${related_organization.name}`,
+    ],
+    [
+      "Notify People",
+      notification.notify_people.map(({ person_id, display_name }) => (
+        <div key={person_id} className={styles.person}>
+          <Link href={`${buildSettings.publicUrl}/${objectAddress(person_id)}`} target="_blank">
+            {display_name}
+          </Link>
+          {user_role === "parent" && (
+            <Button size="small" variant="outlined" disabled={isBusy} onClick={() => onWakeApp(person_id)}>
+              Send Parent Silent Push
+            </Button>
+          )}
+          {channels.includes("EMAIL") && (
+            <Link href={mailTo(person_id)} target="_blank">
+              View Email
+            </Link>
+          )}
+        </div>
+      )),
+    ],
+    [
+      "Related Actors",
+      notification.related_actors.map(({ person_id, display_name }) => (
+        <ToObject key={person_id} id={person_id}>
+          {display_name}
+        </ToObject>
+      )),
+    ],
+    [
+      "Related Items",
+      notification.related_items.map(({ item_id }) => (
+        <ToObject key={item_id} id={item_id}>
+          {item_id}
+        </ToObject>
+      )),
+    ],
+    [
+      "Related Comments",
+      notification.related_comments.map(({ item_id, author, text }) => (
+        <ToObject key={text} id={item_id}>
+          {author.display_name}:{text}
+        </ToObject>
+      )),
+    ],
+  ];
+  return (
+    <dl className={styles.info}>
+      {sections.map(([title, content]) => (
+        <div key={title}>
+          <dt>{title}</dt>
+          <dd dir="auto">{content}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+function ToObject({ id, children }: { id: string; children: ReactNode }) {
+  return (
+    <Link href={objectAddress(id)} target="_blank" className={styles.object}>
+      <span dir="auto">{children}</span>
+    </Link>
+  );
+}
+
+function Data({ of: data }: { of: object | undefined }) {
+  return data && <pre>{JSON.stringify(data, null, 2)}</pre>;
+}

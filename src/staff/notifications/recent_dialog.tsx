@@ -1,0 +1,42 @@
+import { useEffect, useState } from "react";
+import { ExitButton } from "../../console/elements/exit_button";
+import { ModalHeader } from "../../console/elements/modal_header";
+import { get } from "../../core/api/request";
+import type { NotificationList } from "../../core/records/staff_notifications";
+import { DialogContent } from "../../design/core/dialog";
+import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { NotificationRows } from "./notification_rows";
+import { NotificationTable } from "./notification_table";
+
+const PAGE_SIZES = [25, 50];
+
+interface RecentDialogProps {
+  dialog: OpenDialog;
+  type: string;
+}
+
+/** The latest of a type: as many as a page shows, and no more. */
+export default function RecentDialog({ dialog, type }: RecentDialogProps) {
+  const [table] = useState(
+    () =>
+      new NotificationTable(async ({ count }) => {
+        const { notifications } = await get<NotificationList>("/api/admin/search_notifications", {
+          ...{ count, type },
+        });
+        return { rows: notifications, total: notifications.length };
+      }),
+  );
+  useEffect(() => {
+    void table.reload();
+  }, [table]);
+  return (
+    <>
+      <ModalHeader title={`RECENT ${type}`}>
+        <ExitButton onClick={() => dialog.dismiss()} />
+      </ModalHeader>
+      <DialogContent>
+        <NotificationRows table={table} sizes={PAGE_SIZES} />
+      </DialogContent>
+    </>
+  );
+}

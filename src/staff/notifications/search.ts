@@ -1,0 +1,34 @@
+import { observable, observableRef, runInAction } from "mobx";
+import { get } from "../../core/api/request";
+import type { StaffNotificationPage } from "../../core/records/staff_notifications";
+import { NotificationTable } from "./notification_table";
+
+/** What was told to a person, at a school or about a post. */
+export class NotificationSearch {
+  @observable accessor wanted = "";
+  /** The reply of the page on show: says whose notifications these are. */
+  @observableRef accessor found: StaffNotificationPage | undefined;
+
+  readonly table = new NotificationTable(async ({ page, count }) => {
+    const found = await get<StaffNotificationPage>(`/api/admin/${this.kind}_notifications`, {
+      ...{ count, start: (page - 1) * count, [this.key]: this.wanted },
+    });
+    runInAction(() => (this.found = found));
+    return { rows: found.notifications, total: found.count };
+  });
+
+  constructor(
+    private readonly kind: "person" | "org" | "item",
+    private readonly key: "person_id_or_email" | "org_id" | "item_id",
+  ) {}
+
+  /** Begins at the first page: the last search may have had more. */
+  lookUp = (wanted: string): void => {
+    this.table.clear();
+    runInAction(() => {
+      this.wanted = wanted;
+      this.found = undefined;
+    });
+    if (wanted) void this.table.reload();
+  };
+}
