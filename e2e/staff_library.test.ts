@@ -61,7 +61,8 @@ test("staff arrange the community's page, and push it to all teachers", async ({
   await page.getByRole("button", { name: "Yes, Continue" }).click();
   await page.getByText("Are you sure you want to push").waitFor();
   await page.getByRole("button", { name: "Yes, Continue" }).click();
-  await page.getByText("Successfully Pushed Beta to Prod!").waitFor();
+  const pushed = "SELECT count(*) FROM library_page WHERE environment = 'prod'";
+  await expect.poll(() => kivora.service.db.count(pushed)).toBe(1);
 
   const teacher = await openAs(kivora, "teacher", "/activities/library");
   await teacher.frameLocator("iframe").getByText("Welcome back after the holidays!").waitFor();
