@@ -14,7 +14,8 @@ export {
   DEFAULT_LOCALE,
   findText,
   loadi18nNamespaces,
+  loadTextsOfScreens,
   localizationKeyExists,
   t,
-  type TextValues,
 } from "./texts";
+export type { TextValues } from "./text_tables";

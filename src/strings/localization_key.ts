@@ -1,6 +1,7 @@
 import type { ReactElement } from "react";
 import type { TextKey } from "./tables";
-import { findText, t, type TextValues } from "./texts";
+import type { TextValues } from "./text_tables";
+import { findText, t } from "./texts";
 
 /** A text passed by reference, so that it is read in the language of the moment at which it is shown. */
 export type LocalizationKey = {

@@ -1,5 +1,5 @@
 import { readPseudoLocalizationOptions } from "./pseudo_localization_options";
-import { i18n, loadi18nNamespaces, redrawTexts } from "./texts";
+import { DEFAULT_LOCALE, loadi18nNamespaces, redrawTexts, textTables } from "./texts";
 
 const PLAIN = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 const ACCENTED = "àƀçđéƒğĥíĵķļɱñóþɋŕšŧúṽŵẋýžÀƁÇĐÉƑĞĤÍĴĶĻṀÑÓÞɊŔŠŦÚṼŴẊÝŽ";
@@ -20,13 +20,7 @@ export async function start() {
   const rewrite = (text: string) => toPseudo(text, letterMultiplier);
   if (type === "all") return rewritePage(rewrite);
   await loadi18nNamespaces();
-  const tables = i18n.getDataByLanguage(languageToPseudo) ?? {};
-  for (const [name, table] of Object.entries(tables)) {
-    const texts = JSON.parse(JSON.stringify(table), (_key, value: unknown) =>
-      typeof value === "string" ? rewrite(value) : value,
-    );
-    i18n.addResourceBundle(languageToPseudo, name, texts, true, true);
-  }
+  if (languageToPseudo === DEFAULT_LOCALE) textTables.rewrite(rewrite);
   redrawTexts();
 }
 

@@ -1,11 +1,7 @@
-import { createInstance } from "i18next";
 import { observable, runInAction } from "mobx";
-import type { dateFormatters } from "./date_formatters";
 import { formatters } from "./formatters";
 import { firstTables, schoolTables, type TextKey } from "./tables";
-
-/** What fills the placeholders of a text. A number called `count` also chooses the plural form. */
-export type TextValues = Readonly<Record<string, unknown>>;
+import { TextTables, type TextValues } from "./text_tables";
 
 export const DEFAULT_LOCALE = "en";
 
@@ -19,39 +15,22 @@ export function redrawTexts() {
   runInAction(() => textRevision.set(textRevision.get() + 1));
 }
 
-export const i18n = createInstance();
-
-void i18n.init({
-  lng: DEFAULT_LOCALE,
-  fallbackLng: DEFAULT_LOCALE,
-  supportedLngs: availableLocales,
-  resources: { [DEFAULT_LOCALE]: { ...firstTables } },
-  defaultNS: "common",
-  fallbackNS: "common",
-  initAsync: false,
-  interpolation: { escapeValue: false, formatSeparator: "#" },
-  missingInterpolationHandler: withoutValue,
-  // A few countries have two names.
-  returnedObjectHandler: (key: string, found: unknown) => (Array.isArray(found) ? found[0] : key),
-});
-
-addFormatters(formatters);
-
-function addFormatters(added: typeof formatters | typeof dateFormatters) {
-  for (const [name, format] of Object.entries(added)) i18n.services.formatter?.add(name, format);
-}
+export const textTables = new TextTables(DEFAULT_LOCALE, "common", withoutValue);
+textTables.addTables(firstTables);
+textTables.addFormatters(formatters);
 
 /** A value that isn't known yet leaves a gap. One that was forgotten, or passed by another name, fails tests. */
-function withoutValue(text: string, [, placeholder]: RegExpExecArray, values: object) {
-  const name = placeholder!.split("#")[0]!.trim();
+function withoutValue(text: string, name: string, values: TextValues) {
   if (import.meta.env.MODE === "test" && !(name in values))
     throw new Error(`No value "${name}" for: ${text}`);
   return "";
 }
 
+const READ_FROM_THE_RIGHT = /^(ar|dv|fa|he|ps|sd|ug|ur|yi)\b/;
+
 /** The direction in which the texts are read, or texts of another language would be. */
-export function textDirection(language?: string) {
-  return i18n.dir(language);
+export function textDirection(language = DEFAULT_LOCALE) {
+  return READ_FROM_THE_RIGHT.test(language) ? "rtl" : "ltr";
 }
 
 const RETRY_DELAY_MS = 500;
@@ -67,8 +46,7 @@ class LateTables {
   load(): Promise<void> {
     this.#arrival ??= this.#import().then(
       (tables) => {
-        for (const [name, table] of Object.entries(tables))
-          i18n.addResourceBundle(DEFAULT_LOCALE, name, table);
+        textTables.addTables(tables);
         this.areHere = true;
         // Lets React go on at once.
         void Object.assign(this.#arrival!, { status: "fulfilled" });
@@ -85,7 +63,7 @@ class LateTables {
   async #import(retries = 3): Promise<object> {
     try {
       const [tables, ofDates] = await Promise.all([this.importTables(), import("./date_formatters")]);
-      addFormatters(ofDates.dateFormatters);
+      textTables.addFormatters(ofDates.dateFormatters);
       return tables;
     } catch (failure) {
       if (retries === 0) throw failure;
@@ -103,6 +81,11 @@ const lateTablesWith = (table: string) => (table in schoolTables ? ofSchools : o
 /** Fetches all tables that the first script doesn't hold. */
 export async function loadi18nNamespaces(): Promise<void> {
   await Promise.all([ofClasses.load(), ofSchools.load()]);
+}
+
+/** Fetches those that nearly every screen needs except the first. */
+export function loadTextsOfScreens(): Promise<void> {
+  return ofClasses.load();
 }
 
 /** The same promise for each call, as React wants it. */
@@ -126,7 +109,7 @@ function isTableAtHand(table: string) {
  */
 export function t(key: TextKey, values?: TextValues): string {
   const [table, name] = split(key);
-  return isTableAtHand(table) ? i18n.t(name, { ...values, ns: table }) : "";
+  return isTableAtHand(table) ? (textTables.read(table, name, values) ?? name) : "";
 }
 
 /** The text at a key that was put together from a code of the service or the phone app, if there is one. */
@@ -136,11 +119,9 @@ export function findText(key: string, values?: TextValues): string | undefined {
 
 export function localizationKeyExists(key: string): key is TextKey {
   const [table, name] = split(key);
-  // With a count it also finds the keys that have only plural forms.
-  return isTableAtHand(table) && i18n.exists(name, { ns: table, count: 1 });
+  return isTableAtHand(table) && textTables.has(table, name);
 }
 
-/** i18next looks for nested texts in the table that it is told, not in the one that the key names. */
 function split(key: string): [table: string, name: string] {
   const colon = key.indexOf(":");
   return [key.slice(0, colon), key.slice(colon + 1)];
