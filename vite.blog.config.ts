@@ -15,5 +15,10 @@ export default defineConfig({
     alias: [{ find: /^\.\/en$/, replacement: join(import.meta.dirname, "src/strings/en/for_blogs.ts") }],
   },
   publicDir: false,
-  build: { target: "es2022", assetsInlineLimit: 0, chunkSizeWarningLimit: 2000 },
+  build: {
+    target: "es2022",
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 2000,
+    modulePreload: { polyfill: false },
+  },
 });

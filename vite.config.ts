@@ -74,6 +74,8 @@ export default defineConfig({
     target: "es2022",
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 2000,
+    // Every browser that we support does it itself.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       // Modules that some fetch when they need them, and others together with their own script, are no mistake.
       checks: { ineffectiveDynamicImport: false },

@@ -1,6 +1,6 @@
 import { median, type Bench } from "./bench";
 import { timeToFirstContent } from "./unwatched_page";
-import { sizeOfVisit } from "./visit_size";
+import { sizeUntilShown } from "./visit_size";
 
 const RUNS = 5;
 
@@ -8,11 +8,16 @@ const RUNS = 5;
 export default {
   name: "First load",
   async run(kivora) {
-    const size = await sizeOfVisit(kivora, "/", /\.js$/);
+    const size = await sizeUntilShown(kivora.url, '[data-testid=":login-teacher-role"]');
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) times.push(await timeToFirstContent(kivora.url, 4));
     return [
-      { what: "Script of the signed-out page, compressed", value: size, unit: "KB", limit: 200 },
+      {
+        what: "Script and styles until one can sign in, as they travel",
+        value: size,
+        unit: "KB",
+        limit: 200,
+      },
       {
         what: "First screen on a four times slower processor",
         value: median(times),

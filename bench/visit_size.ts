@@ -1,17 +1,15 @@
-import { readFileSync } from "node:fs";
-import { join } from "node:path";
-import { gzipSync } from "node:zlib";
-import type { BenchedKivora } from "./bench";
+import { askUnwatchedPage } from "./unwatched_page";
 
-/** Kilobytes, compressed, of the files of a kind that a first visit to the address loads. */
-export async function sizeOfVisit(kivora: BenchedKivora, path: string, kind: RegExp): Promise<number> {
-  const { page } = await kivora.openSlowly(path, 1);
-  await page.waitForLoadState("networkidle");
-  const addresses = await page.evaluate(() =>
-    performance.getEntriesByType("resource").map((entry) => new URL(entry.name).pathname),
-  );
-  await page.context().close();
-  const files = new Set(addresses.filter((address) => kind.test(address)));
-  const bytes = [...files].map((file) => gzipSync(readFileSync(join(kivora.page, file))).length);
-  return bytes.reduce((sum, size) => sum + size, 0) / 1024;
+/**
+ * Kilobytes of script and styles, as they travel, that a first visitor waits for: what has arrived when the page first
+ * holds an element that the selector finds. What a quiet page fetches ahead doesn't count.
+ */
+export async function sizeUntilShown(url: string, selector: string): Promise<number> {
+  const script = `window.arrival = new Promise((done) => new MutationObserver((_, watch) => {
+    if (!document.querySelector(${JSON.stringify(selector)})) return;
+    watch.disconnect();
+    const files = performance.getEntriesByType("resource").filter(({ name }) => /\\.(js|css)$/.test(name));
+    done(files.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0));
+  }).observe(document, { childList: true, subtree: true }))`;
+  return (await askUnwatchedPage<number>({ url, slowdown: 1, script }, "arrival")) / 1024;
 }

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { inject } from "vitest";
+import { DEMO_BLOGS } from "../service/blog/demo";
 import { DEMO } from "../service/school/demo";
 import { expect, test } from "./kivora";
 import { openAs } from "./sign_in";
@@ -26,6 +27,28 @@ test("what later screens need comes in a few compressed files", async ({ kivora 
   await expect.poll(() => [...files.keys()].some((file) => file.startsWith("/assets/editor"))).toBe(true);
   expect(files.size).toBeLessThan(40);
   expect([...files].find(([file]) => file.startsWith("/assets/index"))).toContain("br");
+});
+
+test("a class blog shows its first post with little more than it needs", async ({ kivora }) => {
+  const page = await kivora.open("/is_ok");
+  await page.addInitScript(() => {
+    new MutationObserver((_changes, watch) => {
+      if (!document.querySelector("article")) return;
+      watch.disconnect();
+      const files = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
+      Object.assign(window, {
+        bytes: files
+          .filter(({ name }) => /\.(js|css)$/.test(name))
+          .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0),
+      });
+    }).observe(document, { childList: true, subtree: true });
+  });
+  await page.goto(`/blog/${DEMO_BLOGS.open}/`);
+  await page.locator("article").first().waitFor();
+  const bytes = await page.evaluate(() => (window as unknown as { bytes: number }).bytes);
+  expect(bytes).toBeGreaterThan(0);
+  // Something of the app has come along: look at the imports of `blog_main.tsx`.
+  expect(bytes / 1024).toBeLessThan(150);
 });
 
 test("the editor opens from its address with little more than it needs", async ({ kivora }) => {

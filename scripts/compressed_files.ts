@@ -9,8 +9,11 @@ const COMPRESSIBLE = /\.(js|mjs|css|html|svg|wasm)$/;
 /** Bytes that travel in one packet anyway. */
 const TOO_SMALL = 1000;
 
+/** The scripts that every visitor waits for. */
+const FIRST_SCRIPTS = /index-[^/]*\.js$/;
 /** A fifteenth less than the usual one, in two seconds for the whole page. The best takes twice as long again. */
-const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 10 } };
+const QUALITY = 10;
+const BEST_QUALITY = 11;
 
 /** Lays each file compressed beside itself, so that the service needn't do so at every request. */
 export function compressedFiles(): Plugin {
@@ -33,8 +36,10 @@ export function compressedFiles(): Plugin {
 async function compress(file: string): Promise<void> {
   const content = await readFile(file);
   if (content.length < TOO_SMALL) return;
+  const quality = FIRST_SCRIPTS.test(file) ? BEST_QUALITY : QUALITY;
+  const params = { [constants.BROTLI_PARAM_QUALITY]: quality };
   await Promise.all([
-    writeFile(`${file}.br`, await promisify(brotliCompress)(content, BROTLI)),
+    writeFile(`${file}.br`, await promisify(brotliCompress)(content, { params })),
     writeFile(`${file}.gz`, await promisify(gzip)(content)),
   ]);
 }

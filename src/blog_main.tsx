@@ -8,13 +8,13 @@ import { settingsStore } from "./core/api/settings";
 import { NativeBridge } from "./core/host/native_bridge";
 import { sendLogReportsWith } from "./core/logging/log_reports";
 import { initErrorReporting } from "./core/tracking/error_reporting";
-import { initI18next, loadi18nNamespaces } from "./strings";
+import { initI18next, loadTextsOfScreens } from "./strings";
 import { provideWebHost } from "./web_host/web_host";
 
 /** Class blogs are read by people who never see the app, often on a phone: their page loads nothing of it. */
 async function start(): Promise<void> {
   // Whoever shows the first text waits for them.
-  loadi18nNamespaces().catch(() => {});
+  loadTextsOfScreens().catch(() => {});
   sendLogReportsWith(postAsUser);
   provideWebHost();
   await NativeBridge.fetchSupportedHandlers();

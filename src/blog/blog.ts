@@ -1,4 +1,4 @@
-import { autorun, computed, observable, observableRef, runInAction } from "mobx";
+import { autorun, computed, observable, observableRef, runInAction, when } from "mobx";
 import { createContext, useContext } from "react";
 import { errorWords, tellFailuresWith } from "../console/alerts/or_tell";
 import { BackendError, OutdatedError } from "../core/api/api_error";
@@ -7,6 +7,7 @@ import { get, setRequestPolicy } from "../core/api/request";
 import { PageTitle } from "../core/routing/document_title";
 import type { BlogDashboardReply, BlogFolder, BlogStudent } from "../core/records/blog";
 import { BLOG_ERRORS } from "../core/records/classes";
+import { whenIdle } from "../core/utils/when_idle";
 import { dialogStack } from "../design/dialogs/open_dialog";
 import { tellFailure } from "../design/dialogs/tell_failure";
 import { PagedList, type Post } from "../journal";
@@ -77,7 +78,13 @@ export class Blog {
       this.router.start(),
     ];
     window.addEventListener("online", this.#load);
-    startAnalytics().catch(() => {});
+    // Nobody waits for them.
+    ends.push(
+      when(
+        () => !this.posts?.isLoading,
+        () => whenIdle(() => void startAnalytics().catch(() => {})),
+      ),
+    );
     return () => {
       window.removeEventListener("online", this.#load);
       for (const end of ends) end();
@@ -149,7 +156,6 @@ export class Blog {
   };
 }
 
-/** Nobody waits for them. */
 async function startAnalytics(): Promise<void> {
   const { startWebAnalytics } = await import("../console/tracking/web_analytics");
   await startWebAnalytics();

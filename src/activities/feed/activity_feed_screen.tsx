@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback } from "react";
 import { ClassNavContentPrompts, ClassNavPanel } from "../../classes";
-import { emptyStateImageForGrade } from "../../console/constants/grades";
+import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { AfterFrame } from "../../console/elements/after_frame";
 import { NotificationBar } from "../../console/elements/notification_bar";
 import { PullToRefresh } from "../../console/elements/pull_to_refresh";

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { Suspense } from "react";
+import { useDeferredValue } from "react";
 import { TryAgain } from "../../console/elements/try_again";
 import { lazyComponent } from "../../core/utils/load_on_demand";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { Link } from "../../design/core/link";
+import { LatePart } from "../../design/dialogs/late_part";
 import { BREAKPOINTS } from "../../design/theme/theme";
 import { useMediaQuery } from "../../design/theme/use_media_query";
 import { ScreenreaderHeader } from "../../design/text/screenreader_header";
@@ -20,6 +21,8 @@ const SideColumn = lazyComponent(() => import("./side_column"));
 export const FeedPage = observer(function FeedPage() {
   const { posts } = useBlog();
   const hasRoom = useMediaQuery(`(min-width: ${BREAKPOINTS.md}px)`);
+  // They are drawn before the script of the side column is asked for.
+  const arePostsThere = useDeferredValue(!posts?.isLoading);
   return (
     <div className={styles.page}>
       <main className={styles.feed}>
@@ -28,9 +31,14 @@ export const FeedPage = observer(function FeedPage() {
         {posts && <Posts list={posts} />}
       </main>
       {hasRoom && (
-        <Suspense fallback={<div className={styles.side} />}>
+        <LatePart
+          name="blogSideColumn"
+          isNeeded={arePostsThere}
+          isSilent
+          fallback={<div className={styles.side} />}
+        >
           <SideColumn />
-        </Suspense>
+        </LatePart>
       )}
     </div>
   );

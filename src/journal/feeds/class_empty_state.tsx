@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { accountService } from "../../console/account/account_service";
-import { emptyStateImageForGrade } from "../../console/constants/grades";
+import { emptyStateImageForGrade } from "../../console/constants/grade_pictures";
 import { HELP_CENTER_URLS } from "../../console/constants/links";
 import { FEED_TYPES } from "../../console/constants/states";
 import { NotificationBar } from "../../console/elements/notification_bar";
