@@ -19,8 +19,11 @@ import { initDatadog } from "./core/tracking/monitoring";
 import { initI18next } from "./strings";
 import { provideWebHost } from "./web_host/web_host";
 
-/** Drawing the page that says to wait takes longer on a slow tablet than most replies. */
-const UNNOTICED_MS = 200;
+/**
+ * Drawing the page that says to wait takes longer on a slow tablet than most replies. The empty page itself begins to say
+ * so then.
+ */
+const UNNOTICED_MS = 1000;
 
 async function start(): Promise<void> {
   sendLogReportsWith(postAsUser);

@@ -423,21 +423,24 @@ export const routeTable: RouteTable = Object.assign(
       guard: signedInAs("student"),
     },
   ),
-  on(["/post/new", "/item/new/message"], { screen: createItem, guard: signedIn }),
+  on(["/post/new", "/item/new/message"], { screen: createItem, fillsWindow: true, guard: signedIn }),
   on("/item/new/class/:classId", {
     screen: createItem,
+    fillsWindow: true,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.selectTool" },
   }),
   on("/item/new/class/:classId/prompt/:promptId/:studentId?", {
     screen: createItem,
+    fillsWindow: true,
     guard: open,
   }),
   on("/item/new/token/:drawingContentToken", {
     screen: createItem,
+    fillsWindow: true,
     guard: signedInAs("teacher", "org_admin", "student"),
   }),
-  on("/try/prompt/:promptId", { screen: createItem, guard: open }),
+  on("/try/prompt/:promptId", { screen: createItem, fillsWindow: true, guard: open }),
   on(["/item/:itemId", "/item/:itemId/comment/:commentId"], {
     screen: journal("itemNotification"),
     guard: signedIn,
@@ -445,16 +448,19 @@ export const routeTable: RouteTable = Object.assign(
   on("/comments/:itemId", { screen: journal("itemNotification"), guard: open }),
   on(["/item/:itemId/edit/class/:classId/user/:userId", "/item/:itemId/edit/user/:userId"], {
     screen: editItem,
+    fillsWindow: true,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId", {
     screen: duplicateItem,
+    fillsWindow: true,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),
   on("/item/:itemId/duplicate/class/:classId/user/:userId/prompt/:promptId", {
     screen: duplicateItem,
+    fillsWindow: true,
     guard: open,
     windowTitle: { key: "windowTitles:creativeTools.canvas" },
   }),

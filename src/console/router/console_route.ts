@@ -18,6 +18,8 @@ export interface ConsoleRoute {
   resolve?: (params: RouteParams) => Record<string, unknown>;
   /** False: a change of the search part alone updates the parameters and keeps the screen. */
   reloadOnSearch?: false;
+  /** Opened first, it comes without the frame, which would only be made to go again. */
+  fillsWindow?: true;
   /** What the skip link focuses. */
   locatorForSkipNav?: string;
   windowTitle?: { key: TextKey };

@@ -1,4 +1,5 @@
 import { matchPath } from "../../core/routing/match_path";
+import { loadTextsOfScreens } from "../../strings";
 import { readHash } from "./console_location";
 import type { RouteParams, RouteTable } from "./console_route";
 
@@ -17,11 +18,12 @@ export function findRoute(table: RouteTable, path: string): FoundRoute | null {
 }
 
 /**
- * The script of the screen at the page's address can come while the service still says who is here. The router asks for
- * it again, and tells when it doesn't come.
+ * The script of the screen at the page's address, and its texts, can come while the service still says who is here.
+ * Whoever needs them asks again, and tells when they don't come.
  */
 export function fetchFirstScreen(table: RouteTable): void {
   const [path = ""] = readHash().split("?");
   const { screen } = table[findRoute(table, path)?.pattern ?? ""] ?? {};
-  if (typeof screen === "function") void screen().catch(() => {});
+  if (typeof screen !== "function") return;
+  for (const fetchPart of [screen, loadTextsOfScreens]) fetchPart().catch(() => {});
 }

@@ -54,8 +54,9 @@ export class FrameHooks implements RouterHooks {
 
   routeStarts({ pattern, route }: CurrentRoute): void {
     nameNavigation(pattern);
+    const needsNoHeader = pattern === "/item/new/message" || (route.fillsWindow && !router.screen);
     updateAppConfig({
-      showHeader: appConfig.showHeader && pattern !== "/item/new/message",
+      showHeader: appConfig.showHeader && !needsNoHeader,
       skipNavLocator: route.locatorForSkipNav ?? null,
       pageTitle: [],
       showPageTitle: true,

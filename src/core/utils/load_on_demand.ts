@@ -1,4 +1,4 @@
-import { createElement, lazy, type ComponentType, type JSX } from "react";
+import { createElement, lazy, useState, type ComponentType, type JSX } from "react";
 import { whenIdle } from "./when_idle";
 
 const RETRIES = 3;
@@ -51,25 +51,35 @@ export function scriptOnDemand<Module>(load: () => Promise<Module>): () => Promi
 /** By then whoever waited for a script has been told that it didn't come. */
 const FORGET_FAILURE_MS = 1000;
 
+type LazyComponent<Props> = ((props: Props) => JSX.Element) & { fetch: () => Promise<unknown> };
+
 /**
- * A component that comes in a script of its own, when it is first drawn. React would remember for ever that the script
- * didn't come; here it is asked for again when the component is next wanted.
+ * A component that comes in a script of its own, when it is first drawn or when somebody calls `fetch`. React would
+ * remember for ever that the script didn't come; here it is asked for again when the component is next wanted.
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,
-): (props: Props) => JSX.Element {
-  const fetchScript = scriptOnDemand(load);
+): LazyComponent<Props> {
+  const fetch = scriptOnDemand(async () => {
+    const script = await load();
+    // After a wait React lets people look at what stands in for it for a while, so who needn't wait mustn't.
+    Content = script.default;
+    return script;
+  });
   const make = () =>
     lazy(() =>
-      fetchScript().catch((error: unknown) => {
+      fetch().catch((error: unknown) => {
         setTimeout(() => (Content = make()), FORGET_FAILURE_MS);
         throw error;
       }),
     ) as unknown as ComponentType<Props>;
   let Content = make();
-  return function LazyComponent(props) {
-    return createElement(Content, props);
-  };
+  function LazyComponent(props: Props) {
+    // What is on show mustn't begin anew when the script has come.
+    const [Drawn] = useState(() => Content);
+    return createElement(Drawn, props);
+  }
+  return Object.assign(LazyComponent, { fetch });
 }
 
 /**
