@@ -1,13 +1,18 @@
-import { folded, type Database } from "../database/database";
+import type { Database } from "../database/database";
 import { ServiceError } from "../http/errors";
 
 /** The first is for links, codes, and the names of schools and blogs; the second for messages. */
 export const BLOCKLISTS = ["default_bad_words", "gc_bad_words"] as const;
 type Blocklist = (typeof BLOCKLISTS)[number];
 
-/** As words are kept and compared. */
+/** As words are kept and compared. Accents stay: the town of Morón and a Spanish "año" are no insults. */
 export function plainWord(text: string): string {
-  return folded(text).replaceAll(/\s+/g, " ").trim();
+  return text.normalize("NFC").toLowerCase().replaceAll(/\s+/g, " ").trim();
+}
+
+/** A blank, a dash or a single letter would stand in nearly every text. */
+export function isBlockable(word: string): boolean {
+  return word.length > 1 && /[\p{L}\p{N}\p{Extended_Pictographic}]/u.test(word);
 }
 
 /** Whole words and phrases only: "dumb" is refused, "dumbbell" isn't. */
@@ -18,20 +23,21 @@ export function hasBlockedWord(db: Database, list: Blocklist, text: string): boo
       "SELECT word FROM blocked_word WHERE list = @list AND is_blocked AND instr(@plain, word)",
       { list, plain },
     )
-    .some(({ word }) => standsAlone(plain, word));
+    .some(({ word }) => isBlockable(word) && standsAlone(plain, word));
 }
 
 function standsAlone(text: string, word: string): boolean {
   const isLetter = (character = "") => /[\p{L}\p{M}\p{N}]/u.test(character);
+  const isWithinWord = (place: number) => isLetter(text[place - 1]) && isLetter(text[place]);
   for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
-    if (!isLetter(text[at - 1]) && !isLetter(text[at + word.length])) return true;
+    if (!isWithinWord(at) && !isWithinWord(at + word.length)) return true;
   }
   return false;
 }
 
-/** For what everybody will read. */
-export function refuseBlockedName(db: Database, name: string | undefined): void {
-  if (!name || !hasBlockedWord(db, "default_bad_words", name)) return;
+/** For what everybody will read. A name that stands there already may stay. */
+export function refuseBlockedName(db: Database, name: string | undefined, before?: string): void {
+  if (!name || name === before || !hasBlockedWord(db, "default_bad_words", name)) return;
   throw new ServiceError(
     400,
     "Please choose another name.",

@@ -62,7 +62,7 @@ CREATE TABLE IF NOT EXISTS client_log (
 -- row, or it would be back with the next start.
 CREATE TABLE IF NOT EXISTS blocked_word (
   list TEXT NOT NULL,
-  -- Without capitals and accents.
+  -- In small letters.
   word TEXT NOT NULL,
   is_blocked INTEGER NOT NULL DEFAULT 1,
   PRIMARY KEY (list, word)

@@ -87,12 +87,13 @@ export function checkSubdomain({ service, db, parameters }: ApiRequest<PersonSes
 }
 
 /** The texts of a request, within their limits. */
-function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, blogId?: string): Values {
+function givenTexts(db: Database, { parameters }: ApiRequest<PersonSession>, row?: BlogRow): Values {
   const [subdomain, name] = [parameters.typed("subdomain"), parameters.typed("name")];
-  const fault = subdomain === undefined ? undefined : subdomainFault(db, subdomain, blogId);
+  const isNew = subdomain !== undefined && subdomain !== row?.subdomain;
+  const fault = isNew ? subdomainFault(db, subdomain, row?.blog_id) : undefined;
   if (fault) throw new ServiceError(400, "This address can't be used.", fault);
   if (name === "") throw new ServiceError(400, "Please enter a name for the blog!");
-  refuseBlockedName(db, name);
+  refuseBlockedName(db, name, row?.name);
   const texts = { subdomain, name, description: parameters.typed("description") };
   return Object.fromEntries(
     Object.entries(texts).flatMap(([key, text]) =>
@@ -145,7 +146,7 @@ export async function editBlog(request: ApiRequest<PersonSession>): Promise<{ bl
   db.transaction(() => {
     const row = blogRow(db, blog_id)!;
     const changes: Values = {
-      ...givenTexts(db, request, blog_id),
+      ...givenTexts(db, request, row),
       ...givenSwitches(request),
       ...givenPassword(request, row),
       ...(parameters.flag("remove_header_image") && { header_image: null }),

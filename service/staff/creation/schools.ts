@@ -43,7 +43,7 @@ function save(request: StaffRequest, org_id: string, deed: string): void {
   if (!school) throw new ServiceError(404, "This school no longer exists.");
   const name = parameters.text("org_name").trim();
   if (!name) throw new ServiceError(400, "School name required");
-  refuseBlockedName(db, name);
+  refuseBlockedName(db, name, school.name);
   const settings = {
     valid_domains: readDomains(parameters.text("domains")),
     lesson_restriction_controls_enabled: parameters.optionalFlag("lesson_restriction_enabled"),

@@ -1,5 +1,5 @@
 import type { AddedWords, RemovedWord } from "../../../../src/core/records/staff_content";
-import { BLOCKLISTS, plainWord } from "../../../core/blocked_words";
+import { BLOCKLISTS, isBlockable, plainWord } from "../../../core/blocked_words";
 import { ServiceError } from "../../../http/errors";
 import { noteDeed } from "../../deeds";
 import type { StaffRequest } from "../../rights";
@@ -15,8 +15,7 @@ function requestedList({ parameters }: StaffRequest): string {
 export function addWords(request: StaffRequest): AddedWords {
   const { db, parameters } = request;
   const list = requestedList(request);
-  // A blank word would stand in every text.
-  const words = parameters.text("bad_words").split(":::").map(plainWord).filter(Boolean);
+  const words = parameters.text("bad_words").split(":::").map(plainWord).filter(isBlockable);
   if (!words.length) throw new ServiceError(400, "Please enter at least one word.");
   const long = words.find((word) => word.length > LONGEST);
   if (long) throw new ServiceError(400, "This is too long for a word.", `${long.slice(0, LONGEST)}…`);

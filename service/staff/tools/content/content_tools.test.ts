@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isRudeCode } from "../../../core/blocked_words";
+import { BLOCKLISTS, hasBlockedWord, isRudeCode } from "../../../core/blocked_words";
 import { DEMO } from "../../../school/demo";
 import { startTestService } from "../../../test_service";
 
@@ -17,7 +17,7 @@ test("a word on the list keeps links, names and codes away from children, until 
   const outcomes = async () => {
     const link = await teacher.get("/api/util/link_details", { url: "https://frumpy.test/page" });
     const school = {
-      school_name: "The Frümpy  School",
+      school_name: "The FRUMPY  School",
       city: "Leeds",
       state: "ENG",
       country: "UK",
@@ -34,7 +34,7 @@ test("a word on the list keeps links, names and codes away from children, until 
   };
   const add = async (bad_words: string) =>
     (await staff.post(`${tool}/add`, { bad_words, bad_words_list_id })).response;
-  expect((await staff.post(`${tool}/add`, { bad_words: " ::: ", bad_words_list_id })).outcome).toBe(400);
+  expect((await staff.post(`${tool}/add`, { bad_words: " ::: \u200B:::-:::a", bad_words_list_id })).outcome).toBe(400);
   expect(await add("Frumpy::: :::grumpy")).toEqual({ new_bad_words_count: 2 });
   expect(await add("frumpy:::dowdy")).toEqual({ new_bad_words_count: 1 });
   expect(await outcomes()).toEqual(["bad_words_url", 400, false, 400, true]);
@@ -46,4 +46,19 @@ test("a word on the list keeps links, names and codes away from children, until 
   expect(await remove("FRUMPY")).toEqual({ was_removed: true });
   expect(await remove("frumpy")).toEqual({ was_removed: false });
   expect(await outcomes()).toEqual(["ok_url", "OK", true, "OK", false]);
+});
+
+test.each([
+  ["You moron!", true],
+  ["Escuela de Morón", false],
+  ["The Dickens School, Scunthorpe", false],
+  ["Farah Al-Assad", false],
+  ["ein gutes neues Jahr, ¡feliz año!", false],
+  ["right away👎", true],
+])("%s is refused: %s", (text, isRefused) => {
+  // However a blank got there, it stands for nothing.
+  for (const word of ["", "dick", "cunt", "ass", "ano", "👎"]) {
+    db.put("blocked_word", { list: BLOCKLISTS[1], word });
+  }
+  expect(hasBlockedWord(db, BLOCKLISTS[1], text)).toBe(isRefused);
 });
