@@ -8,16 +8,16 @@ import type { Database } from "../../database/database";
 import { personRow, type PersonRow } from "../../school/presenters";
 import { isTeacher } from "../../schools/people/school_teachers";
 import { noteDeed } from "../deeds";
-import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
+import { foundByEmail } from "./found_person";
 import { typedList } from "./typed_list";
 
-export function ambassadorSummary({ db, parameters }: StaffRequest): AmbassadorSummary {
-  const people = typedList(parameters, "emails").flatMap((typed) => findPerson(db, typed) ?? []);
+export function ambassadorSummary(request: StaffRequest): AmbassadorSummary {
+  const { db } = request;
   return {
     results: {
       person_dict: Object.fromEntries(
-        people.map((row) => [
+        foundByEmail(request).map((row) => [
           row.person_id,
           {
             name: row.display_name,

@@ -6,17 +6,15 @@ import { isTeacher, listTeacher, taughtClasses } from "../../schools/people/scho
 import { schoolOf } from "../../schools/people/transfers";
 import { noteDeed } from "../deeds";
 import { requestedSchool } from "../people/place_repairs";
-import { findPerson } from "../people/user_record";
 import type { StaffRequest } from "../rights";
+import { foundByEmail } from "./found_person";
 import { staffJob } from "./jobs";
 import { typedList } from "./typed_list";
 
 export function transferSummary(request: StaffRequest): TeacherTransfer {
-  const { db, parameters } = request;
+  const { db } = request;
   const { org_id, name } = requestedSchool(request);
-  const teachers = typedList(parameters, "emails")
-    .flatMap((typed) => findPerson(db, typed) ?? [])
-    .filter(({ person_id }) => isTeacher(db, person_id));
+  const teachers = foundByEmail(request).filter(({ person_id }) => isTeacher(db, person_id));
   if (!teachers.length) throw new ServiceError(404, "No teacher has any of these addresses.");
   return {
     org: { org_id, name, valid_domains: schoolOf(db, org_id).domains },

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { tell } from "../../../design/dialogs/ask";
+import styles from "./tool.module.css";
 
 const MOST_ENTRIES = 50;
 
@@ -17,7 +18,7 @@ export function tellList({ title, message, entries }: ListNotice): Promise<boole
     message: (
       <>
         {message}
-        <ul>
+        <ul className={styles.entries}>
           {entries.slice(0, MOST_ENTRIES).map((entry, place) => (
             // eslint-disable-next-line react/no-array-index-key -- the list never changes
             <li key={place}>

@@ -32,7 +32,7 @@ export function PendingParent() {
             <dt>Parent Email</dt>
             <dd>{found.parent_obj.email}</dd>
           </dl>
-          <h3>Pending Class Info</h3>
+          <h2>Pending Class Info</h2>
           <Table>
             <TableHead>
               <TableRow>

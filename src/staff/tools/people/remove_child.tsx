@@ -51,7 +51,7 @@ export function RemoveChild() {
               onChange={setChildId}
             />
           </ToolForm>
-          <h3>- parent -</h3>
+          <h2>- parent -</h2>
           <ul className={styles.record}>
             <li>Parent Name: {family.parent.name}</li>
             <li>Parent Email: {family.parent.email}</li>
@@ -59,7 +59,7 @@ export function RemoveChild() {
               Parent ID: <PersonLink id={family.parent.id} />
             </li>
           </ul>
-          <h3>- children -</h3>
+          <h2>- children -</h2>
           {family.children.map(({ id, name, class_list }) => (
             <ul key={id} className={styles.record}>
               <li>Child Name: {name}</li>

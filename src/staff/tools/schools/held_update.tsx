@@ -1,7 +1,8 @@
 import { useState } from "react";
 import { post } from "../../../core/api/request";
+import { CircularProgress } from "../../../design/core/circular_progress";
 import { ask } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../frame/tool_form";
 
 /** For an update of a roster that is held back, as it would change too much. */
 export function HeldUpdate() {
@@ -9,7 +10,9 @@ export function HeldUpdate() {
   const [failed_event_id, setEventId] = useState("");
   const [response, setResponse] = useState("");
 
-  const letThrough = async (wait: Wait) => {
+  const { isBusy, wait } = useWait();
+
+  const letThrough = async () => {
     const isSure = await ask({
       title: "Allow sync to go through?",
       message: "Make sure you checked with the district to confirm they approve this change.",
@@ -22,6 +25,7 @@ export function HeldUpdate() {
     if (reply) setResponse(reply.info);
   };
 
+  if (isBusy) return <CircularProgress />;
   return (
     <>
       <ToolForm
