@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
@@ -7,6 +7,7 @@ import type { BlogFollowers, StaffBlog } from "../../core/records/staff_blogs";
 import { DialogContent } from "../../design/core/dialog";
 import { Link } from "../../design/core/link";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { Info, InfoList } from "../frame/info_list";
 import styles from "./blog_info_dialog.module.css";
 
 interface BlogInfoDialogProps {
@@ -25,16 +26,16 @@ export default function BlogInfoDialog({ dialog, blog }: BlogInfoDialogProps) {
       </ModalHeader>
       <DialogContent>
         {blog.header_image_url && <img className={styles.banner} src={blog.header_image_url} alt="" />}
-        <dl className={styles.info}>
-          <Entry title="Blog ID">{blog.id}</Entry>
-          <Entry title="Blog URL">
+        <InfoList>
+          <Info title="Blog ID">{blog.id}</Info>
+          <Info title="Blog URL">
             <Link href={blog.url} target="_blank">
               {blog.url}
             </Link>
-          </Entry>
-          <Entry title="Blog Name">{blog.name}</Entry>
-          <Entry title="Blog Description">{blog.description}</Entry>
-          <Entry title="Blog Followers">
+          </Info>
+          <Info title="Blog Name">{blog.name}</Info>
+          <Info title="Blog Description">{blog.description}</Info>
+          <Info title="Blog Followers">
             <Show loaded={followers} isEmpty={({ blogs }) => !blogs.objects.length} empty="None">
               {({ blogs }) => (
                 <ul className={styles.followers}>
@@ -48,18 +49,9 @@ export default function BlogInfoDialog({ dialog, blog }: BlogInfoDialogProps) {
                 </ul>
               )}
             </Show>
-          </Entry>
-        </dl>
+          </Info>
+        </InfoList>
       </DialogContent>
-    </>
-  );
-}
-
-function Entry({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <>
-      <dt>{title}</dt>
-      <dd dir="auto">{children}</dd>
     </>
   );
 }

@@ -17,6 +17,7 @@ import { Link } from "../../design/core/link";
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { objectAddress } from "../browsers/object_address";
+import { Info, InfoList } from "../frame/info_list";
 import { staffSettings } from "../staff_settings";
 import { whenIs } from "./notification_rows";
 import styles from "./notifications.module.css";
@@ -66,7 +67,7 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        <Info
+        <Sections
           notification={notification}
           isBusy={isBusy}
           onWakeApp={(personId) => void send("Push", "parent_silent_push", personId)}
@@ -94,13 +95,13 @@ export default function NotificationDialog({ dialog, notification }: Notificatio
   );
 }
 
-interface InfoProps {
+interface SectionsProps {
   notification: StaffNotification;
   isBusy: boolean;
   onWakeApp: (personId: string) => void;
 }
 
-function Info({ notification, isBusy, onWakeApp }: InfoProps) {
+function Sections({ notification, isBusy, onWakeApp }: SectionsProps) {
   const { id, channels, user_role, related_class, related_organization } = notification;
   const mailTo = (viewer_user_id: string) =>
     `/admin/pages/notification/email?${new URLSearchParams({ notification_id: id, viewer_user_id }).toString()}`;
@@ -175,14 +176,13 @@ function Info({ notification, isBusy, onWakeApp }: InfoProps) {
     ],
   ];
   return (
-    <dl className={styles.info}>
+    <InfoList>
       {sections.map(([title, content]) => (
-        <div key={title}>
-          <dt>{title}</dt>
-          <dd dir="auto">{content}</dd>
-        </div>
+        <Info key={title} title={title}>
+          {content}
+        </Info>
       ))}
-    </dl>
+    </InfoList>
   );
 }
 
@@ -195,5 +195,5 @@ function ToObject({ id, children }: { id: string; children: ReactNode }) {
 }
 
 function Data({ of: data }: { of: object | undefined }) {
-  return data && <pre>{JSON.stringify(data, null, 2)}</pre>;
+  return data && <pre className={styles.data}>{JSON.stringify(data, null, 2)}</pre>;
 }
