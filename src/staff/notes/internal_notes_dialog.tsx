@@ -1,9 +1,12 @@
+import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { orTell } from "../../console/alerts/or_tell";
 import { ExitButton } from "../../console/elements/exit_button";
+import { Loaded, Show } from "../../console/elements/loaded";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { CheckButton } from "../../console/elements/square_buttons";
-import { post } from "../../core/api/request";
+import { get, post } from "../../core/api/request";
+import type { OrgInfo } from "../../core/records/school";
 import type { StaffSchoolNote } from "../../core/records/staff";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogContent } from "../../design/core/dialog";
@@ -14,15 +17,21 @@ import type { OpenDialog } from "../../design/dialogs/open_dialog";
 const FLASH_MS = 2500;
 
 interface InternalNotesDialogProps {
-  dialog: OpenDialog<StaffSchoolNote>;
-  orgInfo: Pick<StaffSchoolNote, "org_id"> & Partial<StaffSchoolNote>;
+  dialog: OpenDialog<Pick<StaffSchoolNote, "internal_note">>;
+  orgInfo: Pick<StaffSchoolNote, "org_id">;
 }
 
-export default function InternalNotesDialog({ dialog, orgInfo }: InternalNotesDialogProps) {
-  const { org_id, internal_note: stored = "" } = orgInfo;
-  const [typed, setTyped] = useState(stored);
+export default observer(function InternalNotesDialog({
+  dialog,
+  orgInfo: { org_id },
+}: InternalNotesDialogProps) {
+  // A colleague may have written something since the page behind was loaded, and must not lose it.
+  const [note] = useState(
+    () => new Loaded(async () => (await get<OrgInfo>("/api/org/info", { org_id })).internal_note ?? ""),
+  );
+  const [typed, setTyped] = useState<string>();
   const [isSaving, setSaving] = useState(false);
-  const isChanged = typed !== stored;
+  const isChanged = typed !== undefined && typed !== note.value;
 
   const save = async () => {
     if (!isChanged) return;
@@ -38,7 +47,9 @@ export default function InternalNotesDialog({ dialog, orgInfo }: InternalNotesDi
 
   const exit = async () => {
     const question = "You have unsaved changes, are you sure you want to exit?";
-    if (!isChanged || (await ask({ message: question }))) dialog.dismiss();
+    if (isChanged && !(await ask({ message: question }))) return;
+    if (note.value === undefined) dialog.dismiss();
+    else dialog.close({ internal_note: note.value });
   };
 
   return (
@@ -55,18 +66,22 @@ export default function InternalNotesDialog({ dialog, orgInfo }: InternalNotesDi
             <CircularProgress aria-hidden /> Saving Notes...
           </>
         ) : (
-          <TextField
-            multiline
-            autoFocus
-            fullWidth
-            rows={8}
-            maxRows={16}
-            aria-label="Internal Notes"
-            value={typed}
-            onChange={({ target }) => setTyped(target.value)}
-          />
+          <Show loaded={note}>
+            {(stored) => (
+              <TextField
+                multiline
+                autoFocus
+                fullWidth
+                rows={8}
+                maxRows={16}
+                aria-label="Internal Notes"
+                value={typed ?? stored}
+                onChange={({ target }) => setTyped(target.value)}
+              />
+            )}
+          </Show>
         )}
       </DialogContent>
     </>
   );
-}
+});

@@ -8,23 +8,23 @@ import type { StaffAccount } from "../../core/records/staff_accounts";
 import { titleStaffPage } from "../frame/staff_page";
 import { accountRules } from "./account_rules";
 
+const ACCOUNT = "/api/admin/admins_config/user";
 const NOT_ALLOWED = "Non admin-managers cannot update users";
 
 const asText = (value: unknown) => JSON.stringify(value, null, 4);
 
 export class StaffAccountPage extends ScreenController {
-  readonly loaded = new Loaded(async () => {
-    const { user } = await get<{ user: StaffAccount }>("/api/admin/admins_config/user", {
-      email: this.route.params.email,
-    });
-    return user;
-  });
+  readonly loaded = new Loaded(() => this.#ask());
   /** What was ticked since. */
   @observableRef accessor changes: Partial<StaffAccount> = {};
   @observable accessor verification = "Send Verification";
   @observable accessor isSending = false;
   @observable accessor result = "";
   @observable accessor isSaving = false;
+
+  async #ask(): Promise<StaffAccount> {
+    return (await get<{ user: StaffAccount }>(ACCOUNT, { email: this.route.params.email })).user;
+  }
 
   override start(): void {
     titleStaffPage("Admins Configuration");
@@ -71,12 +71,18 @@ export class StaffAccountPage extends ScreenController {
       return;
     }
     runInAction(() => Object.assign(this, { result: "Saving...", isSaving: true }));
-    const reply = await orTell(
-      post<{ debug_messages: unknown }>("/api/admin/admins_config/user", { user: this.account }),
-    );
+    const reply = await orTell(this.#save());
     runInAction(() => {
       this.result = reply ? asText(reply.debug_messages) : "";
       this.isSaving = false;
     });
   };
+
+  /** The whole account travels, so what a colleague has granted since this page was opened has to be in it. */
+  async #save(): Promise<{ debug_messages: unknown }> {
+    const user = { ...(await this.#ask()), ...this.changes };
+    const reply = await post<{ debug_messages: unknown }>(ACCOUNT, { user });
+    runInAction(() => (this.loaded.value = user));
+    return reply;
+  }
 }
