@@ -34,7 +34,14 @@ describe("nobody else gets anything from the addresses of the staff", () => {
   const paths = [...kivora.apiPaths].filter(
     (path) => (path.startsWith("/api/admin/") && path !== forEverybody) || elsewhere.includes(path),
   );
-  const others = [DEMO.teacher, DEMO.schoolAdmin, DEMO.districtAdmin, DEMO.family, DEMO.student];
+  const others = [
+    DEMO.teacher,
+    DEMO.schoolAdmin,
+    DEMO.districtAdmin,
+    DEMO.family,
+    DEMO.student,
+    DEMO.support,
+  ];
 
   test.each(paths)("%s", async (path) => {
     for (const personId of others) {

@@ -45,8 +45,10 @@ class ActiveClasses extends ScreenController {
         ...{ access_to_class_length: obj.num_with_access, teacher_list: obj.teachers.objects },
       }));
       // The service ranks by posts; within the page one may look at it in another order.
-      if (isSortable(sortField)) rows.sort((one, other) => compare(one[sortField], other[sortField]));
-      if (sortDirection === "desc" && sortField) rows.reverse();
+      if (isSortable(sortField)) {
+        const direction = sortDirection === "desc" ? -1 : 1;
+        rows.sort((one, other) => direction * compare(one[sortField], other[sortField]));
+      }
       const isLastPage = rows.length < count;
       return { rows, total: isLastPage ? start + rows.length : MOST_CLASSES };
     },

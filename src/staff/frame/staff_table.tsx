@@ -68,11 +68,15 @@ export const PageSizes = observer(function PageSizes({ table, sizes = PAGE_SIZES
   return (
     <div className={styles.sizes}>
       Rows on a page:
-      {sizes.map((size) => (
-        <Link key={size} disabled={size === table.query.count} onClick={() => table.showRows(size)}>
-          {size}
-        </Link>
-      ))}
+      {sizes.map((size) =>
+        size === table.query.count ? (
+          <strong key={size}>{size}</strong>
+        ) : (
+          <Link key={size} onClick={() => table.showRows(size)}>
+            {size}
+          </Link>
+        ),
+      )}
     </div>
   );
 });

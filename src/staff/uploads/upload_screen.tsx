@@ -24,6 +24,8 @@ function UploadScreen() {
   const [copied, setCopied] = useState("");
 
   const upload = async (file: File) => {
+    // If this one fails, the last one's address must not pass for it.
+    setUrl("");
     const body = new FormData();
     body.set("file", file);
     const query = { is_download: isFileDownloadable, should_not_cache: removeFileCaching };
