@@ -32,13 +32,14 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
           label="Activity Library Page:"
           value={pageId}
           options={pageIds.map((value) => ({ value, label: value }))}
+          disabled={isBusy}
           onChange={(next) => void model.choose(next, environment)}
         />
         <Select
           label="Environment:"
           value={environment}
           options={ENVIRONMENTS}
-          disabled={!pageId}
+          disabled={!pageId || isBusy}
           onChange={(next) => void model.choose(pageId, next)}
         />
       </div>
@@ -55,7 +56,7 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
             dir="ltr"
             spellCheck={false}
             inputClassName={styles.configuration}
-            readOnly={isProduction || text === undefined}
+            readOnly={isProduction || !canSave}
             value={text ?? ""}
             onChange={({ target }) => model.edit(target.value)}
           />

@@ -12,6 +12,7 @@ import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/c
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FileInputButton } from "../../design/inputs/file_input_button";
+import { CopyId } from "../frame/copy_id";
 import { staffSettings } from "../staff_settings";
 import { Audience, type AudiencePage } from "./audience";
 import styles from "./push.module.css";
@@ -168,7 +169,7 @@ const Generating = observer(function Generating({ model: { task } }: Props) {
           <TaskMessages>{messages}</TaskMessages>
           <p>Save this task info id if you want to actually send a push to these users.</p>
           <p>
-            Task Info Id: <strong>{task.taskId}</strong>
+            Task Info Id: <strong>{task.taskId}</strong> <CopyId id={task.taskId} />
           </p>
           <Link href={s3_url} target="_blank">
             View and Download CSV

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TaskInfo } from "../../core/records/tasks";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";

@@ -1,5 +1,6 @@
 import { PagedModel } from "../../console/paged_dialog/paged_model";
 import { ask } from "../../design/dialogs/ask";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import type { FollowedTask } from "./followed_task";
 
 /** A dialog whose last page follows a task of the service. */
@@ -11,6 +12,12 @@ export abstract class TaskDialog<Page extends string, Result> extends PagedModel
 
   override start() {
     return () => this.task.stop();
+  }
+
+  /** The next page has its button in the same place, and that one may send something to thousands. */
+  override open(page: Page): void {
+    super.open(page);
+    dropSecondPress();
   }
 
   get isDone(): boolean {

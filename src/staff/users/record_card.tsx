@@ -1,10 +1,7 @@
-import { useState } from "react";
-import { copyToClipboard } from "../../core/environment/clipboard";
 import type { UserRecord } from "../../core/records/staff";
-import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { joinClasses } from "../../design/core/palette";
-import { Copy } from "../../design/icons/copy";
+import { CopyId } from "../frame/copy_id";
 import { linkify, type STAFF_LINKS } from "./linkify";
 import styles from "./user.module.css";
 
@@ -18,7 +15,7 @@ export function RecordCard({ record, links }: RecordCardProps) {
   return (
     <div className={joinClasses(styles.card, styles.record)}>
       <LinkedRecord record={record} links={links} testId=":user-record" />
-      <CopyId id={record.person_info._dy_person_id} />
+      <CopyId id={record.person_info._dy_person_id} className={styles.copy} />
     </div>
   );
 }
@@ -54,21 +51,6 @@ function Word({ text, href, target }: { text: string; href?: string; target?: st
     <Link href={href} target={target}>
       {text}
     </Link>
-  );
-}
-
-function CopyId({ id }: { id: string }) {
-  const [copied, setCopied] = useState("");
-  return (
-    <Button
-      size="small"
-      variant="outlined"
-      className={styles.copy}
-      startIcon={<Copy size={16} />}
-      onClick={() => void copyToClipboard(id).then(() => setCopied(id))}
-    >
-      {copied === id ? "Copied" : "Copy ID"}
-    </Button>
   );
 }
 

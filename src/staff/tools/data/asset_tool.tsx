@@ -14,6 +14,7 @@ import { flash, tell } from "../../../design/dialogs/ask";
 import { askForText } from "../../../design/dialogs/ask_for_text";
 import toolStyles from "../frame/tool.module.css";
 import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import styles from "./data.module.css";
 import { leftOutWords, SHOWN_REFERENCES } from "./left_out_words";
 
 const FLASH_MS = 1000;
@@ -106,7 +107,7 @@ export function AssetTool() {
 
 function ObjectView({ id, uses, lookUp }: { id: string; uses: AssetUses; lookUp: LookUp }) {
   return (
-    <section>
+    <section className={styles.asset}>
       <h3>
         Object ID:{" "}
         <Link href={`#/admin/dynamo_browser?objectId=${encodeURIComponent(id)}`} target="_blank">
@@ -137,7 +138,7 @@ interface AssetViewProps {
 function AssetView({ asset, lookUp, children }: AssetViewProps) {
   const { asset_id, does_s3_file_exist: exists } = asset;
   return (
-    <section>
+    <section className={styles.asset}>
       <h3>Reference ID: {asset_id}</h3>
       <ul className={toolStyles.record}>
         <Views use={asset} />

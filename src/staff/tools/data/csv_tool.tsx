@@ -2,7 +2,6 @@ import { useState } from "react";
 import { keyOf } from "../../../core/api/deed_keys";
 import { post } from "../../../core/api/request";
 import type { DataToolReply } from "../../../core/records/staff_data";
-import { orTell } from "../../../console/alerts/or_tell";
 import { Link } from "../../../design/core/link";
 import { Radio, RadioGroup } from "../../../design/core/radio";
 import { Tab, Tabs } from "../../../design/core/tabs";
@@ -10,7 +9,7 @@ import { tell } from "../../../design/dialogs/ask";
 import { FileInputButton } from "../../../design/inputs/file_input_button";
 import { staffSettings } from "../../staff_settings";
 import { linesOf } from "../frame/lines";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait, type Wait } from "../frame/tool_form";
 import styles from "./data.module.css";
 
 const ADDRESS = "/api/admin/tool/bulk_updater";
@@ -26,6 +25,7 @@ export function CsvTool() {
   const [list, setList] = useState("");
   const [csvKey, setCsvKey] = useState("");
   const [fileType, setFileType] = useState("input");
+  const upload = useWait();
   const typed = { query, list, uploads: csvKey }[view];
 
   const download = async (wait: Wait) => {
@@ -45,11 +45,11 @@ export function CsvTool() {
     await tellOutcome(await wait(request[view]()), "download");
   };
 
-  const upload = async (file: File) => {
+  const send = async (file: File) => {
     const body = new FormData();
     body.set("file", file);
     const request = post<DataToolReply>(`${ADDRESS}/upload_data`, null, { body, key: keyOf(file) });
-    await tellOutcome(await orTell(request), "import");
+    await tellOutcome(await upload.wait(request), "import");
   };
 
   return (
@@ -128,7 +128,8 @@ export function CsvTool() {
           color="primary"
           size="large"
           acceptFormats={[".csv", "text/csv"]}
-          onSelectFile={(file) => void upload(file)}
+          disabled={upload.isBusy}
+          onSelectFile={(file) => void send(file)}
         >
           Upload CSV
         </FileInputButton>
