@@ -10,8 +10,10 @@ const match = (path: string, pattern: string) => matchPath(path, { path: pattern
 function open(address: string): string | undefined {
   const [path = "", search = ""] = address.split("?");
   const pattern = patterns.find((each) => match(path, each));
-  const { redirectTo } = routeTable[pattern ?? ""] ?? {};
-  return redirectTo ? redirectTo(match(path, pattern!)!.params, readSearch(search)) : pattern;
+  const route = pattern && routeTable[pattern];
+  return route && "redirectTo" in route
+    ? route.redirectTo(match(path, pattern!)!.params, readSearch(search))
+    : pattern;
 }
 
 test.each([

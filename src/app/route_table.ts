@@ -25,7 +25,7 @@ const duplicateItem = alone(() => import("../journal/making/pages/duplicate_item
 
 /**
  * Every address of the console, tried from top to bottom: special ones stand before the general ones that would
- * match them too. A route without a screen shows the page that says it isn't ready; the comment names what comes.
+ * match them too.
  *
  * Screens one meets while signing in are imported here: `screen: loginScreen`. Those around the editor come alone. All
  * others stand in the list of their feature: `screen: journal("classFeed")`.
@@ -260,94 +260,62 @@ export const routeTable: RouteTable = Object.assign(
   }),
 
   /* Staff consoles */
-  // OrgInfographicController
   on("/org/generate_infographic", {
     // For everybody, while only staff load the other pages here.
     screen: alone(() => import("../staff/domains/infographic_screen")),
     guard: signedIn,
   }),
-  // ContractorAdminHomeController
   on("/admin/home", { screen: staff("supportHome"), guard: support }),
-  // ContractorAdminUserController
   on("/admin/home/user/:userId", { screen: staff("supportUser"), guard: support }),
-  // ContractorUserNameSearchController
   on("/admin/home/user_name/:userNameQuery", {
     screen: staff("supportNameSearch"),
     guard: support,
     reloadOnSearch: false,
   }),
-  // ContractorAdminClassSettingsController
   on("/admin/home/class_settings/:classId", { screen: staff("supportClass"), guard: support }),
-  // AdminDashboardController
   on("/admin/dashboard", { screen: staff("activeClasses"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminDashboardStatsController
   on("/admin/dashboard/stats", { screen: staff("summary"), guard: staffOnly }),
-  // AdminDashboardStats2Controller
   on("/admin/dashboard/stats2/:date?", { screen: staff("statistics"), guard: staffOnly }),
-  // AdminSchoolsDashboardController
   on("/admin/schools_dashboard", { screen: staff("schools"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminSchoolRecordsDashboardController
   on("/admin/school_records_dashboard/:schoolRecordId?", {
     screen: staff("schoolRecords"),
     guard: staffOnly,
     ownParams: ["schoolRecordId"],
   }),
-  // AdminDistrictsDashboardController
   on("/admin/districts_dashboard", { screen: staff("districts"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminBlogsDashboardController
   on("/admin/blogs_dashboard", { screen: staff("blogs"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminSurveyDashboardController
   on("/admin/survey_dashboard", { screen: staff("surveys"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminNotificationsDashboardController
   on("/admin/notifications_dashboard", { screen: staff("notifications"), guard: staffOnly }),
-  // AdminEmailTestsDashboardController
   on("/admin/email_tests_dashboard", { screen: staff("mailTests"), guard: staffOnly }),
-  // AdminScheduledTasksDashboardController
   on("/admin/scheduled_tasks_dashboard", { screen: staff("scheduledTasks"), guard: staffOnly }),
-  // AdminSupportToolsController
   on("/admin/user_support_tools", { screen: staff("supportTools"), guard: staffOnly }),
-  // QAToolsController
   on("/admin/qa_tools", { screen: staff("testData"), guard: staffOnly }),
-  // AdminsConfigDashboardController
   on("/admin/admins_config", { screen: staff("staffAccounts"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminsConfigUserController
   on("/admin/admins_config/:email", { screen: staff("staffAccount"), guard: staffOnly }),
-  // UserLookupController
   on("/admin/user/lookup/:userQuery", { screen: staff("userLookup"), guard: staffOnly }),
-  // UserNameLookupController
   on("/admin/user_name/lookup/:userNameQuery", {
     screen: staff("nameLookup"),
     guard: staffOnly,
     reloadOnSearch: false,
   }),
-  // VariationIdLookupController
   on("/admin/variation_id/lookup/:variationIdQuery", { screen: staff("variationLookup"), guard: staffOnly }),
-  // DomainLookupController
   on("/admin/domain/lookup/:domainQuery", { screen: staff("domainLookup"), guard: staffOnly }),
-  // CreateOrEditOrgController
   on(["/admin/create_org", "/admin/update_org/:orgId"], {
     screen: staff("schoolCreation"),
     guard: staffOnly,
   }),
-  // CreateOrEditDistrictController
   on(["/admin/create_district", "/admin/update_district/:districtId"], {
     screen: staff("districtCreation"),
     guard: staffOnly,
   }),
-  // AdminAccountVerificationStatsController
   on("/admin/account_verification_stats", { screen: staff("verification"), guard: staffOnly }),
-  // AdminDynamoBrowserController
   on("/admin/dynamo_browser", { screen: staff("objectBrowser"), guard: staffOnly }),
-  // AdminGCToolsController
   on("/admin/gc_dynamo_browser", { screen: staff("graphBrowser"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminPromptLibraryMenuController
   on("/admin/prompt_library", { screen: staff("library"), guard: staffOnly, reloadOnSearch: false }),
-  // AdminViewSharePromptController
   on("/admin/share_activity_modal/:promptId?/:viewerId?", {
     screen: staff("shareActivity"),
     guard: staffOnly,
   }),
-  // AdminUploadFileController
   on("/admin/upload_file", { screen: staff("upload"), guard: staffOnly }),
 
   /* Learning platforms */
@@ -359,32 +327,26 @@ export const routeTable: RouteTable = Object.assign(
   on("/lti/item/:item_id", { screen: lms("post"), guard: signedIn }),
 
   /* School and district administration */
-  // OrgUnknownStudentsController
   on("/org/:orgId/unknown_students", {
     screen: schools("unknownStudents"),
     guard: signedInAs("org_admin", "district_admin", "admin"),
     reloadOnSearch: false,
   }),
-  // OrgController
   on("/org/:orgId/:view?", {
     screen: schools("dashboard"),
     guard: signedInAs("org_admin", "district_admin", "admin"),
     reloadOnSearch: false,
     ownParams: ["view"],
   }),
-  // AcceptCoadminInvitationController
   on("/org/:orgId/accept_coadmin_invitation/:token", {
     screen: schools("acceptAdminInvitation"),
     guard: signedIn,
   }),
-  // DistrictController
   on("/district/:districtId", { screen: schools("district"), guard: signedInAs("district_admin", "admin") }),
-  // DistrictRosterSyncDashboardController
   on(["/district/:districtId/rosterSyncDashboard", "/district/:districtId/rosterSyncDashboard/syncErrors"], {
     screen: schools("rosterSync"),
     guard: signedInAs("district_admin", "admin"),
   }),
-  // ValidateCoadminInvitationController
   on("/checkCoadminToken/:orgId/:token", { screen: schools("adminInvitationLink"), guard: open }),
   on("/your_school", { screen: schools("yourSchool"), guard: signedInAs("teacher") }),
 

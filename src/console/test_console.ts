@@ -1,23 +1,23 @@
 import { afterAll, vi } from "vitest";
 import { startTestPage } from "../core/store/test_page";
-import type { RouteTable } from "./router/console_route";
+import { defineScreen, ScreenController } from "./screen";
 
-/** As much of a route as a guard needs. */
-const ROUTES: RouteTable = Object.fromEntries(
-  [
-    "/",
-    "/class/:classId",
-    "/login/:continueUrl?",
-    "/student/login/:continueUrl?",
-    "/logout/:continueUrl?",
-  ].map((pattern) => [pattern, {}]),
-);
+/** Those that a guard needs. */
+const PATTERNS = [
+  "/",
+  "/class/:classId",
+  "/login/:continueUrl?",
+  "/student/login/:continueUrl?",
+  "/logout/:continueUrl?",
+];
+
+const emptyScreen = defineScreen(ScreenController, () => null);
 
 /**
  * A running console for tests of its services, against a real service. Alerts only note their words. Import what is
  * tested afterwards: services read the page when they are made.
  */
-export async function startTestConsole(routes: RouteTable = ROUTES) {
+export async function startTestConsole(patterns = PATTERNS) {
   const kivora = await startTestPage();
   vi.doMock("../design/dialogs/ask", () => import("../design/dialogs/test_alerts"));
   const { alerts, answers } = await import("../design/dialogs/test_alerts");
@@ -34,7 +34,7 @@ export async function startTestConsole(routes: RouteTable = ROUTES) {
   const { handleRequestError } = await import("./utils/request_errors");
   afterAll(beginConsole());
   afterAll(tellFailuresWith(handleRequestError));
-  router.connect(routes, hooks);
+  router.connect(Object.fromEntries(patterns.map((pattern) => [pattern, { screen: emptyScreen }])), hooks);
 
   return {
     kivora,

@@ -5,6 +5,7 @@ import { openStudentPicker, openStudentSelectorList } from "../../../src/account
 import { accountService } from "../../../src/console/account/account_service";
 import { beginConsole } from "../../../src/console/lifetime";
 import { router } from "../../../src/console/router/console_router";
+import { defineScreen, ScreenController } from "../../../src/console/screen";
 import { accountStore } from "../../../src/core/account/account_store";
 import { post } from "../../../src/core/api/request";
 import type { SignedInClass, SignedInPerson } from "../../../src/core/records/sign_in";
@@ -15,7 +16,7 @@ import { I18NProvider } from "../../../src/strings";
 const ignore = () => {};
 const hooks = { locationChanged: ignore, routeStarts: ignore, routeSucceeded: ignore, routeFailed: ignore };
 beginConsole();
-router.connect({ "/:piece": {} }, hooks);
+router.connect({ "/:piece": { screen: defineScreen(ScreenController, () => null) } }, hooks);
 router.start();
 
 /** What the pieces say, for the tests. */

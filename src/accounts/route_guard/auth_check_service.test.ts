@@ -4,15 +4,15 @@ import { DEMO } from "../../../service/school/demo";
 import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 
-const { kivora, alerts, address, holdReplies } = await startTestConsole({
-  "/": {},
-  "/class/:classId": {},
-  "/family/feed": {},
-  "/empty_user": {},
-  "/login/:continueUrl?": {},
-  "/logout/:continueUrl?": {},
-  "/switch_account/:continueUrl?": {},
-});
+const { kivora, alerts, address, holdReplies } = await startTestConsole([
+  "/",
+  "/class/:classId",
+  "/family/feed",
+  "/empty_user",
+  "/login/:continueUrl?",
+  "/logout/:continueUrl?",
+  "/switch_account/:continueUrl?",
+]);
 const { accountService } = await import("../../console/account/account_service");
 const { featureFlagsService } = await import("../../console/flags/feature_flags_service");
 const { navService } = await import("../../console/navigation/nav_service");

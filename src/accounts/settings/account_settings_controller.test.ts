@@ -8,7 +8,7 @@ import { startTestConsole } from "../../console/test_console";
 import { loadi18nNamespaces } from "../../strings";
 import type { AccountSettingsInputs } from "./account_settings_controller";
 
-const { kivora, alerts, holdReplies } = await startTestConsole({ "/org/:orgId": {}, "/": {} });
+const { kivora, alerts, holdReplies } = await startTestConsole(["/org/:orgId", "/"]);
 const { accountService } = await import("../../console/account/account_service");
 const { router } = await import("../../console/router/console_router");
 const { accountStore } = await import("../../core/account/account_store");

@@ -4,14 +4,14 @@ import type { Role } from "../../core/records/account";
 import type { LoginResponse } from "../account/account_service";
 import { startTestConsole } from "../test_console";
 
-const { kivora, address, alerts } = await startTestConsole({
-  "/": {},
-  "/activities/library": {},
-  "/class/:classId/:studentId?": {},
-  "/family/journals/:childId/:classId": {},
-  "/logout/:continueUrl?": {},
-  "/student/feed/:classId/:studentId?": {},
-});
+const { kivora, address, alerts } = await startTestConsole([
+  "/",
+  "/activities/library",
+  "/class/:classId/:studentId?",
+  "/family/journals/:childId/:classId",
+  "/logout/:continueUrl?",
+  "/student/feed/:classId/:studentId?",
+]);
 const { accountService } = await import("../account/account_service");
 const { classService } = await import("./class_service");
 const { navService } = await import("./nav_service");

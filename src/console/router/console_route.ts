@@ -7,13 +7,16 @@ export type RouteParams = Record<string, string | undefined>;
 /** Resolves when the screen may open. A guard that refuses has moved the user on itself. */
 export type RouteGuard = (params: RouteParams) => Promise<unknown>;
 
-/** One entry of the route table. */
-export interface ConsoleRoute {
-  /** The screen, or what loads it. A route without one shows the page that tells it isn't ready. */
-  screen?: Screen | (() => Promise<Screen>);
+/** An address that leads on to another at once. The parameters are written as in addresses. */
+export interface RedirectRoute {
+  redirectTo: (params: RouteParams, search: SearchParams) => string;
+}
+
+/** An address with a screen of its own. */
+export interface ScreenRoute {
+  /** The screen, or what loads it. */
+  screen: Screen | (() => Promise<Screen>);
   guard?: RouteGuard;
-  /** Goes there at once, without guard or screen. The parameters are written as in addresses. */
-  redirectTo?: (params: RouteParams, search: SearchParams) => string;
   /** Values that must be ready before the screen opens. */
   resolve?: (params: RouteParams) => Record<string, unknown>;
   /** False: a change of the search part alone updates the parameters and keeps the screen. */
@@ -26,5 +29,8 @@ export interface ConsoleRoute {
   /** The screen routes these parameters itself: their changes keep it, also from one of its patterns to another. */
   ownParams?: string[];
 }
+
+/** One entry of the route table. */
+export type ConsoleRoute = ScreenRoute | RedirectRoute;
 
 export type RouteTable = Record<string, ConsoleRoute>;

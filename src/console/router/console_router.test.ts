@@ -30,7 +30,7 @@ const table: RouteTable = {
   "/": { screen },
   "/class/:classId/activities/": { redirectTo: ({ classId }) => `/class/${classId}/activities/calendar` },
   "/class/:classId/activities/:subpath*?": { screen, ownParams: ["subpath"] },
-  "/logout/:continueUrl?": {},
+  "/logout/:continueUrl?": { screen },
   "/library": { screen, reloadOnSearch: false },
   "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },
   "/far": { screen: screenOverNetwork },

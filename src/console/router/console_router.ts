@@ -2,13 +2,13 @@ import { computed, observable, observableRef, runInAction } from "mobx";
 import { isSignInPath } from "../constants/routes";
 import { defineScreen, ScreenController, type OpenRoute, type Screen } from "../screen";
 import { ConsoleLocation, type Move } from "./console_location";
-import type { ConsoleRoute, RouteParams, RouteTable } from "./console_route";
+import type { RouteParams, RouteTable, ScreenRoute } from "./console_route";
 import { findRoute, type FoundRoute } from "./find_route";
 import { readSearch, type SearchParams } from "./search";
 
 /** A route with the parameters it was reached with. */
 export interface CurrentRoute extends OpenRoute {
-  route: ConsoleRoute;
+  route: ScreenRoute;
   /** Those of the path alone. */
   pathParams: RouteParams;
 }
@@ -34,9 +34,8 @@ export interface OpenScreen {
   /** Another number for each visit, so that the page mounts it anew. */
   visit: number;
   route: CurrentRoute;
-  controller: ScreenController | null;
-  /** Nothing for an address whose screen isn't ready. */
-  Template: Screen["Template"] | null;
+  controller: ScreenController;
+  Template: Screen["Template"];
 }
 
 export class ConsoleRouter {
@@ -74,7 +73,7 @@ export class ConsoleRouter {
   closeScreen(): void {
     this.#moves++;
     runInAction(() => {
-      this.screen?.controller?.dispose();
+      this.screen?.controller.dispose();
       this.screen = null;
     });
   }
@@ -82,7 +81,7 @@ export class ConsoleRouter {
   dispose(): void {
     this.#moves++;
     this.location.dispose();
-    this.screen?.controller?.dispose();
+    this.screen?.controller.dispose();
   }
 
   /** Whether a sign-in may lead back there: to one of our screens, and to none that signs out or in again. */
@@ -102,7 +101,7 @@ export class ConsoleRouter {
       return;
     }
     const route = this.#table[found.pattern]!;
-    if (route.redirectTo) {
+    if ("redirectTo" in route) {
       const [path, search] = route.redirectTo(asWritten(found.pathParams), move.search).split("?");
       this.location
         .setPath(path!)
@@ -163,15 +162,15 @@ export class ConsoleRouter {
     }
   }
 
-  #show(route: CurrentRoute, screen: Screen | undefined, visit: number): void {
+  #show(route: CurrentRoute, screen: Screen, visit: number): void {
     this.#isLeaving = false;
     runInAction(() => {
-      this.screen?.controller?.dispose();
+      this.screen?.controller.dispose();
       this.#hooks.routeSucceeded(route);
       this.screen = { visit, route, ...enter(screen, route) };
     });
     this.#hooks.arrived?.(route);
-    this.screen?.controller?.start();
+    this.screen?.controller.start();
   }
 }
 
@@ -185,8 +184,7 @@ async function loadScreen(load: () => Promise<Screen>): Promise<Screen> {
   }
 }
 
-function enter(screen: Screen | undefined, route: OpenRoute): Pick<OpenScreen, "controller" | "Template"> {
-  if (!screen) return { controller: null, Template: null };
+function enter(screen: Screen, route: OpenRoute): Pick<OpenScreen, "controller" | "Template"> {
   try {
     return { controller: new screen.Controller(route), Template: screen.Template };
   } catch (error) {

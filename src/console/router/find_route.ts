@@ -23,7 +23,7 @@ export function findRoute(table: RouteTable, path: string): FoundRoute | null {
  */
 export function fetchFirstScreen(table: RouteTable): void {
   const [path = ""] = readHash().split("?");
-  const { screen } = table[findRoute(table, path)?.pattern ?? ""] ?? {};
-  if (typeof screen !== "function") return;
-  for (const fetchPart of [screen, loadTextsOfScreens]) fetchPart().catch(() => {});
+  const route = table[findRoute(table, path)?.pattern ?? ""];
+  if (!route || "redirectTo" in route || typeof route.screen !== "function") return;
+  for (const fetchPart of [route.screen, loadTextsOfScreens]) fetchPart().catch(() => {});
 }

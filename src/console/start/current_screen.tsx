@@ -18,11 +18,7 @@ export const CurrentScreen = observer(function CurrentScreen() {
   return (
     <ErrorBoundary key={visit} name={route.pattern} fallback={<BrokenScreen />}>
       <Suspense fallback={<Waiting />}>
-        {Template ? (
-          <Template controller={controller!} />
-        ) : (
-          <div className={message}>This page isn't ready yet.</div>
-        )}
+        <Template controller={controller} />
       </Suspense>
     </ErrorBoundary>
   );

@@ -5,7 +5,7 @@ import { startTestConsole } from "../../console/test_console";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { loadi18nNamespaces } from "../../strings";
 
-const { kivora, alerts, answers } = await startTestConsole({ "/": {} });
+const { kivora, alerts, answers } = await startTestConsole(["/"]);
 const { accountStore } = await import("../../core/account/account_store");
 const { orgDataManager } = await import("../../console/data/org_data_manager");
 const { locationService } = await import("../../console/data/location_service");

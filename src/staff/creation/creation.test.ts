@@ -12,7 +12,7 @@ vi.mock("../../console/alerts/browser_dialogs", () => ({
   confirmThat: (question: string) => told.push(question) > 0 && !declined.has(question),
 }));
 
-const { kivora, alerts, answers } = await startTestConsole({ "/": {} });
+const { kivora, alerts, answers } = await startTestConsole(["/"]);
 const { accountStore } = await import("../../core/account/account_store");
 const { buildSettings } = await import("../../core/build_settings");
 const { orgDataManager } = await import("../../console/data/org_data_manager");

@@ -97,7 +97,13 @@ const ScheduledMessageCard = observer(function ScheduledMessageCard({
         </span>
         <DeleteButton message={message} conversation={conversation} />
       </div>
-      <b>{t("messaging:scheduledMessages.view.conversationSnippet", { firstScheduledDate, count: 1, more: "" })}</b>
+      <b>
+        {t("messaging:scheduledMessages.view.conversationSnippet", {
+          firstScheduledDate,
+          count: 1,
+          more: "",
+        })}
+      </b>
       {item && (
         <MessageAttachment whole={itemStore.of(item.id).item} item={item} translation={NO_TRANSLATION} />
       )}
