@@ -1,7 +1,8 @@
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import type { PersonSession } from "../rights";
-import { personRow, presentAuthUser, rolesOf } from "../school/presenters";
+import { isOnlyStudent } from "../school/only_student";
+import { personRow, presentAuthUser } from "../school/presenters";
 import type { Service } from "../service";
 import { endSessionsOf } from "../sessions";
 import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_tokens";
@@ -10,7 +11,7 @@ import { mailedTokenOwner, newMailedToken, useMailedToken } from "./mailed_token
 export function requestDeletion({ service, db, session }: ApiRequest<PersonSession>): void {
   const { personId } = session;
   const { email } = personRow(db, personId)!;
-  if (!email || rolesOf(db, personId).every((role) => role === "student")) {
+  if (!email || isOnlyStudent(db, personId)) {
     throw new ServiceError(403, "Please ask your teacher to delete this account.");
   }
   if (presentAuthUser(service, personId).org_teaches_orgs_ids!.length) {

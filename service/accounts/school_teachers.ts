@@ -2,13 +2,14 @@ import type { AccountInfo } from "../../src/core/records/account_settings";
 import type { RemovedTeacher } from "../../src/core/records/school_people";
 import type { ApiRequest } from "../http/api";
 import { changeOutsideIds } from "../console/roster_ids";
-import type { Database } from "../database/database";
 import { allow, type PersonSession } from "../rights";
 import { removeTeacherOf } from "../school/membership";
 import { list, personRow, presentClassSummary, taughtSchools, type ClassRow } from "../school/presenters";
-import { administersDistrict, administersSchool, isStaff } from "../school/rights";
+import { administersSchool, hasRightsOf, isStaff } from "../school/rights";
 import { confirmPassword } from "./passwords";
 import type { Service } from "../service";
+import { noteDeed } from "../staff/deeds";
+import { refuseToHandOver } from "../staff/rights";
 import { changePersonSettings } from "./person_settings";
 import { changeEmail } from "./email_address";
 import { presentAccount, saveSettings } from "./settings";
@@ -34,7 +35,10 @@ export async function updateTeacherSettings(request: ApiRequest<PersonSession>):
   if (isStaff(db, session.personId)) {
     for (const provider of ["clever", "classlink"] as const) {
       const ids = parameters.optionalText(`${provider}_ids`);
-      if (ids || parameters.flag(`remove_${provider}_ids`)) changeOutsideIds(db, teacherId, provider, ids);
+      if (!ids && !parameters.flag(`remove_${provider}_ids`)) continue;
+      refuseToHandOver(request, teacherId);
+      changeOutsideIds(db, teacherId, provider, ids);
+      noteDeed(request, teacherId, `${provider} ids changed`);
     }
   }
   return presentAccount(service, teacherId);
@@ -80,19 +84,6 @@ export function takeTeacherOut(
     // They stay a teacher, only not of this school.
     db.put("person_role", { person_id: teacherId, role: "teacher" });
     return { classes, orphans };
-  });
-}
-
-/** Some teachers also administer other schools, or a whole district: their accounts must not bring that along. */
-export function hasRightsOf(db: Database, adminId: string, personId: string): boolean {
-  const rights = db.all<{ role: string; scope_id: string }>(
-    `SELECT role, scope_id FROM person_role WHERE person_id = @personId
-     AND (role IN ('admin', 'support') OR role IN ('org_admin', 'district_admin') AND scope_id != '')`,
-    { personId },
-  );
-  return rights.every(({ role, scope_id }) => {
-    if (role === "org_admin") return administersSchool(db, adminId, scope_id);
-    return role === "district_admin" ? administersDistrict(db, adminId, scope_id) : isStaff(db, adminId);
   });
 }
 

@@ -83,6 +83,22 @@ export function administersDistrict(db: Database, personId: Id, districtId: stri
   return hasRole(db, personId, "district_admin", districtId) || isStaff(db, personId);
 }
 
+/**
+ * Whoever has the address of an account, a link for a new password or a way in of their own has the account. Some people
+ * also administer other schools or a whole district, or belong to Kivora's staff: that must not come along.
+ */
+export function hasRightsOf(db: Database, adminId: string, personId: string): boolean {
+  const rights = db.all<{ role: string; scope_id: string }>(
+    `SELECT role, scope_id FROM person_role WHERE person_id = @personId
+     AND (role IN ('admin', 'support') OR role IN ('org_admin', 'district_admin') AND scope_id != '')`,
+    { personId },
+  );
+  return rights.every(({ role, scope_id }) => {
+    if (role === "org_admin") return administersSchool(db, adminId, scope_id);
+    return role === "district_admin" ? administersDistrict(db, adminId, scope_id) : managesStaff(db, adminId);
+  });
+}
+
 function administersSchoolOf(db: Database, personId: Id, classId: string): boolean {
   const row = db.get<{ org_id: string | null }>("SELECT org_id FROM class WHERE class_id = @classId", {
     classId,

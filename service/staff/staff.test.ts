@@ -1,3 +1,4 @@
+import { Hono } from "hono";
 import { describe, expect, test } from "vitest";
 import type {
   DailyStatistics,
@@ -5,8 +6,10 @@ import type {
   StaffSchoolPage,
   SurveyPage,
 } from "../../src/core/records/staff";
+import { Api } from "../http/api";
 import { DEMO } from "../school/demo";
 import { startTestService } from "../test_service";
+import { staff as staffConsoles } from ".";
 
 const kivora = await startTestService();
 const staff = kivora.as(DEMO.staff);
@@ -16,42 +19,60 @@ const deeds = () =>
   );
 
 describe("nobody else gets anything from the addresses of the staff", () => {
+  // All that this folder answers, wherever the address begins.
+  const own = new Api(new Hono(), kivora.service);
+  staffConsoles.addRoutes!(own, kivora.service);
+  const notOnlyForStaff = [
+    // Everybody may see how a domain uses Kivora, see domains.
+    "/api/admin/util/lookup_domain",
+    "/api/infographic/generate_domain_infographic",
+    "/api/infographic/email_iste_infographic",
+    "/pages/infographic/:id",
+    // Schools take a child out of an account, too.
+    "/api/org/remove_child_tool",
+  ];
+  for (const path of notOnlyForStaff) own.paths.delete(path);
   const elsewhere = [
-    "/admin/pages/notification/email",
-    "/api/person/delete",
-    "/api/org/edit_internal_note",
-    "/api/org/create_org",
-    "/api/org/edit_org",
-    "/api/district/create_district",
-    "/api/district/edit_district",
-    "/api/district/search_districts",
-    "/api/district/get_failed_clever_event_objects",
-    "/api/infographic/generate_school_infographic",
-    "/api/school/edit_school_record",
+    "/api/class/delete",
+    "/api/class/edit_third_party_ids",
+    "/api/district/toggle_disable_full_sync",
+    "/api/org/add_domain",
+    "/api/org/remove_domain",
+    "/api/org/get_roster_sync_log_file",
+    "/api/person/student/edit_clever_ids",
+    "/api/person/student/edit_classlink_ids",
+    "/api/prompt/editorial/settings",
   ];
-  // Its figures are for everybody, see domains.
-  const forEverybody = "/api/admin/util/lookup_domain";
-  const paths = [...kivora.apiPaths].filter(
-    (path) => (path.startsWith("/api/admin/") && path !== forEverybody) || elsewhere.includes(path),
-  );
-  const others = [
-    DEMO.teacher,
-    DEMO.schoolAdmin,
-    DEMO.districtAdmin,
-    DEMO.family,
-    DEMO.student,
-    DEMO.support,
-  ];
+  const callers = {
+    teacher: kivora.as(DEMO.teacher),
+    schoolAdmin: kivora.as(DEMO.schoolAdmin),
+    districtAdmin: kivora.as(DEMO.districtAdmin),
+    family: kivora.as(DEMO.family),
+    student: kivora.as(DEMO.student),
+    sharedDevice: kivora.asClass(DEMO.room3, "person.obi"),
+    support: kivora.as(DEMO.support),
+  };
+  /** Who knows the ids of what is theirs gets no further. */
+  const known = {
+    ...{ class_id: DEMO.room12, org_id: DEMO.school, district_id: DEMO.district, student_id: "person.felix" },
+    ...{ person_id: DEMO.teacher, prompt_id: "prompt.room-12-leaf" },
+  };
 
-  test.each(paths)("%s", async (path) => {
-    for (const personId of others) {
-      const caller = kivora.as(personId);
-      const outcomes = [(await caller.get(path)).outcome, (await caller.post(path)).outcome];
+  test.each([...own.paths, ...elsewhere])("%s", async (path) => {
+    const isForSupport = path.startsWith("/api/support/");
+    for (const [role, caller] of Object.entries(callers)) {
+      if (isForSupport && role === "support") continue;
+      const outcomes = [await caller.get(path, known), await caller.post(path, known)].map(
+        ({ outcome }) => outcome,
+      );
       // Most are either a GET or a POST; the other isn't there.
-      expect(outcomes).toContain(403);
-      expect(outcomes.filter((outcome) => outcome !== 403 && outcome !== 404)).toEqual([]);
+      expect(outcomes, role).toContain(403);
+      expect(
+        outcomes.filter((outcome) => outcome !== 403 && outcome !== 404),
+        role,
+      ).toEqual([]);
     }
-    const visitors = [await kivora.visitor.get(path), await kivora.visitor.post(path)];
+    const visitors = [await kivora.visitor.get(path, known), await kivora.visitor.post(path, known)];
     expect(visitors.map(({ outcome }) => outcome)).not.toContain("OK");
   });
 });

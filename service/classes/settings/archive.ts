@@ -7,6 +7,7 @@ import { allow, type PersonSession } from "../../rights";
 import { classRow, presentClass } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
+import { noteDeed } from "../../staff/deeds";
 import { checkPasscode } from "../../staff/passcode";
 import { signOutDevices } from "./sign_out_students";
 
@@ -73,6 +74,7 @@ export function deleteClassAsStaff(request: ApiRequest<PersonSession>): void {
   const { class_id } = managedClass(request);
   checkPasscode(request, "The class was not deleted.");
   deleteClass(db, class_id);
+  noteDeed(request, class_id, "class deleted");
 }
 
 /** With all that was made in it, and its students who have no school, other class or sign-in of their own. */

@@ -12,6 +12,7 @@ import { managedClass } from "../../school/requested_class";
 import { isStaff } from "../../school/rights";
 import { THEMES } from "../../school/themes";
 import type { Service } from "../../service";
+import { noteDeed } from "../../staff/deeds";
 import { checkFamilyAccess, tellFamilies } from "../families/class_access";
 import { signOutStudents } from "./sign_out_students";
 
@@ -116,6 +117,7 @@ export function editClassOutsideIds(request: ApiRequest<PersonSession>) {
     parameters.text("integration_type"),
     parameters.optionalText("third_party_ids"),
   );
+  noteDeed(request, class_id, "roster ids changed");
   const { clever_ids, classlink_ids } = presentClass(service, classRow(db, class_id)!, session);
   return { class: { class_id, clever_ids, classlink_ids } };
 }

@@ -8,6 +8,7 @@ import type { ApiRequest } from "../../http/api";
 import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { administeredSchool } from "../../school/administered_school";
+import { IS_ONLY_STUDENT } from "../../school/only_student";
 import {
   classesOfStudent,
   personRow,
@@ -140,7 +141,8 @@ function mayGetCodes({ db, session }: CodeRequest, { class_id, org_id }: ClassRo
 function recipients(db: Database, condition: string, values: Record<string, string>): Recipient[] {
   return db.all<Recipient>(
     `SELECT person.*, class_name FROM class_member JOIN class USING (class_id) JOIN person USING (person_id)
-     WHERE role = 'student' AND leave_date IS NULL AND archive_date IS NULL AND NOT is_sample AND ${condition}
+     WHERE role = 'student' AND leave_date IS NULL AND archive_date IS NULL AND NOT is_sample AND ${IS_ONLY_STUDENT}
+       AND ${condition}
      GROUP BY person_id ORDER BY class_name COLLATE NOCASE, display_name COLLATE NOCASE`,
     values,
   );

@@ -1,4 +1,5 @@
 import { randomText, READABLE } from "../../secrets";
+import { IS_ONLY_STUDENT } from "../../school/only_student";
 import type { OrgRow } from "../../school/presenters";
 import type { Service } from "../../service";
 import { endSession } from "../../sessions";
@@ -38,7 +39,8 @@ export function keepHomeCode(service: Service, person_id: string, code: string):
 /** Whose code it is, as long as they are in a class. */
 export function findHomeCode(service: Service, typed: string): string | undefined {
   return service.db.get<{ person_id: string }>(
-    `SELECT person_id FROM home_code WHERE code_hash = @hash AND EXISTS (
+    `SELECT person_id FROM home_code JOIN person USING (person_id)
+     WHERE code_hash = @hash AND ${IS_ONLY_STUDENT} AND EXISTS (
        SELECT 1 FROM class_member JOIN class USING (class_id)
        WHERE class_member.person_id = home_code.person_id AND role = 'student'
          AND leave_date IS NULL AND archive_date IS NULL)`,

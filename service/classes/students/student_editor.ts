@@ -9,13 +9,13 @@ import { ServiceError } from "../../http/errors";
 import { hashPassword } from "../../passwords";
 import { allow, type PersonSession } from "../../rights";
 import { ICONS, photoUrl } from "../../school/icons";
+import { isOnlyStudent } from "../../school/only_student";
 import {
   classRow,
   list,
   outsideIds,
   personRow,
   presentStudent,
-  rolesOf,
   type PersonRow,
 } from "../../school/presenters";
 import { managedClass } from "../../school/requested_class";
@@ -28,6 +28,8 @@ import {
 } from "../../school/rights";
 import type { Service } from "../../service";
 import { endSessionsOf } from "../../sessions";
+import { noteDeed } from "../../staff/deeds";
+import { refuseToHandOver } from "../../staff/rights";
 import { presentSchoolStudent, refuseTakenId } from "./directory";
 import { tidyName } from "./new_students";
 
@@ -50,7 +52,7 @@ function managedStudent({ db, parameters, session }: EditRequest, name = "studen
 /** The ways into an account. Those of adults who also learn in a class are their own business. */
 function studentWithWaysIn(request: EditRequest): PersonRow {
   const row = managedStudent(request);
-  if (!isOnlyStudent(request, row)) {
+  if (!isOnlyStudent(request.db, row.person_id)) {
     throw new ServiceError(
       403,
       "This account isn't only a student's.",
@@ -58,10 +60,6 @@ function studentWithWaysIn(request: EditRequest): PersonRow {
     );
   }
   return row;
-}
-
-function isOnlyStudent({ db }: EditRequest, { person_id }: PersonRow): boolean {
-  return rolesOf(db, person_id).every((role) => role === "student");
 }
 
 export function studentInfo(request: EditRequest): { student: StudentRecord } {
@@ -123,7 +121,11 @@ export function editEmail(request: EditRequest): EmailEdit {
   const typed = parameters.typed("email") || null;
   if (typed?.toLowerCase() === row.email?.toLowerCase()) return { student: present() };
   const holder = typed && db.get<PersonRow>("SELECT * FROM person WHERE email = @typed", { typed });
-  if (holder && managesStudent(db, session.personId, holder.person_id) && isOnlyStudent(request, holder)) {
+  if (
+    holder &&
+    managesStudent(db, session.personId, holder.person_id) &&
+    isOnlyStudent(db, holder.person_id)
+  ) {
     return { student: present(), existing_email_user: presentSchoolStudent(service, holder, true) };
   }
   const email = typed && checkedEmail(service, typed);
@@ -205,7 +207,9 @@ export const editRosterIds =
     const row = personRow(db, parameters.text("student_id"));
     if (!row) throw new ServiceError(404, "This student no longer exists.");
     const { person_id } = row;
+    refuseToHandOver(request, person_id);
     changeOutsideIds(db, person_id, provider, parameters.optionalText(`${provider}_ids`));
+    noteDeed(request, person_id, `${provider} ids changed`);
     return { student: presentStudent(service, personRow(db, person_id)!, true) };
   };
 

@@ -3,6 +3,7 @@ import { STUDENT_ID_TAKEN, STUDENT_SEPARATOR } from "../../../src/core/records/c
 import type { ClassInfo, StudentRecord } from "../../../src/core/records/school";
 import { DEMO, DEMO_PASSWORD } from "../../school/demo";
 import { post } from "../../journal/test_posts";
+import { addStudent } from "../../school/membership";
 import { startTestService, type Caller } from "../../test_service";
 import { newHomeCode } from "./home_codes";
 
@@ -261,6 +262,14 @@ test("the codes of a whole school come by a link for its administrator, once", a
   expect(table).toContain("Obi,Okonkwo-Featherstone");
   expect(table).toContain("'=Bob");
   expect((await admin.fetch(link)).status).toBe(400);
+});
+
+test("adults who learn in a class get no code: it would open all that they may do", async () => {
+  addStudent(service, DEMO.room12, DEMO.districtAdmin);
+  const path = `/api/auth/home_student_login_codes/class?class_id=${DEMO.room12}&format=csv`;
+  expect(await (await teacher.fetch(path)).text()).not.toContain("Herrera");
+  const class_code = newHomeCode(service, DEMO.districtAdmin);
+  expect((await visitor.post("/api/auth/join_class/class_code", { class_code })).outcome).toBe(404);
 });
 
 test("a student has 50 codes for home at most", () => {

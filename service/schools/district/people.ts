@@ -5,6 +5,7 @@ import { ServiceError } from "../../http/errors";
 import { allow, type PersonSession } from "../../rights";
 import { lastSignIn, outsideIds, type PersonRow } from "../../school/presenters";
 import { isStaff } from "../../school/rights";
+import { noteDeed } from "../../staff/deeds";
 import { administeredDistrict } from "./settings";
 
 const DAY = 24 * 3600;
@@ -36,6 +37,7 @@ export function toggleFullSync(request: Request) {
      WHERE district_id = @districtId`,
     { districtId, code: isOff ? "complete" : "disable_full_sync" },
   );
+  noteDeed(request, districtId, `full syncs switched ${isOff ? "on" : "off"}`);
   return { district: districtInfo(request) };
 }
 

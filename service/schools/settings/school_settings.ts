@@ -145,6 +145,7 @@ export const changeDomains =
     const row = db.get<{ settings: string }>("SELECT settings FROM org WHERE org_id = @orgId", { orgId })!;
     const { valid_domains = [] } = JSON.parse(row.settings) as { valid_domains?: string[] };
     const others = valid_domains.filter((other) => other !== domain);
+    noteDeed(request, orgId, `domain ${domain} ${isAdded ? "added" : "removed"}`);
     return { org: change(request, orgId, { valid_domains: isAdded ? [...others, domain] : others }) };
   };
 

@@ -4,33 +4,12 @@ import { changePersonSettings } from "../../accounts/person_settings";
 import { removePerson } from "../../accounts/removal";
 import { mailRecoveryCode } from "../../accounts/two_factor";
 import { ServiceError } from "../../http/errors";
-import { rolesOf, type PersonRow } from "../../school/presenters";
-import { isStaff, managesStaff } from "../../school/rights";
 import { noteDeed } from "../deeds";
 import { checkPasscode } from "../passcode";
-import type { StaffRequest } from "../rights";
+import { refuseToHandOver, type StaffRequest } from "../rights";
 import { accountTypeOf } from "./account_type";
 import { requestedPerson } from "./requested_person";
 import { findPerson } from "./user_record";
-
-/**
- * Whoever has the address of an account, a link for a new password or a code for its second factor has the account.
- * With one of the staff they would have all others, too.
- */
-function refuseToHandOver({ db, session }: StaffRequest, { person_id }: PersonRow): void {
-  const roles = rolesOf(db, person_id);
-  if (roles.some((role) => ["admin", "support"].includes(role)) && !managesStaff(db, session.personId)) {
-    throw new ServiceError(
-      403,
-      "This account belongs to Kivora's staff.",
-      "Please ask somebody who manages the staff's accounts.",
-    );
-  }
-  const isAdministrator = roles.some((role) => ["org_admin", "district_admin"].includes(role));
-  if (isAdministrator && !isStaff(db, session.personId)) {
-    throw new ServiceError(403, "This person administers a school.", "Please ask Kivora's staff to do this.");
-  }
-}
 
 export function deletePerson(request: StaffRequest): void {
   const { person_id } = requestedPerson(request);
@@ -43,7 +22,7 @@ export function changeAddress(request: StaffRequest): void {
   const { service, db, parameters } = request;
   const row = requestedPerson(request);
   const { person_id, email } = row;
-  refuseToHandOver(request, row);
+  refuseToHandOver(request, person_id);
   const address = parameters.text("new_email").trim();
   if (email?.toLowerCase() === address.toLowerCase()) return;
   const isGoogle = accountTypeOf(db, row) === "google";
@@ -103,7 +82,7 @@ export function passwordLink(request: StaffRequest): { password_reset_url: strin
   const { service, db, parameters } = request;
   const row = findPerson(db, parameters.text("email").trim());
   if (!row) throw new ServiceError(404, "This account no longer exists.");
-  refuseToHandOver(request, row);
+  refuseToHandOver(request, row.person_id);
   if (row.account_type && row.password_hash === null) {
     throw new ServiceError(409, "This account has no password.", "It signs in with its school's roster.");
   }
@@ -114,7 +93,7 @@ export function passwordLink(request: StaffRequest): { password_reset_url: strin
 
 export function recoverSecondFactor(request: StaffRequest) {
   const row = requestedPerson(request, "person_id_to_recover");
-  refuseToHandOver(request, row);
+  refuseToHandOver(request, row.person_id);
   const reply = mailRecoveryCode(request.service, row.person_id, request.session.personId);
   noteDeed(request, row.person_id, "code for the lost second factor made");
   return reply;

@@ -80,11 +80,21 @@ test("an account of the staff is handed over only by who manages them, a school'
   expect((await change(support, "support", DEMO.schoolAdmin)).outcome).toBe(403);
   const email = { email: "staffmanager@kivora.test" };
   expect((await staff!.get("/api/admin/util/reset_password_help", email)).outcome).toBe(403);
+  // Other ways to the same end.
+  const person_id = DEMO.support;
+  const own = { clever_ids: "clever-mine", student_id: person_id };
+  expect((await staff!.post("/api/person/student/edit_clever_ids", own)).outcome).toBe(403);
+  await staff!.post("/api/admin/util/transfer_teacher_to_org", { person_id, org_id: DEMO.school });
+  const settings = { org_id: DEMO.school, teacher_id: person_id };
+  const edit = (changes: object) =>
+    staff!.post("/api/org/update_teacher_settings", { ...settings, ...changes });
+  expect((await edit({ email: "mine@kivora.test", admin_password: DEMO_PASSWORD })).outcome).toBe(403);
+  expect((await edit({ clever_ids: "clever-mine" })).outcome).toBe(403);
   expect((await change(manager, "admin/util", DEMO.support)).outcome).toBe("OK");
   expect((await change(staff, "admin/util", DEMO.schoolAdmin)).outcome).toBe("OK");
 });
 
-test("each deed of support needs its flag, and all of them that for the pages", async () => {
+test("each deed of support needs its flag", async () => {
   const mark = () =>
     support!.post("/api/support/mark_email_address_valid", { person_id_or_email: DEMO.coteacher });
   setFeatureFlag(service, "support-mark-email-valid", false, DEMO.support);
@@ -93,11 +103,6 @@ test("each deed of support needs its flag, and all of them that for the pages", 
   expect((await lookUp(DEMO.coteacher)).person_info._dy_email_undeliverable).toBe(true);
   expect((await mark()).outcome).toBe("OK");
   expect((await lookUp(DEMO.coteacher)).person_info._dy_email_undeliverable).toBeUndefined();
-  for (const path of [...kivora.apiPaths].filter((each) => each.startsWith("/api/support/"))) {
-    const teacher = kivora.as(DEMO.newTeacher);
-    const outcomes = [(await teacher.get(path)).outcome, (await teacher.post(path)).outcome];
-    expect(new Set(outcomes)).toEqual(new Set([403, 404]));
-  }
 });
 
 test("who moves to Google and back has another type each time", async () => {

@@ -1,11 +1,11 @@
 import { changeEmail } from "../../../accounts/email_address";
 import { endMailedTokens } from "../../../accounts/mailed_tokens";
-import { hasRightsOf } from "../../../accounts/school_teachers";
 import { checkedEmail } from "../../../accounts/sign_up";
 import { tidyName } from "../../../classes/students/new_students";
 import { ServiceError } from "../../../http/errors";
 import { ICONS } from "../../../school/icons";
 import { outsideIds, personRow, type PersonRow } from "../../../school/presenters";
+import { hasRightsOf } from "../../../school/rights";
 import type { Service } from "../../../service";
 import type { Cells, FileRow } from "../file_row";
 import type { SchoolWork } from "./model";

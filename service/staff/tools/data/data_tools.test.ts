@@ -93,7 +93,7 @@ test("a row without an id makes a school with its administrator, and only sound 
 
 test("staff can't take over one of their own accounts by file", async () => {
   const told = await upload(`person_id,Email\n${DEMO.staffManager},mine@kivora.test`);
-  expect(told).toMatch(/belongs to Kivora's staff/);
+  expect(told).toMatch(/administers what you don't/);
 });
 
 test("a school's data moves once", async () => {

@@ -1,5 +1,4 @@
-import { rolesOf, type PersonRow } from "../../../../../school/presenters";
-import { managesStaff } from "../../../../../school/rights";
+import type { PersonRow } from "../../../../../school/presenters";
 import {
   personCells,
   savePerson,
@@ -17,7 +16,7 @@ export const people: DataKind = {
     return row && { ...personCells(row), "Student ID": row.org_person_id ?? "" };
   },
 
-  judge({ service, db, session }, row) {
+  judge({ service, session }, row) {
     refuseNew(row, "people");
     if (!row.before) return;
     const names = takeNames({ service }, row);
@@ -27,11 +26,6 @@ export const people: DataKind = {
       row,
       "This address belongs to somebody else.",
     );
-    // Whoever has the address has the account.
-    const isOfStaff = rolesOf(db, row.id).some((role) => role === "admin" || role === "support");
-    if (email !== undefined && isOfStaff && !managesStaff(db, session.personId)) {
-      row.refuse("Email", "This account belongs to Kivora's staff.");
-    }
     row.apply = () => {
       const more = studentId === undefined ? {} : { org_person_id: studentId || null };
       savePerson(service, row, names, email, more);
