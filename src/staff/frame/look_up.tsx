@@ -52,6 +52,6 @@ export function LookUp({
 }
 
 /** To the page whose address ends in what was typed, which may hold slashes and percent signs. */
-export function openLookUp(page: "user" | "user_name" | "variation_id" | "domain", typed: string): void {
-  navService.goToPath(`/admin/${page}/lookup/${encodeURIComponent(typed)}`, true);
+export function openLookUp(page: "user" | "user_name" | "variation_id" | "domain", typed: string) {
+  return navService.goToPath(`/admin/${page}/lookup/${encodeURIComponent(typed)}`, true);
 }

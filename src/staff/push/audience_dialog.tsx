@@ -12,6 +12,7 @@ import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/c
 import { TextField } from "../../design/core/text_field";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { FileInputButton } from "../../design/inputs/file_input_button";
+import { objectAddress } from "../browsers/object_address";
 import { CopyId } from "../frame/copy_id";
 import { staffSettings } from "../staff_settings";
 import { Audience, type AudiencePage } from "./audience";
@@ -95,7 +96,7 @@ const Preview = observer(function Preview({ model }: Props) {
           {results.map(({ person_id, email, first_name, last_name }) => (
             <TableRow key={person_id} className={styles.person}>
               <TableCell>
-                <Link target="_blank" href={recordUrl(person_id)}>
+                <Link target="_blank" href={`${buildSettings.publicUrl}/${objectAddress(person_id)}`}>
                   {person_id}
                 </Link>
               </TableCell>
@@ -109,9 +110,6 @@ const Preview = observer(function Preview({ model }: Props) {
     </>
   );
 });
-
-const recordUrl = (id: string) =>
-  `${buildSettings.publicUrl}/#/admin/dynamo_browser?objectId=${encodeURIComponent(id)}`;
 
 const Payload = observer(function Payload({ model }: Props) {
   const { payload, outcome, isBusy } = model;

@@ -11,7 +11,7 @@ import type { UserRecord } from "../../core/records/staff";
 import { ask, choose, flash, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
 import { RepairWork, type Repair } from "../users/repairs";
-import { leaveLookUp, openSupportPage, showTrail, trailLink } from "./trail";
+import { leaveLookUp, openSupportHome, openSupportPage, showTrail, trailLink } from "./trail";
 
 const NOBODY_FOUND = 612;
 const FLASH_MS = 2000;
@@ -37,6 +37,7 @@ export class SupportUser extends ScreenController {
     showTrail(...(from ? [trailLink("User Name Search", () => openSupportPage("userSearch", from))] : []), {
       text: "User Lookup",
     });
+    this.onLeave(this.work.end);
     void this.#load();
     for (const deed of Object.keys(DEEDS) as Deed[]) void this.#readFlag(deed);
   }
@@ -100,8 +101,7 @@ export class SupportUser extends ScreenController {
     });
     if (!delete_confirm) return;
     if (!(await wait(post("/api/support/delete_person", { person_id, delete_confirm })))) return;
-    await flash("Person deleted!", FLASH_MS);
-    navService.goToPath(CONTRACTOR_ADMIN_PATHS.home, true);
+    if (await flash("Person deleted!", FLASH_MS)) openSupportHome().replace();
   };
 
   #chooseEmailRepair: Repair["run"] = async (wait) => {
@@ -139,14 +139,18 @@ export class SupportUser extends ScreenController {
     }
     const params = { person_id, new_email, google_ok };
     if (!(await wait(post("/api/support/change_email_address", params)))) return;
-    await flash("Email address changed", FLASH_MS);
-    // With the search part, which holds the way back.
-    navService.goToPath(`${CONTRACTOR_ADMIN_PATHS.user}/${encodeURIComponent(new_email)}`);
+    if (!(await flash("Email address changed", FLASH_MS))) return;
+    // With the search part, which holds the way back. The former address finds nobody now.
+    navService.goToPath(`${CONTRACTOR_ADMIN_PATHS.user}/${encodeURIComponent(new_email)}`).replace();
   };
 
   #markEmailValid: Repair["run"] = async (wait) => {
     if (!this.#checkAllowed("markEmailValid")) return;
     const { _dy_person_id: person_id_or_email, _dy_email: email, _dy_email_undeliverable } = this.#info;
+    if (!email) {
+      await tell({ message: "This user has no email address." });
+      return;
+    }
     if (!_dy_email_undeliverable) {
       await tell({ title: "Done", message: `This user already has a valid email address (${email}).` });
       return;
@@ -157,8 +161,7 @@ export class SupportUser extends ScreenController {
     });
     if (!isSure) return;
     if (!(await wait(post("/api/support/mark_email_address_valid", { person_id_or_email })))) return;
-    await flash(`Email address ${email} is valid!.`, FLASH_MS);
-    navService.refresh();
+    if (await flash(`Email address ${email} is valid!.`, FLASH_MS)) navService.refresh();
   };
 
   #switchAccount: Repair["run"] = async (wait) => {
@@ -172,7 +175,6 @@ export class SupportUser extends ScreenController {
     if (!isSure) return;
     const params = { person_id, new_account_type: target!.toLowerCase() };
     if (!(await wait(post("/api/support/switch_account_type", params)))) return;
-    await flash(`Account type changed to: ${target}`, FLASH_MS);
-    navService.refresh();
+    if (await flash(`Account type changed to: ${target}`, FLASH_MS)) navService.refresh();
   };
 }

@@ -23,13 +23,19 @@ export interface Repair {
 /** One at a time: another request could be about an account that is no longer as it shows. */
 export class RepairWork {
   @observable accessor current: Repair["title"] | undefined;
+  #hasEnded = false;
+
+  /** Whoever has left the page isn't called back by a late reply. */
+  end = (): void => {
+    this.#hasEnded = true;
+  };
 
   start = ({ title, run }: Repair): void => {
     void run(async (request) => {
       runInAction(() => (this.current = title));
       const reply = await orTell(request);
       runInAction(() => (this.current = undefined));
-      return reply;
+      return this.#hasEnded ? undefined : reply;
     });
   };
 }

@@ -22,6 +22,7 @@ export class UserLookup extends ScreenController {
 
   override start(): void {
     showWayBack();
+    this.onLeave(this.work.end);
   }
 
   get mayRepair(): boolean {

@@ -5,21 +5,23 @@ import { get, post } from "../../core/api/request";
 import type { UserRecord } from "../../core/records/staff";
 import { choose, tell } from "../../design/dialogs/ask";
 import { askForText } from "../../design/dialogs/ask_for_text";
+import { openLookUp } from "../frame/look_up";
 import type { Repair } from "./repairs";
 import styles from "./user.module.css";
 
 const CANCEL = { text: "Cancel", tone: "CANCEL" } as const;
 
-/** The account is not as it was: look it up again. */
-function tellAndReload(text: string): void {
-  alertThat(text);
-  navService.refresh();
-}
-
 /** All that staff can put right for somebody, in the order of what is needed most. */
 export function repairsOf({ person_info }: UserRecord): Repair[] {
   const { _dy_person_id: person_id, _dy_email: email, _dy_mobile_number: number } = person_info;
   const isGoogle = person_info._dy_account_type === "google";
+
+  /** By its id: the address or number that was looked up may not be theirs any more. */
+  const lookUpAgain = () => openLookUp("user", person_id).replace();
+  const tellAndReload = (text: string) => {
+    alertThat(text);
+    lookUpAgain();
+  };
 
   const changeEmail: Repair["run"] = async (wait) => {
     const new_email = promptFor("Enter the new email address:");
@@ -35,6 +37,10 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
   };
 
   const markEmailValid: Repair["run"] = async (wait) => {
+    if (!email) {
+      alertThat("This user has no email address.");
+      return;
+    }
     if (!person_info._dy_email_undeliverable) {
       alertThat(`This user already has a valid email address(${email}).`);
       return;
@@ -46,13 +52,18 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
   };
 
   const removePhone: Repair["run"] = async (wait) => {
+    if (!number) {
+      alertThat("This user has no phone number.");
+      return;
+    }
     const question = `Are you sure you want to delete the phone number ${number} from this account: ${email ?? person_id}?`;
     if (!confirmThat(`${question}\n\nDoing so will also turn off SMS notifications.`)) return;
-    const request = post("/api/admin/util/remove_mobile_number", { person_id }).then(
-      () => tellAndReload("Phone successfully removed!"),
-      (error: unknown) => alertThat(errorWords(error).error_message ?? ""),
-    );
-    await wait(request);
+    const request = post("/api/admin/util/remove_mobile_number", { person_id }).catch((error: unknown) => {
+      const { error_title = "", error_message } = errorWords(error);
+      alertThat(error_message || error_title);
+      return undefined;
+    });
+    if (await wait(request)) tellAndReload("Phone successfully removed!");
   };
 
   const transfer: Repair["run"] = async (wait) => {
@@ -210,7 +221,7 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
         if (clever_ids === undefined) return;
         const params = { clever_ids, remove_clever_ids: !clever_ids.trim(), student_id: person_id };
         if (!(await wait(post("/api/person/student/edit_clever_ids", params)))) return;
-        if (await tell({ message: "Clever IDs updated." })) navService.refresh();
+        if (await tell({ message: "Clever IDs updated." })) lookUpAgain();
       },
     },
     {
@@ -221,7 +232,7 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
         if (!org_person_id) return;
         const params = { student_id: person_id, org_id, org_person_id };
         if (!(await wait(post("/api/admin/util/remove_student_org_person_id", params)))) return;
-        if (await tell({ message: "Student updated." })) navService.refresh();
+        if (await tell({ message: "Student updated." })) lookUpAgain();
       },
     },
     {
@@ -233,7 +244,7 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
         if (!delete_confirm) return;
         if (!(await wait(post("/api/person/delete", { person_id, delete_confirm })))) return;
         alertThat("Person deleted!");
-        navService.goToPath("/admin/dashboard/stats2", true);
+        navService.goToPath("/admin/dashboard/stats2", true).replace();
       },
     },
   ];

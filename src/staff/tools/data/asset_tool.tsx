@@ -12,6 +12,7 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { flash, tell } from "../../../design/dialogs/ask";
 import { askForText } from "../../../design/dialogs/ask_for_text";
+import { objectAddress } from "../../browsers/object_address";
 import toolStyles from "../frame/tool.module.css";
 import { TextBox, ToolForm, useWait } from "../frame/tool_form";
 import styles from "./data.module.css";
@@ -110,7 +111,7 @@ function ObjectView({ id, uses, lookUp }: { id: string; uses: AssetUses; lookUp:
     <section className={styles.asset}>
       <h3>
         Object ID:{" "}
-        <Link href={`#/admin/dynamo_browser?objectId=${encodeURIComponent(id)}`} target="_blank">
+        <Link href={objectAddress(id)} target="_blank">
           {id}
         </Link>
       </h3>
