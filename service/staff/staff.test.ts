@@ -59,19 +59,15 @@ describe("nobody else gets anything from the addresses of the staff", () => {
   };
 
   test.each([...own.paths, ...elsewhere])("%s", async (path) => {
-    const isForSupport = path.startsWith("/api/support/");
+    const admitted = [];
     for (const [role, caller] of Object.entries(callers)) {
-      if (isForSupport && role === "support") continue;
-      const outcomes = [await caller.get(path, known), await caller.post(path, known)].map(
-        ({ outcome }) => outcome,
-      );
+      if (role === "support" && path.startsWith("/api/support/")) continue;
+      const replies = [await caller.get(path, known), await caller.post(path, known)];
       // Most are either a GET or a POST; the other isn't there.
-      expect(outcomes, role).toContain(403);
-      expect(
-        outcomes.filter((outcome) => outcome !== 403 && outcome !== 404),
-        role,
-      ).toEqual([]);
+      const outcomes = replies.map(({ outcome }) => outcome).filter((outcome) => outcome !== 404);
+      if (!outcomes.length || outcomes.some((outcome) => outcome !== 403)) admitted.push({ role, outcomes });
     }
+    expect(admitted).toEqual([]);
     const visitors = [await kivora.visitor.get(path, known), await kivora.visitor.post(path, known)];
     expect(visitors.map(({ outcome }) => outcome)).not.toContain("OK");
   });
