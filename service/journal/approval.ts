@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import { ServiceError } from "../http/errors";
 import { allow, type PersonSession } from "../rights";
-import { managesClass } from "../school/rights";
+import { managesClass, sharesDevice } from "../school/rights";
 import type { Service } from "../service";
 import { findComments } from "./comments";
 import { itemRow, managedItem, type ItemRow } from "./items";
@@ -98,8 +98,14 @@ export function sendBack(request: ApiRequest<PersonSession>): { item: ItemRecord
   const { item, viewer } = managedItem(request);
   // A colleague may just have approved it.
   if ((parameters.number("version") ?? item.version) !== item.version) throw hasChanged();
-  if (item.is_on_blog && (parameters.optionalFlag("check_warnings") ?? true)) {
-    throw new ServiceError(409, "Send Back as Draft", "This post will also be removed from the class blog.", {
+  const warnings = [
+    // Its students would look for it in vain.
+    sharesDevice(db, item.class_id) &&
+      "The students of this class share a device, where drafts aren't visible. Only teachers will see this post.",
+    item.is_on_blog && "This post will also be removed from the class blog.",
+  ].filter(Boolean);
+  if (warnings.length && (parameters.optionalFlag("check_warnings") ?? true)) {
+    throw new ServiceError(409, "Send Back as Draft", warnings.join(" "), {
       is_warning: true,
       error_alert_button: { title: "Send Back", action: "continue" },
     });

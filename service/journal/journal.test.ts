@@ -91,6 +91,14 @@ test("the fourth pin asks first, then takes the place of the oldest", async () =
   expect((await Promise.all(again)).map(({ outcome }) => outcome)).toEqual(["OK", "OK"]);
 });
 
+test("a teacher hears first that students who share a device won't find what comes back", async () => {
+  const { item_id } = await post(kivora.as(DEMO.coteacher), DEMO.room3, { a: {} });
+  const sendBack = (params = {}) =>
+    kivora.as(DEMO.coteacher).post("/api/class/send_back_as_draft_item", { item_id, ...params });
+  expect((await sendBack()).error).toMatchObject({ is_warning: true });
+  expect((await sendBack({ check_warnings: false })).outcome).toBe("OK");
+});
+
 test("comments wait for the teacher where the class says so", async () => {
   const { item_id } = await post(teacher, DEMO.room12, { a: {} }, ofFelix);
   const comment = async (caller: Caller, comment_text: string) =>

@@ -46,9 +46,12 @@ export function isFamilyIn(db: Database, parentId: Id, classId: string): boolean
 
 /** On a device that a whole class shares, anybody could pick anybody's name. */
 export function isSharedDevice(db: Database, session: Session | null): boolean {
-  if (session?.kind !== "class") return false;
+  return session?.kind === "class" && sharesDevice(db, session.classId);
+}
+
+export function sharesDevice(db: Database, classId: string | null): boolean {
   const row = db.get<{ settings: string }>("SELECT settings FROM class WHERE class_id = @classId", {
-    classId: session.classId,
+    classId,
   });
   return (
     classSettings(row?.settings ?? "{}").student_sign_in_mode_v2 === ClassSignInMode.CLASS_CODE_SHARED_DEVICE
