@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, type FunctionComponent, type ReactNode } from "react";
+import { useEffect, useLayoutEffect, type FunctionComponent, type ReactNode } from "react";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions, DialogContent } from "../../design/core/dialog";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { ExitButton } from "../elements/exit_button";
 import { ModalHeader } from "../elements/modal_header";
 import { BackButton } from "../elements/square_buttons";
@@ -49,6 +50,8 @@ function Pages<Page extends string, Model extends AnyModel<Page>>({
   };
   useEffect(() => model.start() ?? undefined, [model]);
   useEffect(() => model.leaveByEscape(leave));
+  // The buttons of the next page come up under the pointer.
+  useLayoutEffect(() => dropSecondPress, [model.page]);
   return (
     <>
       <ModalHeader

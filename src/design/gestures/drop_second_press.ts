@@ -1,10 +1,9 @@
+import { lastPress } from "../overlays/use_double_click_guard";
+
 /** Slower presses are meant. */
 const SHIELD_MS = 500;
 /** Around the first press; a finger that comes down elsewhere means what is there, a stroke for instance. */
 const SHIELD_PX = 160;
-
-let [x, y] = [NaN, NaN];
-addEventListener("pointerdown", ({ clientX, clientY }) => ([x, y] = [clientX, clientY]), true);
 
 /**
  * Children tap twice when they mean once, and many people double-click whatever they press. Called as the screen changes,
@@ -12,7 +11,7 @@ addEventListener("pointerdown", ({ clientX, clientY }) => ([x, y] = [clientX, cl
  */
 export function dropSecondPress(): void {
   const shield = document.createElement("div");
-  const [left, top] = [x, y].map((middle) => `${middle - SHIELD_PX / 2}px`);
+  const [left, top] = [lastPress.x, lastPress.y].map((middle) => `${middle - SHIELD_PX / 2}px`);
   const size = `${SHIELD_PX}px`;
   Object.assign(shield.style, {
     position: "fixed",
@@ -22,6 +21,8 @@ export function dropSecondPress(): void {
     height: size,
     zIndex: "2147483647",
   });
-  document.body.append(shield);
+  // An open dialog lies over everything beside it.
+  const dialogs = document.querySelectorAll("dialog[open]");
+  (dialogs[dialogs.length - 1] ?? document.body).append(shield);
   setTimeout(() => shield.remove(), SHIELD_MS);
 }
