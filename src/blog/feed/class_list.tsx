@@ -67,7 +67,9 @@ const Row = observer(function Row({ id, name, count, picture, placeholder }: Row
           {placeholder}
         </Avatar>
         <span className={styles.words}>
-          <span className={styles.name}>{name}</span>
+          <span className={styles.name} dir="auto">
+            {name}
+          </span>
           <span className={styles.details}>
             {isCurrent && folder ? folder.name : t("common:itemWithCount", { count })}
           </span>

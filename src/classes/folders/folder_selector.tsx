@@ -113,7 +113,9 @@ export default observer(function FolderSelector({ dialog, ...options }: FolderSe
                         onClick={() => (!isCurrent || isElsewhere) && dialog.close(folder)}
                       >
                         <FolderGlyph folder={folder} />
-                        <span className={styles.name}>{folder.tag_name}</span>
+                        <span className={styles.name} dir="auto">
+                          {folder.tag_name}
+                        </span>
                         {!hidesCounts && (
                           <span className={styles.count}>
                             {t("common:itemWithCount", { count: folder.count })}

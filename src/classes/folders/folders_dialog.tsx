@@ -31,7 +31,9 @@ const FolderList = observer(function FolderList({ model }: Props) {
               .map((folder) => (
                 <ButtonBase key={folder.tag_id} className={styles.row} onClick={() => model.edit(folder)}>
                   <FolderGlyph folder={folder} />
-                  <span className={styles.name}>{folder.tag_name}</span>
+                  <span className={styles.name} dir="auto">
+                    {folder.tag_name}
+                  </span>
                   <span className={styles.count}>{t("common:itemWithCount", { count: folder.count })}</span>
                   <Right size={20} />
                 </ButtonBase>

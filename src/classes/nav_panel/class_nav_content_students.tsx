@@ -213,7 +213,7 @@ const Row = observer(function Row(props: RowProps): ReactNode {
           <Account />
         </Avatar>
         <span className={styles.words}>
-          <span className={styles.name}>
+          <span className={styles.name} dir="auto">
             {name}
             {folder && ` - ${folder.tag_name}`}
           </span>

@@ -117,7 +117,9 @@ const ClassHeader = observer(function ClassHeader({ classInfo }: { classInfo: Pa
         icon
       )}
       <div className={styles.names}>
-        <div className={styles.name}>{classInfo.name}</div>
+        <div className={styles.name} dir="auto">
+          {classInfo.name}
+        </div>
         <div className={styles.role}>{role === "org_admin" ? "administrator" : role}</div>
       </div>
       {isInstructor && (

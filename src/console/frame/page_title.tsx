@@ -40,7 +40,11 @@ function Section(section: PageTitleSection) {
   return (
     <>
       {onImageClick ? <ButtonBase onClick={onImageClick}>{picture}</ButtonBase> : picture}
-      {text && <span className={styles.text}>{text}</span>}
+      {text && (
+        <span className={styles.text} dir="auto">
+          {text}
+        </span>
+      )}
       {link && (
         <ButtonBase className={styles.link} onClick={callback}>
           {linkText}

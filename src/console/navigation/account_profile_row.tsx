@@ -12,7 +12,9 @@ export function AccountProfileRow({ profile }: { profile: AccountListEntry }) {
     <span className={styles.row}>
       <ProfileAvatar classIconUrl={classIconUrl} profilePhotoUrl={profilePhotoUrl} />
       <span className={styles.texts}>
-        <span className={styles.name}>{displayName || className}</span>
+        <span className={styles.name} dir="auto">
+          {displayName || className}
+        </span>
         <span className={styles.detail}>{useDetail(profile)}</span>
       </span>
       <ChipBadge badgeContent={notificationCount} color="error" />

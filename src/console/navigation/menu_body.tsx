@@ -82,7 +82,9 @@ export default observer(function MenuBody() {
             onClick={menu.openViewSchoolModal}
           >
             <School />
-            <span className={styles.label}>{menu.schoolMenuItemText}</span>
+            <span className={styles.label} dir="auto">
+              {menu.schoolMenuItemText}
+            </span>
             <Count displayNumber={badgeCountsService.schoolBadgeCount} />
           </ButtonBase>
         )}
@@ -150,7 +152,9 @@ const EntryRow = observer(function EntryRow({ entry, onClick }: { entry: MenuEnt
       icon={class_id && <Avatar src={image} size={36} style={{ border: `3px solid ${theme_color}` }} />}
     >
       <span className={styles.texts}>
-        <span className={styles.label}>{label}</span>
+        <span className={styles.label} dir="auto">
+          {label}
+        </span>
         {details && <span className={styles.details}>{details}</span>}
       </span>
       <Count displayNumber={badge_count} />

@@ -54,7 +54,7 @@ export const UserNavSummaryButton = observer(function UserNavSummaryButton({
           <Account />
         </Avatar>
         <span className={joinClasses(styles.texts, hidden)}>
-          <span className={styles.title} data-testid=":navSummaryTitle">
+          <span className={styles.title} dir="auto" data-testid=":navSummaryTitle">
             {title}
           </span>
           <span className={styles.subtitle} data-testid=":navSummarySubTitle">

@@ -37,7 +37,9 @@ export const FeedComment = observer(function FeedComment(props: FeedCommentProps
     <article data-testid=":pending-feed-comment" className={styles.card}>
       <header className={styles.header}>
         <Avatar src={author.profile_photo_url} size={40} imageOnly />
-        <b className={styles.name}>{author.display_name}</b>
+        <b className={styles.name} dir="auto">
+          {author.display_name}
+        </b>
         {comment.isBusy ? (
           <CircularProgress size={28} />
         ) : (

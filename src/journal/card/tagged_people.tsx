@@ -51,7 +51,9 @@ export function openTaggedStudentsList({ people_tags }: Post): void {
             {people.map((person) => (
               <li key={person.person_id} className={styles.person}>
                 <Avatar src={person.profile_photo_url} size={40} imageOnly />
-                <span className={styles.name}>{person.display_name}</span>
+                <span className={styles.name} dir="auto">
+                  {person.display_name}
+                </span>
               </li>
             ))}
           </ul>

@@ -52,7 +52,9 @@ export const ClassFilterBar = observer(function ClassFilterBar(props: ClassFilte
         {person && (
           <>
             <Avatar src={person.picture} size={28} imageOnly />
-            <span className={styles.name}>{person.name}</span>
+            <span className={styles.name} dir="auto">
+              {person.name}
+            </span>
             <Right size={18} className={styles.separator} />
           </>
         )}

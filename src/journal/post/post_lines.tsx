@@ -40,7 +40,7 @@ interface NamesProps {
 
 export function Names({ before = "", people, isCut }: NamesProps) {
   return (
-    <span className={isCut ? styles.cut : undefined}>
+    <span className={isCut ? styles.cut : undefined} dir="auto">
       {before}
       {people.map(({ display_name }) => display_name).join(", ")}
     </span>
@@ -96,7 +96,9 @@ export function Place({ icon, children, ...press }: PlaceProps) {
   const content = (
     <>
       {icon}
-      <span className={styles.cut}>{children}</span>
+      <span className={styles.cut} dir="auto">
+        {children}
+      </span>
     </>
   );
   return press.href || press.onClick ? (

@@ -80,7 +80,9 @@ function Person({ person, isOwn, press }: PersonProps) {
       <Avatar src={person.image_url ?? person.profile_photo_url} size={40} imageOnly>
         <Account />
       </Avatar>
-      <span className={styles.name}>{nameOf(person)}</span>
+      <span className={styles.name} dir="auto">
+        {nameOf(person)}
+      </span>
     </>
   );
   return press ? (

@@ -70,7 +70,9 @@ export const TaggedFoldersList = observer(function TaggedFoldersList({
                       ) : (
                         <FolderSolid color={folder.tag_color} />
                       )}
-                      <span className={styles.name}>{folder.tag_name}</span>
+                      <span className={styles.name} dir="auto">
+                        {folder.tag_name}
+                      </span>
                       <span className={styles.detail}>
                         {t("common:itemWithCount", { count: folder.count ?? 0 })}
                       </span>

@@ -110,7 +110,9 @@ const Row = observer(function Row({ image, ground, people, kind, testId, choice,
         label={
           <>
             <Avatar src={image} imageOnly style={{ background: ground }} />
-            <span className={styles.name}>{children}</span>
+            <span className={styles.name} dir="auto">
+              {children}
+            </span>
           </>
         }
       />

@@ -29,7 +29,9 @@ export const StudentRow = observer(function StudentRow({ controller, family }: R
         <span className={styles.picture} data-whole={profile_photo_id === "use_initials" || undefined}>
           <img src={profile_photo_url} alt="" />
         </span>
-        <span className={styles.name}>{`${first_name ?? ""} ${last_name ?? ""}`.trim() || display_name}</span>
+        <span className={styles.name} dir="auto">
+          {`${first_name ?? ""} ${last_name ?? ""}`.trim() || display_name}
+        </span>
       </div>
       <div className={styles.contacts}>
         {invites.map((invite) => (

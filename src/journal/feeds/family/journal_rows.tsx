@@ -20,7 +20,9 @@ export function JournalRow({ picture, name, details, date, onClick }: JournalRow
       <ButtonBase className={styles.row} onClick={onClick}>
         {picture}
         <span className={styles.words}>
-          <b className={styles.name}>{name}</b>
+          <b className={styles.name} dir="auto">
+            {name}
+          </b>
           {details && <span className={styles.details}>{details}</span>}
         </span>
         {date !== undefined && (
