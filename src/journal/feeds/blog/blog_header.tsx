@@ -26,23 +26,25 @@ export const BlogHeader = observer(function BlogHeader({ controller }: { control
   };
   return (
     <header className={styles.header}>
-      <div
-        className={styles.banner}
-        style={{ backgroundImage: header_image_url && `url(${JSON.stringify(header_image_url)})` }}
-      >
-        {canChange && (
-          <>
-            {!header_image_url && <p>Click the gear icon to customize your blog.</p>}
-            <IconButton
-              aria-label="Blog Settings"
-              className={styles.settings}
-              onClick={() => openManageClassModal("blog_appearance", controller.classId)}
-            >
-              <img src={icon("gear")} alt="" width={24} height={24} />
-            </IconButton>
-          </>
-        )}
-      </div>
+      {(header_image_url || canChange) && (
+        <div
+          className={styles.banner}
+          style={{ backgroundImage: header_image_url && `url(${JSON.stringify(header_image_url)})` }}
+        >
+          {canChange && (
+            <>
+              {!header_image_url && <p>Click the gear icon to customize your blog.</p>}
+              <IconButton
+                aria-label="Blog Settings"
+                className={styles.settings}
+                onClick={() => openManageClassModal("blog_appearance", controller.classId)}
+              >
+                <img src={icon("gear")} alt="" width={24} height={24} />
+              </IconButton>
+            </>
+          )}
+        </div>
+      )}
       <div className={styles.words}>
         <h2>
           <ButtonBase onClick={() => void openBlog()}>{name}</ButtonBase>
