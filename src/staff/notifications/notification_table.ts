@@ -6,14 +6,16 @@ import type { StaffNotification } from "../../core/records/staff_notifications";
 import { LatestOnly } from "../../core/utils/latest_only";
 
 /** A table that stands among others on its page, and so keeps its place itself. */
-export class NotificationTable implements TableView<StaffNotification> {
-  @observableRef accessor shown: TablePage<StaffNotification> | undefined;
+export class NotificationTable<
+  Page extends TablePage<StaffNotification> = TablePage<StaffNotification>,
+> implements TableView<StaffNotification> {
+  @observableRef accessor shown: Page | undefined;
   @observable accessor isLoading = false;
   @observable accessor hasFailed = false;
   @observableRef accessor query: TableQuery = { page: 1, count: 25, sortField: "", sortDirection: "desc" };
   readonly #loads = new LatestOnly();
 
-  constructor(private readonly load: (query: TableQuery) => Promise<TablePage<StaffNotification>>) {}
+  constructor(private readonly load: (query: TableQuery) => Promise<Page>) {}
 
   get pageCount(): number {
     return Math.ceil((this.shown?.total ?? 0) / this.query.count);

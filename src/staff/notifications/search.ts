@@ -1,4 +1,4 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { StaffNotificationPage } from "../../core/records/staff_notifications";
 import { NotificationTable } from "./notification_table";
@@ -6,15 +6,12 @@ import { NotificationTable } from "./notification_table";
 /** What was told to a person, at a school or about a post. */
 export class NotificationSearch {
   @observable accessor wanted = "";
-  /** The reply of the page on show: says whose notifications these are. */
-  @observableRef accessor found: StaffNotificationPage | undefined;
 
   readonly table = new NotificationTable(async ({ page, count }) => {
     const found = await get<StaffNotificationPage>(`/api/admin/${this.kind}_notifications`, {
       ...{ count, start: (page - 1) * count, [this.key]: this.wanted },
     });
-    runInAction(() => (this.found = found));
-    return { rows: found.notifications, total: found.count };
+    return { rows: found.notifications, total: found.count, found };
   });
 
   constructor(
@@ -22,13 +19,15 @@ export class NotificationSearch {
     private readonly key: "person_id_or_email" | "org_id" | "item_id",
   ) {}
 
+  /** Says whose notifications these are. */
+  get found(): StaffNotificationPage | undefined {
+    return this.table.shown?.found;
+  }
+
   /** Begins at the first page: the last search may have had more. */
   lookUp = (wanted: string): void => {
     this.table.clear();
-    runInAction(() => {
-      this.wanted = wanted;
-      this.found = undefined;
-    });
+    runInAction(() => (this.wanted = wanted));
     if (wanted) void this.table.reload();
   };
 }
