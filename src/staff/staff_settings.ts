@@ -22,6 +22,10 @@ export const staffSettings = {
     administrator: set.VITE_TEST_ADMINISTRATOR_ID ?? "person.margaret",
     student: set.VITE_TEST_STUDENT_ID ?? "person.felix",
     parent: set.VITE_TEST_PARENT_ID ?? "person.rosa",
+    /** Isn't connected with the student. */
+    otherParent: set.VITE_TEST_OTHER_PARENT_ID ?? "person.kwame",
+    /** No teacher has let them in yet. */
+    waitingParent: set.VITE_TEST_WAITING_PARENT_ID ?? "person.ben",
     schoolClass: set.VITE_TEST_CLASS_ID ?? "class.room-12",
     secondClass: set.VITE_TEST_SECOND_CLASS_ID ?? "class.room-3",
     school: set.VITE_TEST_SCHOOL_ID ?? "org.willowbrook-primary",

@@ -27,8 +27,9 @@ interface MailTab {
   forms: readonly MailForm[];
 }
 
-const { teacher, coteacher, administrator, student, parent, schoolClass, school, ipAddress } =
+const { teacher, coteacher, administrator, student, parent, otherParent, waitingParent } =
   staffSettings.tests;
+const { schoolClass, school, ipAddress } = staffSettings.tests;
 
 const PERSON_ID: MailField = { name: "person_id", label: "person id:", start: teacher };
 const PERSON: MailField = { name: "person_id_or_email", label: "person id or email:", start: teacher };
@@ -119,10 +120,15 @@ export const MAIL_TABS: readonly MailTab[] = [
   tab("NPS Survey", "nps_survey", [PERSON]),
   tab("Satisfaction Survey", "satisfaction_survey", [PERSON]),
   tab("Parent Signup Need Approval", "parent_signup_need_approval", [PARENT_ALONE]),
-  tab("Add Parent to Class", "add_parent_to_class", CONNECTION, {
-    note: "This notification goes to all the OTHER parents of the student EXCLUDING the parent entered here.",
-  }),
-  tab("Parent Needs Approval", "parent_needs_approval", [PARENT_ALONE]),
+  tab(
+    "Add Parent to Class",
+    "add_parent_to_class",
+    [CLASS, STUDENT, { ...PARENT, start: otherParent }, ANY_TEACHER],
+    {
+      note: "This notification goes to all the OTHER parents of the student EXCLUDING the parent entered here.",
+    },
+  ),
+  tab("Parent Needs Approval", "parent_needs_approval", [{ ...PERSON, start: waitingParent }]),
   tab("Parent Connection Approved", "parent_connection_approved", CONNECTION),
   tab("Org Archived", "org_archived", [SCHOOL]),
   tab("Org Archived to Teacher", "org_teacher_org_archived", [SCHOOL, PERSON]),

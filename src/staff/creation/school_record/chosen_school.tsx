@@ -66,6 +66,8 @@ function Line({ name, text, isMissing, children }: LineProps) {
   }
   return (
     <form
+      // A mark says what is missing.
+      noValidate
       className={styles.editor}
       aria-label={name}
       onSubmit={(event) => {

@@ -41,6 +41,7 @@ export const NewSchool = observer(function NewSchool({ choice }: { choice: Recor
   const { entered, enter, chooseEntered } = choice;
   return (
     <form
+      noValidate
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
