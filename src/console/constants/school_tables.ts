@@ -61,5 +61,3 @@ export const SKILL_LIST_PAGING = { page: 1, count: 25, sortField: "name", sortDi
 export const ORG_TABLE_MAX_OBJECTS = 100;
 /** Rows on a page of the staff tables. */
 export const ADMIN_TABLE_PAGE_SIZE = 25;
-/** Page buttons below a table. */
-export const PAGINATION_MAX_BLOCKS = 13;

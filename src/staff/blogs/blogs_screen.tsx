@@ -5,9 +5,9 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { StaffBlog, StaffBlogPage } from "../../core/records/staff_blogs";
 import { Link } from "../../design/core/link";
-import { t } from "../../strings";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
+import { amount, dateOf } from "../frame/texts";
 import { openBlogInfo } from "./dialogs";
 
 class Blogs extends ScreenController {
@@ -37,13 +37,12 @@ const COLUMNS: Column<StaffBlog>[] = [
   },
   {
     ...{ title: "# Visits", sortField: "num_visits", align: "right" },
-    draw: ({ num_visits }) => num_visits.toLocaleString(),
+    draw: ({ num_visits }) => amount(num_visits),
   },
-  { title: "# Posts", align: "right", draw: ({ num_posts }) => num_posts.toLocaleString() },
+  { title: "# Posts", align: "right", draw: ({ num_posts }) => amount(num_posts) },
   {
     ...{ title: "Create Date", sortField: "create_date_timestamp" },
-    draw: ({ create_date_timestamp }) =>
-      t("dates:angularMediumDate", { date: new Date(create_date_timestamp * 1000) }),
+    draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
   },
 ];
 

@@ -7,10 +7,10 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { StaffDistrict, StaffDistrictPage } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
-import { t } from "../../strings";
 import { HighValue } from "../frame/high_value";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
+import { dateOf } from "../frame/texts";
 
 class Districts extends ScreenController {
   readonly table = new PagedTable<StaffDistrict>(
@@ -63,8 +63,7 @@ class Districts extends ScreenController {
     },
     {
       ...{ title: "Create Date", sortField: "create_date_timestamp" },
-      draw: ({ create_date_timestamp }) =>
-        t("dates:angularMediumDate", { date: new Date(create_date_timestamp * 1000) }),
+      draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
     },
     { title: "Is LTI Enabled", draw: ({ is_lti_enabled }) => (is_lti_enabled ? "Yes" : "No") },
   ];

@@ -10,13 +10,12 @@ import type { StaffSchool, StaffSchoolPage } from "../../core/records/staff";
 import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { Link } from "../../design/core/link";
-import { t } from "../../strings";
 import { HighValue } from "../frame/high_value";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { Contacts, Filter, pageParams, StaffTable } from "../frame/staff_table";
+import { dateOf, percentage } from "../frame/texts";
 import { openInternalNotes } from "../notes/dialogs";
 import styles from "./schools_screen.module.css";
-import { percentage } from "./tiles";
 
 /** Of a note, in the table. */
 const MOST_LETTERS = 100;
@@ -92,8 +91,7 @@ class Schools extends ScreenController {
     },
     {
       ...{ title: "Create Date", sortField: "create_date_timestamp" },
-      draw: ({ create_date_timestamp }) =>
-        t("dates:angularMediumDate", { date: new Date(create_date_timestamp * 1000) }),
+      draw: ({ create_date_timestamp }) => dateOf(create_date_timestamp),
     },
     {
       ...{ title: "Actual Students", sortField: "approx_num_students", align: "right" },

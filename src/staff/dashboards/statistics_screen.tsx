@@ -4,7 +4,8 @@ import { get } from "../../core/api/request";
 import type { DailyStatistics, WeeklyCountName } from "../../core/records/staff";
 import { LookUp, openLookUp } from "../frame/look_up";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
-import { amount, percentage, Tile, Tiles } from "./tiles";
+import { amount, percentage } from "../frame/texts";
+import { Tile, Tiles } from "./tiles";
 import styles from "./tiles.module.css";
 
 class Statistics extends ScreenController {

@@ -5,7 +5,8 @@ import type { ClassCounts, StatisticsSummary } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
 import { titleStaffPage } from "../frame/staff_page";
 import frameStyles from "../frame/staff_page.module.css";
-import { amount, percentage, Tile, Tiles } from "./tiles";
+import { amount, percentage } from "../frame/texts";
+import { Tile, Tiles } from "./tiles";
 import styles from "./tiles.module.css";
 
 class Summary extends ScreenController {

@@ -8,11 +8,11 @@ import { get } from "../../core/api/request";
 import type { SurveyAnswer, SurveyPage, SurveyScores, SurveyType } from "../../core/records/staff";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
-import { t } from "../../strings";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { pageParams, StaffTable } from "../frame/staff_table";
+import { dateOf, percentage } from "../frame/texts";
 import { filterTitle, SURVEY_FILTERS } from "./survey_filters";
-import { percentage, Tile, Tiles } from "./tiles";
+import { Tile, Tiles } from "./tiles";
 
 const USUAL = {
   ...{ page: 1, count: ADMIN_TABLE_PAGE_SIZE, sortField: "response_date", sortDirection: "desc" },
@@ -82,7 +82,7 @@ const COLUMNS: Column<SurveyAnswer>[] = [
   { title: "# Days", align: "right", draw: ({ tags }) => tags[0] },
   {
     ...{ title: "Response Date", sortField: "response_date" },
-    draw: ({ response_date }) => t("dates:angularMediumDate", { date: new Date(response_date * 1000) }),
+    draw: ({ response_date }) => dateOf(response_date),
   },
   {
     title: "User Id",

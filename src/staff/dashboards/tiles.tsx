@@ -1,13 +1,7 @@
 import type { ReactNode } from "react";
 import type { Growth } from "../../core/records/staff";
+import { amount, percentage } from "../frame/texts";
 import styles from "./tiles.module.css";
-
-/** Where nothing is there yet, a share of it is nothing, too. */
-export function percentage(value: number, digits = 0): string {
-  return `${(Number.isFinite(value) ? value * 100 : 0).toFixed(digits)}%`;
-}
-
-export const amount = (value: number): string => value.toLocaleString("en-US");
 
 export function Tiles({ children }: { children: ReactNode }) {
   return <div className={styles.tiles}>{children}</div>;

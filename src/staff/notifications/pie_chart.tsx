@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { amount, percentage } from "../dashboards/tiles";
+import { amount, percentage } from "../frame/texts";
 import styles from "./pie_chart.module.css";
 
 interface PieChartProps {

@@ -3,7 +3,7 @@ import type { NotificationStats } from "../../core/records/staff_notifications";
 import { ButtonBase } from "../../design/core/button_base";
 import { joinClasses } from "../../design/core/palette";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
-import { amount } from "../dashboards/tiles";
+import { amount } from "../frame/texts";
 import { openRecentNotifications } from "./dialogs";
 import styles from "./notifications.module.css";
 import { PieChart } from "./pie_chart";

@@ -4,6 +4,7 @@ import { post } from "../../core/api/request";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { recordText } from "../frame/texts";
 import { ToolForm, type Wait } from "../tools/frame/tool_form";
 import styles from "./scheduled_tasks_screen.module.css";
 import { TASK_TYPES, type TaskType } from "./task_types";
@@ -13,8 +14,6 @@ const TYPES = Object.keys(TASK_TYPES) as TaskType[];
 /** For texts that machines read. */
 const CODE = { fullWidth: true, rows: 8, maxRows: 24, spellCheck: false, inputClassName: styles.code };
 
-const asText = (value: unknown) => JSON.stringify(value, null, 4);
-
 class ScheduledTasks extends ScreenController {
   override start(): void {
     titleStaffPage("Scheduled Tasks Tests Dashboard");
@@ -23,13 +22,13 @@ class ScheduledTasks extends ScreenController {
 
 function ScheduledTasksScreen() {
   const [type, setType] = useState(TYPES[0]!);
-  const [param, setParam] = useState(() => asText(TASK_TYPES[type]));
+  const [param, setParam] = useState(() => recordText(TASK_TYPES[type]));
   const [result, setResult] = useState("");
   const [isRunning, setRunning] = useState(false);
 
   const choose = (next: TaskType) => {
     setType(next);
-    setParam(asText(TASK_TYPES[next]));
+    setParam(recordText(TASK_TYPES[next]));
     setResult("");
   };
 
@@ -41,7 +40,7 @@ function ScheduledTasksScreen() {
       post<{ debug_messages: unknown }>("/api/admin/tests/scheduled_tasks", { test_type: type, param }),
     );
     setRunning(false);
-    setResult(reply ? asText(reply.debug_messages) : "");
+    setResult(reply ? recordText(reply.debug_messages) : "");
   };
 
   return (

@@ -6,12 +6,11 @@ import { ScreenController } from "../../console/screen";
 import { get, post } from "../../core/api/request";
 import type { StaffAccount } from "../../core/records/staff_accounts";
 import { titleStaffPage } from "../frame/staff_page";
+import { recordText } from "../frame/texts";
 import { accountRules } from "./account_rules";
 
 const ACCOUNT = "/api/admin/admins_config/user";
 const NOT_ALLOWED = "Non admin-managers cannot update users";
-
-const asText = (value: unknown) => JSON.stringify(value, null, 4);
 
 export class StaffAccountPage extends ScreenController {
   readonly loaded = new Loaded(() => this.#ask());
@@ -56,7 +55,7 @@ export class StaffAccountPage extends ScreenController {
         ...{ email: this.account.email, verification_email_type: 1, test_type: "verification" },
       }),
     );
-    const said = reply && Object.keys(reply).length > 0 ? ` ${asText(reply)}` : "";
+    const said = reply && Object.keys(reply).length > 0 ? ` ${recordText(reply)}` : "";
     runInAction(() => {
       this.verification = reply ? `Verification Sent${said}` : before;
       // One is enough; after a failure they may try again.
@@ -73,7 +72,7 @@ export class StaffAccountPage extends ScreenController {
     runInAction(() => Object.assign(this, { result: "Saving...", isSaving: true }));
     const reply = await orTell(this.#save());
     runInAction(() => {
-      this.result = reply ? asText(reply.debug_messages) : "";
+      this.result = reply ? recordText(reply.debug_messages) : "";
       this.isSaving = false;
     });
   };

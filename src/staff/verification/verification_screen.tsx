@@ -4,6 +4,7 @@ import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
 import type { VerificationTotals } from "../../core/records/staff_accounts";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { amount } from "../frame/texts";
 import { verificationStages } from "./stages";
 import styles from "./verification_screen.module.css";
 
@@ -38,7 +39,7 @@ function Chart(totals: VerificationTotals) {
               {share}
               <span className={styles.bar} style={{ "--height": count / most } as CSSProperties} />
             </span>
-            <strong>{count.toLocaleString()}</strong>
+            <strong>{amount(count)}</strong>
             {title}
           </li>
         ))}
