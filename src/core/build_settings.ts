@@ -67,13 +67,6 @@ export const buildSettings = {
   },
   /** The service that holds the feature flags: staff look there what somebody gets. */
   flagServiceUrl: set.VITE_FLAG_SERVICE_URL ?? "",
-  /** How the pages of the activity library are written, for those who arrange them. */
-  libraryManualUrl: set.VITE_LIBRARY_MANUAL_URL ?? `${page.origin}/api/admin/prompt_library/manual`,
-  /** With what staff try the pages that show what somebody else sees. */
-  staffTests: {
-    promptId: set.VITE_STAFF_TEST_ACTIVITY ?? "prompt.demo-weather",
-    personId: set.VITE_STAFF_TEST_PERSON ?? "person.priya",
-  },
   /** Kivora's own people, who may debug the phone app; domains are separated by blanks. */
   staffEmailDomains: set.VITE_STAFF_EMAIL_DOMAINS ?? "",
   /** Where one signs out of the school portals. */

@@ -8,6 +8,8 @@ const article = (name: string) => `${buildSettings.helpCenterUrl}/hc/en-us/artic
 export const staffSettings = {
   /** Names the copies of link previews at the delivery network. */
   linkPreviewDistributionId: set.VITE_LINK_PREVIEW_DISTRIBUTION_ID ?? "KIVORALINKPREVIEWS",
+  /** How the pages of the activity library are written, for those who arrange them. */
+  libraryManualUrl: set.VITE_LIBRARY_MANUAL_URL ?? "/api/admin/prompt_library/manual",
   /** What somebody who begins a push finds filled in. The service puts the name into the greeting. */
   push: {
     domain: set.VITE_STAFF_PUSH_DOMAIN ?? buildSettings.webDomain,
@@ -15,7 +17,7 @@ export const staffSettings = {
     message: set.VITE_STAFF_PUSH_MESSAGE ?? "Hi {{first_name}}, there is something new in your journal!",
     examplesUrl: set.VITE_STAFF_PUSH_EXAMPLES_URL ?? article("Who-gets-a-push"),
   },
-  /** What the pages for trying mails and tasks out are filled with: the demo school, unless a build names others. */
+  /** What the pages for trying things out are filled with: the demo school, unless a build names others. */
   tests: {
     teacher: set.VITE_TEST_TEACHER_ID ?? "person.priya",
     coteacher: set.VITE_TEST_COTEACHER_ID ?? "person.jonas",
@@ -30,6 +32,7 @@ export const staffSettings = {
     secondClass: set.VITE_TEST_SECOND_CLASS_ID ?? "class.room-3",
     school: set.VITE_TEST_SCHOOL_ID ?? "org.willowbrook-primary",
     district: set.VITE_TEST_DISTRICT_ID ?? "district.willowbrook",
+    activity: set.VITE_TEST_ACTIVITY_ID ?? "prompt.demo-weather",
     /** Read by the staff. */
     mailbox: set.VITE_TEST_MAILBOX ?? "staff@kivora.test",
     /** Of a network that exists only in examples. */

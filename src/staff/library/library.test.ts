@@ -39,6 +39,13 @@ test("a page is saved only where it was read", async () => {
   expect(stored("testing")).toEqual([{ page_id: "kivora", configuration: '{"title": "Lessons"}' }]);
   expect(pages.isModified).toBe(false);
 
+  const ofColleague = { environment: "testing", page_id: "kivora", configuration: '{"title": "Games"}' };
+  kivora.service.db.put("library_page", ofColleague);
+  pages.edit('{"title": "Songs"}');
+  await pages.saveTo("testing");
+  expect(alerts.at(-1)).toMatch(/^Replace the changes of a colleague/);
+  expect(stored("testing")).toEqual([{ page_id: "kivora", configuration: ofColleague.configuration }]);
+
   answers.push("ok", "cancel");
   await pages.push();
   expect(alerts.slice(-2).join()).toMatch(/Have you tested.*Are you sure/);

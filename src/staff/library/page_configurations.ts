@@ -28,6 +28,8 @@ export class PageConfigurations {
   @observable accessor text: string | undefined;
   @observable accessor isModified = false;
   @observable accessor isBusy = false;
+  /** As it was read. */
+  #stored = "";
   readonly #loads = new LatestOnly();
 
   /** Answers what ends it. */
@@ -76,11 +78,10 @@ export class PageConfigurations {
     runInAction(() => {
       Object.assign(this, { pageId: page_id, environment, text: undefined, isModified: false });
     });
-    const reply = await orTell(
-      get<{ configuration_json: unknown }>(`${ROOT}/get_configuration`, { page_id, environment }),
-    );
-    if (!reply || !isLatest()) return;
-    runInAction(() => (this.text = JSON.stringify(reply.configuration_json, null, 8)));
+    const text = await orTell(readPage(page_id, environment));
+    if (text === undefined || !isLatest()) return;
+    this.#stored = text;
+    runInAction(() => (this.text = text));
   };
 
   readonly edit = (text: string): void => {
@@ -104,11 +105,25 @@ export class PageConfigurations {
       });
       return;
     }
-    const params = { page_id: pageId, environment, configuration_json: text };
-    if (!(await this.#send(post(`${ROOT}/set_configuration`, params)))) return;
+    const isSaved = await this.#whileBusy(async () => {
+      if (environment === this.environment && !(await this.#mayReplace())) return false;
+      await post(`${ROOT}/set_configuration`, { page_id: pageId, environment, configuration_json: text });
+      return true;
+    });
+    if (!isSaved) return;
     await this.load(pageId, environment);
     await flash(`Activity Library Updated On ${ENVIRONMENT_LABELS[environment]}`, UPDATED_MS);
   };
+
+  /** Two may work on the same page. */
+  async #mayReplace(): Promise<boolean> {
+    if ((await readPage(this.pageId, this.environment)) === this.#stored) return true;
+    return ask({
+      title: "Replace the changes of a colleague?",
+      message: "Somebody has updated this page since you opened it.",
+      ...{ ok: "Replace", tone: "DANGER" },
+    });
+  }
 
   readonly push = async (): Promise<void> => {
     const question = { title: "Push Beta to Prod", ok: "Yes, Continue", tone: "DANGER" } as const;
@@ -119,18 +134,26 @@ export class PageConfigurations {
         message: "Are you sure you want to push all Activity Library pages to all users right now?",
       }));
     if (!isSure) return;
-    const request = post(`${ROOT}/push_beta_to_prod`, { confirmation: PUSH_CONFIRMATION });
-    if (await this.#send(withSpinner("Pushing…", request))) {
-      await flash("Successfully Pushed Beta to Prod!", PUSHED_MS);
-    }
+    const isPushed = await this.#whileBusy(async () => {
+      await withSpinner("Pushing…", post(`${ROOT}/push_beta_to_prod`, { confirmation: PUSH_CONFIRMATION }));
+      return true;
+    });
+    if (isPushed) await flash("Successfully Pushed Beta to Prod!", PUSHED_MS);
   };
 
-  async #send(request: Promise<unknown>): Promise<boolean> {
+  /** Answers whether it was done. */
+  async #whileBusy(work: () => Promise<boolean>): Promise<boolean> {
     runInAction(() => (this.isBusy = true));
-    const isDone = await orTell(request.then(() => true));
+    const isDone = await orTell(work());
     runInAction(() => (this.isBusy = false));
     return isDone ?? false;
   }
+}
+
+async function readPage(page_id: string, environment: LibraryEnvironment): Promise<string> {
+  const params = { page_id, environment };
+  const reply = await get<{ configuration_json: unknown }>(`${ROOT}/get_configuration`, params);
+  return JSON.stringify(reply.configuration_json, null, 8);
 }
 
 function isJson(text: string): boolean {

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { buildSettings } from "../../core/build_settings";
 import { LIBRARY_ENVIRONMENTS } from "../../core/records/library_approval";
 import { Alert } from "../../design/core/alert";
 import { Button } from "../../design/core/button";
 import { Link } from "../../design/core/link";
 import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
+import { staffSettings } from "../staff_settings";
 import styles from "./library.module.css";
 import { ENVIRONMENT_LABELS, PageConfigurations } from "./page_configurations";
 
@@ -23,7 +23,7 @@ export const PageConfigurationsTab = observer(function PageConfigurationsTab() {
     <>
       <Alert severity="info">
         Learn how to use this tool!{" "}
-        <Link href={buildSettings.libraryManualUrl} target="_blank">
+        <Link href={staffSettings.libraryManualUrl} target="_blank">
           Click here for documentation.
         </Link>
       </Alert>

@@ -4,19 +4,19 @@ import { openShareWithTeachers } from "../../activities";
 import { orTell } from "../../console/alerts/or_tell";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { get } from "../../core/api/request";
-import { buildSettings } from "../../core/build_settings";
 import type { Activity } from "../../core/records/activity";
 import type { InvitePause } from "../../core/records/library_approval";
 import { Checkbox } from "../../design/core/checkbox";
 import { dayjs } from "../../strings";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
+import { staffSettings } from "../staff_settings";
 import { TextBox, ToolForm, type Wait } from "../tools/frame/tool_form";
 import styles from "./library.module.css";
 
 /** Shows what others are asked after they have assigned an activity, and whether they are asked. */
 class ShareActivity extends ScreenController {
-  @observable accessor promptId = this.route.params.promptId ?? buildSettings.staffTests.promptId;
-  @observable accessor viewerId = this.route.params.viewerId ?? buildSettings.staffTests.personId;
+  @observable accessor promptId = this.route.params.promptId ?? staffSettings.tests.activity;
+  @observable accessor viewerId = this.route.params.viewerId ?? staffSettings.tests.teacher;
   @observable accessor email = "";
   @observable accessor isCleared = false;
   @observableRef accessor pause: InvitePause | undefined;
