@@ -12,6 +12,7 @@ test("the app's token follows whoever is signed in, and ends with them", async (
   const { db } = kivora.service;
   const tokens = () =>
     db.all<{ token: string; person_id: string }>("SELECT token, person_id FROM push_token ORDER BY token");
+  db.run("DELETE FROM push_token");
   db.put("push_token", { token: "old", person_id: DEMO.teacher, kind: "gcm" });
   const replies: Record<string, object> = {
     checkPushToken: { tokenType: "fcm", newToken: "new", oldToken: "old" },
