@@ -2,6 +2,7 @@ import type { FoundObject, RecordPreview } from "../../../src/core/records/brows
 import { ServiceError } from "../../http/errors";
 import { personRow, rolesOf, taughtSchools } from "../../school/presenters";
 import { photoUrl } from "../../school/icons";
+import { accountTypeOf } from "../people/account_type";
 import type { StaffRequest } from "../rights";
 import { KINDS } from "./kinds";
 import { storedRecord } from "./stored_record";
@@ -48,11 +49,12 @@ function previewOf(
 ): RecordPreview {
   switch (id.split(".")[0]) {
     case "person": {
-      const { display_name, email, mobile_number, account_type, photo } = personRow(db, id)!;
+      const row = personRow(db, id)!;
+      const { display_name, email, mobile_number, photo } = row;
       return {
         ...{ display_name, profile_photo_url: photoUrl(service, photo), roles: rolesOf(db, id) },
         ...{ email: email ?? undefined, mobile_number: mobile_number ?? undefined },
-        ...{ account_type: account_type ?? undefined, org_id: taughtSchools(db, id)[0]?.org_id },
+        ...{ account_type: accountTypeOf(db, row), org_id: taughtSchools(db, id)[0]?.org_id },
       };
     }
     case "class":

@@ -63,8 +63,14 @@ export const Show = observer(function Show<Value>({
     <>
       {error && (
         <div className={styles.failure} role="alert">
-          <StringTrans localizationKey={error.uiTitle} />
-          <StringTrans localizationKey={error.uiMessage} />
+          <strong>
+            <StringTrans localizationKey={error.uiTitle} />
+          </strong>
+          {error.uiMessage && (
+            <span>
+              <StringTrans localizationKey={error.uiMessage} />
+            </span>
+          )}
           <TryAgain onClick={load} />
         </div>
       )}

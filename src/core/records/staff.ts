@@ -105,6 +105,7 @@ export interface StaffDistrictPage {
 export interface UserRecord {
   person_info: {
     _dy_person_id: string;
+    _dy_display_name: string;
     _dy_email?: string;
     /** "google", "clever", "classlink", or "kivora" for a password of Kivora's own. */
     _dy_account_type: string;

@@ -6,6 +6,7 @@ import { get } from "../../core/api/request";
 import { buildSettings } from "../../core/build_settings";
 import type { FoundObject, StoredRecord } from "../../core/records/browsers";
 import { Link } from "../../design/core/link";
+import { joinClasses } from "../../design/core/palette";
 import { withSpinner } from "../../design/dialogs/ask";
 import { LookUp } from "../frame/look_up";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
@@ -36,7 +37,7 @@ const ObjectScreen = observer(function ObjectScreen({ controller }: { controller
   const { objectId, found, lookUp } = controller;
   return (
     <StaffPage>
-      <div className={frameStyles.tools}>
+      <div className={joinClasses(frameStyles.tools, styles.lookUp)}>
         <LookUp placeholder="Email, Kivora Id, or Clever Id" initial={objectId} onLookUp={lookUp} />
       </div>
       {found && (

@@ -239,7 +239,9 @@ export function repairsOf({ person_info }: UserRecord): Repair[] {
       ...{ title: "Delete User", isDanger: true },
       async run(wait) {
         const delete_confirm = await askForText({
-          ...{ title: "Delete person?", message: "Enter delete confirmation to continue:", isPassword: true },
+          title: "Delete person?",
+          message: `${person_info._dy_display_name} (${email ?? person_id})\nEnter delete confirmation to continue:`,
+          isPassword: true,
         });
         if (!delete_confirm) return;
         if (!(await wait(post("/api/person/delete", { person_id, delete_confirm })))) return;
