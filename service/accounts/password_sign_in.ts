@@ -5,7 +5,7 @@ import { ServiceError } from "../http/errors";
 import type { PersonRow } from "../school/presenters";
 import { countFailures, refuseHastyGuess } from "../slow_down";
 import { confirmReadMail } from "./address_owner";
-import { isGuessRight } from "./passwords";
+import { guessesAt, isGuessRight } from "./passwords";
 import { isRecaptchaToken, useRecaptchaToken } from "./recaptcha";
 import { isRuledBySchool } from "./school_rules";
 import { signInPerson } from "./signed_in";
@@ -21,7 +21,7 @@ const FREE_GUESSES = { recaptcha: 3, wait: 10 };
 export async function signInWithPassword(request: ApiRequest): Promise<SignedInPerson | SignInDemand> {
   const { service, db, parameters } = request;
   const email = parameters.text("email").trim();
-  const subject = `password ${email.toLowerCase()}`;
+  const subject = guessesAt(email);
   const recaptcha = parameters.optionalText("g_recaptcha_response");
   refuseHastyGuess(service, subject, FREE_GUESSES.wait);
   if (countFailures(service, subject) >= FREE_GUESSES.recaptcha && !isRecaptchaToken(service, recaptcha)) {

@@ -59,6 +59,13 @@ export function changeForgottenPassword({ service, parameters }: ApiRequest): vo
   claimAccount(service, personId);
   setPassword(service, personId, password);
   endSessionsOf(service, personId);
+  // Whoever has guessed too often at the old one need not wait with the new one.
+  forgetFailures(service, guessesAt(personRow(service.db, personId)!.email!));
+}
+
+/** Under which wrong passwords at the sign-in are counted. */
+export function guessesAt(email: string): string {
+  return `password ${email.toLowerCase()}`;
 }
 
 export function activateAccount(request: ApiRequest): { user: SignedInPerson } {

@@ -146,6 +146,8 @@ export function mailRecoveryCode(service: Service, personId: string, helperId: s
     throw new ServiceError(409, "This account has no second factor.", "Its password alone lets them in.");
   }
   const name = person.email ?? person.display_name;
+  // Wrong codes of the lost one mustn't keep them out.
+  forgetFailures(service, `code ${personId}`);
   service.outbox.send({
     to: helper.email!,
     subject: `Recovery code for ${name}`,

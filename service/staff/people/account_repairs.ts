@@ -51,6 +51,8 @@ export function markAddressValid(request: StaffRequest): void {
   noteDeed(request, row.person_id, `address ${row.email ?? ""} marked as valid`);
 }
 
+const withoutAddress = () => new ServiceError(409, "This account has no email address to sign in with.");
+
 /** Google accounts have no password here. Who leaves Google sets one with "Forgot Password". */
 export function switchAccountType(request: StaffRequest): void {
   const { db, parameters } = request;
@@ -61,7 +63,7 @@ export function switchAccountType(request: StaffRequest): void {
   if (account_type) {
     throw new ServiceError(409, "This account comes from a roster.", "Its school decides how it signs in.");
   }
-  if (!email) throw new ServiceError(409, "This account has no email address to sign in with.");
+  if (!email) throw withoutAddress();
   db.transaction(() => {
     if (wanted === "kivora") return leaveGoogle(request, person_id, false);
     db.run("UPDATE person SET password_hash = NULL WHERE person_id = @person_id", { person_id });
@@ -83,6 +85,7 @@ export function passwordLink(request: StaffRequest): { password_reset_url: strin
   const row = findPerson(db, parameters.text("email").trim());
   if (!row) throw new ServiceError(404, "This account no longer exists.");
   refuseToHandOver(request, row.person_id);
+  if (!row.email) throw withoutAddress();
   if (row.account_type && row.password_hash === null) {
     throw new ServiceError(409, "This account has no password.", "It signs in with its school's roster.");
   }

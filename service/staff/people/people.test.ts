@@ -1,8 +1,11 @@
 import { describe, expect, test } from "vitest";
+import { SIGN_IN_ERRORS } from "../../../src/core/records/sign_in";
 import type { SupportClassData, UserRecord } from "../../../src/core/records/staff";
 import { newMailedToken } from "../../accounts/mailed_tokens";
+import { guessesAt } from "../../accounts/passwords";
 import { setFeatureFlag } from "../../core/feature_flags";
 import { DEMO, DEMO_PASSWORD } from "../../school/demo";
+import { noteFailure } from "../../slow_down";
 import { startTestService } from "../../test_service";
 
 const kivora = await startTestService();
@@ -47,15 +50,21 @@ describe("a locked-out teacher", () => {
   const signIn = (email: string, password: string, code?: string) =>
     visitor.post("/api/auth/login", { email, password, two_factor_authentication_code: code });
 
-  test("comes in again at a new address with the link that staff made", async () => {
-    const address = { person_id: DEMO.twoSchools, new_email: "aiko@school.test" };
+  test("comes in again at a new address, by the usual mail or a link that staff make", async () => {
+    const email = "aiko@school.test";
+    const address = { person_id: DEMO.twoSchools, new_email: email };
     expect((await support!.post("/api/support/change_email_address", address)).outcome).toBe("OK");
-    const { response } = await staff!.get("/api/admin/util/reset_password_help", {
-      email: address.new_email,
-    });
-    const password_token = String(response.password_reset_url).split("/").at(-1)!;
-    await visitor.post("/api/auth/change_password", { password_token, new_password: "a-new-beginning" });
-    expect((await signIn(address.new_email, "a-new-beginning")).response.person).toBeDefined();
+    const comeIn = async (link: string, new_password: string) => {
+      for (let guesses = 0; guesses < 11; guesses++) noteFailure(service, guessesAt(email));
+      expect((await signIn(email, new_password)).outcome).toBe(SIGN_IN_ERRORS.tooManyAttempts);
+      const password_token = link.split("/").at(-1)!;
+      await visitor.post("/api/auth/change_password", { password_token, new_password });
+      expect((await signIn(email, new_password)).response.person).toBeDefined();
+    };
+    await visitor.post("/api/auth/reset_password", { email });
+    await comeIn(service.outbox.to(email)!.link!, "a-new-beginning");
+    const { response } = await staff!.get("/api/admin/util/reset_password_help", { email });
+    await comeIn(response.password_reset_url, "another-beginning");
     expect(
       service.db.all("SELECT deed FROM staff_deed WHERE subject_id = @id", { id: DEMO.twoSchools }),
     ).toHaveLength(2);
@@ -63,6 +72,7 @@ describe("a locked-out teacher", () => {
 
   test("uses a recovery code in place of the lost factor, once", async () => {
     service.db.put("two_factor", { person_id: DEMO.teacher, is_email_enabled: true });
+    for (let guesses = 0; guesses < 6; guesses++) noteFailure(service, `code ${DEMO.teacher}`);
     const recover = { person_id_to_recover: DEMO.teacher };
     const { response } = await staff!.post("/api/admin/util/recover_2fa_account", recover);
     expect(response.on_behalf_of_email).toBe("teacher@kivora.test");
