@@ -46,6 +46,12 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
   useEffect(() => {
     void dialog.result.then(() => dialog.isTakenAway && settings.saveWhatIsLeft());
   }, [dialog, settings]);
+  // So does a closed tab.
+  useEffect(() => {
+    const save = () => settings.saveWhatIsLeft();
+    window.addEventListener("pagehide", save);
+    return () => window.removeEventListener("pagehide", save);
+  }, [settings]);
   return (
     <>
       <ModalHeader title={settings.modalTitle}>

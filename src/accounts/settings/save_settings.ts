@@ -4,39 +4,51 @@ import type { AccountInfo } from "../../core/records/account_settings";
 import { availableLocales } from "../../strings";
 import type { AccountSettingsController } from "./account_settings_controller";
 
-/** Sends what the main menu shows. Rejects with an `ApiError`. */
+/** They arrive although the page is closed meanwhile. */
+const KEPT = { keepalive: true };
+
+/** Sends what the main menu shows, all at once. Rejects with an `ApiError`. */
 export async function saveSettings(settings: AccountSettingsController): Promise<void> {
   const { menuType } = settings.accountSettingsData;
   if (menuType === "adminEditingTeacherSettings") return saveTeacher(settings);
   const isOwn = menuType === "editingOwnSettings";
   // Students of a class only choose whether they are told.
   const hasAccount = accountService.isAuthedUser();
-  if (hasAccount) {
-    const params = settingsOf(settings);
-    const { person_id } = settings.userInfo;
-    // Without the id, the administrator's own settings would take these values.
-    const others = { org_id: settings.orgId, user_id: person_id, ...frequenciesOf(settings.userInfo) };
-    settings.merge(
-      await post<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }),
-    );
-  }
-  if (!isOwn) return;
-  await post("/api/person/update_push_notification_settings", {
-    enabled: settings.userInfo.push_notification_enabled ?? false,
-    user_id: hasAccount ? undefined : settings.userInfo.person_id,
-  });
+  await Promise.all([hasAccount && savePerson(settings, isOwn), isOwn && savePush(settings, hasAccount)]);
+}
+
+async function savePerson(settings: AccountSettingsController, isOwn: boolean): Promise<void> {
+  const params = settingsOf(settings);
+  const { person_id } = settings.userInfo;
+  // Without the id, the administrator's own settings would take these values.
+  const others = { org_id: settings.orgId, user_id: person_id, ...frequenciesOf(settings.userInfo) };
+  settings.merge(
+    await post<AccountInfo>("/api/person/update_settings", isOwn ? params : { ...params, ...others }, KEPT),
+  );
+}
+
+async function savePush({ userInfo }: AccountSettingsController, hasAccount: boolean): Promise<void> {
+  const params = {
+    enabled: userInfo.push_notification_enabled ?? false,
+    user_id: hasAccount ? undefined : userInfo.person_id,
+  };
+  await post("/api/person/update_push_notification_settings", params, KEPT);
 }
 
 async function saveTeacher(settings: AccountSettingsController): Promise<void> {
   const { userInfo } = settings;
   settings.merge(
-    await post<AccountInfo>("/api/org/update_teacher_settings", {
-      ...settingsOf(settings),
-      ...(settings.isEditorStaff && rosterIdsOf(settings)),
-      org_id: settings.orgId,
-      teacher_id: userInfo.person_id,
-      push_enabled: userInfo.push_notification_enabled,
-    }),
+    await post<AccountInfo>(
+      "/api/org/update_teacher_settings",
+      {
+        ...settingsOf(settings),
+        ...(settings.isEditorStaff && rosterIdsOf(settings)),
+        org_id: settings.orgId,
+        teacher_id: userInfo.person_id,
+        push_enabled: userInfo.push_notification_enabled,
+      },
+      KEPT,
+    ),
   );
 }
 

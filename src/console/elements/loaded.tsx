@@ -61,24 +61,29 @@ export const Show = observer(function Show<Value>({
   const { value, error, load } = loaded;
   return (
     <>
-      {error && (
-        <div className={styles.failure} role="alert">
-          <strong>
-            <StringTrans localizationKey={error.uiTitle} />
-          </strong>
-          {error.uiMessage && (
-            <span>
-              <StringTrans localizationKey={error.uiMessage} />
-            </span>
-          )}
-          <TryAgain onClick={load} />
-        </div>
-      )}
+      {error && <LoadFailure error={error} onTryAgain={load} />}
       {value === undefined && !error && <CircularProgress className={styles.waiting} aria-label="Loading" />}
       {value !== undefined && (empty !== undefined && isEmpty(value) ? empty : children(value))}
     </>
   );
 }) as <Value>(props: ShowProps<Value>) => ReactNode;
+
+/** Says what happened where something should stand, and offers to try again. */
+export function LoadFailure({ error, onTryAgain }: { error: ApiError; onTryAgain: () => unknown }) {
+  return (
+    <div className={styles.failure} role="alert">
+      <strong>
+        <StringTrans localizationKey={error.uiTitle} />
+      </strong>
+      {error.uiMessage && (
+        <span>
+          <StringTrans localizationKey={error.uiMessage} />
+        </span>
+      )}
+      <TryAgain onClick={onTryAgain} />
+    </div>
+  );
+}
 
 function hasNoEntries(value: unknown): boolean {
   const entries = Array.isArray(value) ? value : (value as { objects?: unknown[] } | null)?.objects;

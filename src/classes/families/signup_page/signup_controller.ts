@@ -54,7 +54,7 @@ export class SignupController extends ScreenController {
   }
 
   #tellTitle(): void {
-    const { class_name: className = "" } = this.classInfo.value ?? {};
+    const { class_name: className } = this.classInfo.value ?? {};
     const isNew = this.isNewAccount;
     const accountTitle = isNew
       ? "Create a Kivora Account"
@@ -62,7 +62,7 @@ export class SignupController extends ScreenController {
         ? "Please confirm your password"
         : "Login to your account";
     const text = {
-      child: t("signIn:pageTitle.signUp.parentSelectChild", { className }),
+      child: className ? t("signIn:pageTitle.signUp.parentSelectChild", { className }) : "",
       account: accountTitle,
       waiting: "Approval Required",
     }[this.step];

@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useEffectEvent, useMemo } from "react";
-import { TryAgain } from "../../../console/elements/try_again";
+import { LoadFailure } from "../../../console/elements/loaded";
 import { mobileKeyboard } from "../../../core/environment/mobile_keyboard";
 import { useWindowFocus } from "../../../core/environment/use_window_focus";
 import { setErrorReportTag } from "../../../core/tracking/error_reporting";
-import { StringTrans } from "../../../strings";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import type { Conversation } from "../../conversations/conversation";
 import {
@@ -80,11 +79,7 @@ export const ConversationView = observer(function ConversationView(props: Conver
   };
   if (!isLoaded || !blockedPeople.ids) {
     return error ? (
-      <div role="alert">
-        <StringTrans localizationKey={error.uiTitle} />
-        <StringTrans localizationKey={error.uiMessage} />
-        <TryAgain onClick={tryAgain} />
-      </div>
+      <LoadFailure error={error} onTryAgain={tryAgain} />
     ) : (
       <ConversationSkeleton numMessages={6}>
         <ComposerSkeleton />

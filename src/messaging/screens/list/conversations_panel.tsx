@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { TryAgain } from "../../../console/elements/try_again";
+import { LoadFailure } from "../../../console/elements/loaded";
 import { accountStore } from "../../../core/account/account_store";
 import { isOrgAdmin, isTeacher } from "../../../core/account/roles";
 import { flagStore } from "../../../core/flags/flag_store";
 import { useIsWidescreen } from "../../../design/theme/use_is_widescreen";
 import { tellApiError } from "../../../design/dialogs/tell_api_error";
-import { StringTrans } from "../../../strings";
 import { blockedPeople, loadBlockedUsers } from "../../conversations/blocking";
 import { ConversationFilter } from "../../conversations/conversation_filter";
 import { conversations } from "../../conversations/conversations";
@@ -137,11 +136,7 @@ export const ConversationsPanel = observer(function ConversationsPanel({
           />
         )
       ) : error ? (
-        <div className={styles.failure} role="alert">
-          <StringTrans localizationKey={error.uiTitle} />
-          <StringTrans localizationKey={error.uiMessage} />
-          <TryAgain onClick={tryAgain} />
-        </div>
+        <LoadFailure error={error} onTryAgain={tryAgain} />
       ) : (
         <ConversationsListSkeleton numPreviews={10} />
       )}
