@@ -45,6 +45,9 @@ function pathOf(id: string | undefined): string {
   return `/${MESSAGING_BASE_ROUTE}/${id ?? ""}`;
 }
 
+/** Back doesn't lead to a draft that has been sent. */
+const leaveDraft = (id: string): void => queryPreservingHistory.replace(pathOf(id));
+
 /** Somebody's own conversations, one of them open. Which one stands in the address alone. */
 export const ConversationsScreen = withScreenTracking("conversations")(function ConversationsScreen() {
   const { conversationId } = useRouteMatch().params;
@@ -94,8 +97,6 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
     },
     [search],
   );
-  /** Back doesn't lead to an answer that has been sent. */
-  const leaveReply = (id: string) => queryPreservingHistory.replace(pathOf(id));
   const open = conversationId === undefined ? undefined : conversations.of(conversationId);
   // A first answer in private has no conversation yet, but somebody whom it goes to.
   const shown = open?.isLoaded ? open : open?.id === REPLY_DRAFT_ID ? replyConversation() : undefined;
@@ -128,13 +129,9 @@ const Conversations = observer(function Conversations({ conversationId }: { conv
         }
         conversation={
           conversationId === REPLY_DRAFT_ID ? (
-            <ReplyDraft goToConversation={leaveReply} hidesHeader={!isWidescreen} />
+            <ReplyDraft goToConversation={leaveDraft} hidesHeader={!isWidescreen} />
           ) : isDraftId(conversationId) ? (
-            <DraftConversation
-              key={conversationId}
-              draftId={conversationId!}
-              goToConversation={goToConversation}
-            />
+            <DraftConversation key={conversationId} draftId={conversationId!} goToConversation={leaveDraft} />
           ) : conversationId ? (
             <ConversationView
               conversationId={conversationId}

@@ -100,9 +100,12 @@ export const AdministratorsPage = observer(function AdministratorsPage({ model }
           Invite admin
         </Button>
       </form>
-      <p>
-        <Info size={16} /> If an admin is having trouble with their email invite, re-enter their email above
-        and <Link onClick={() => void makeLink()}>send them a custom invite link</Link>.
+      <p className={styles.hint}>
+        <Info size={16} />
+        <span>
+          If an admin is having trouble with their email invite, re-enter their email above and{" "}
+          <Link onClick={() => void makeLink()}>send them a custom invite link</Link>.
+        </span>
       </p>
       <h3>Current admins</h3>
       <ul>

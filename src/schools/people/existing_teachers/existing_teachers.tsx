@@ -198,7 +198,8 @@ export class ExistingTeachers extends PagedModel<"teachers", ExistingTeachersRes
   };
 
   findByEmail = async (): Promise<void> => {
-    const lines = this.typed.split(/\r?\n/).map((line) => line.trim());
+    // An address is the same in capitals.
+    const lines = this.typed.split(/\r?\n/).map((line) => line.trim().toLowerCase());
     const emails = [...new Set(lines.filter(Boolean))];
     if (!emails.length) {
       void tell({
