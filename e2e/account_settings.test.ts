@@ -70,7 +70,14 @@ test("the browser's way back leaves the settings and saves them, as their exit d
   await page.goBack();
   await page.getByText("Settings Saved").waitFor();
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
-  expect(personRow(kivora.service.db, DEMO.twoSchools)!.last_name).toBe("Tanaka-Reyes");
+  const { db } = kivora.service;
+  expect(personRow(db, DEMO.twoSchools)!.last_name).toBe("Tanaka-Reyes");
+
+  // So does a closed tab.
+  await page.goto("/#/account_settings");
+  await settings(page).getByLabel("Last Name:").fill("Tanaka");
+  await page.reload();
+  await expect.poll(() => personRow(db, DEMO.twoSchools)!.last_name).toBe("Tanaka");
 });
 
 test("a photo from the camera becomes the picture of the account", async ({ kivora }) => {

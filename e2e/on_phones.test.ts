@@ -39,6 +39,15 @@ test("a drawing that was left behind is offered whole", async ({ kivora }) => {
   await page.getByRole("button", { name: "Delete" }).click();
 });
 
+test("a page is as wide as the phone, and its tabs lie whole at the lower edge", async ({ kivora }) => {
+  const page = await openPhone(kivora, "family2");
+  const tab = page.getByRole("button", { name: "Notifications" });
+  await tab.waitFor();
+  const { y, height } = (await tab.boundingBox())!;
+  expect(y + height).toBeLessThanOrEqual(844);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+});
+
 test("the way through a child's journals takes one line", async ({ kivora }) => {
   const page = await openPhone(kivora, "family2");
   await page.goto(`/#/family/journals/person.amara/${DEMO.room12}`);

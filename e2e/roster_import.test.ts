@@ -52,7 +52,8 @@ test("an administrator mends a roster, and the school has a new class", async ({
   await press(page, "Exit");
   await page.getByRole("button", { name: "Add or Edit Classes in Bulk" }).click();
   await page.getByRole("button", { name: "Add NEW classes" }).click();
-  await press(page, "Preview >");
+  // Whoever double-clicks doesn't miss the preview, whose button lies in the same place.
+  await front(page).getByRole("button", { name: "Preview >" }).dblclick();
   await page.getByText("The Herons (3 students)").waitFor();
   await page.getByText("René Blanc").waitFor();
   await press(page, "Finish Import >");

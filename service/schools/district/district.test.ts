@@ -53,6 +53,19 @@ test("a district finds its own people, whatever they are at which school, and no
   }
 });
 
+test("students are active who signed in, or who made a post on a device of their class", async () => {
+  const count = async () => {
+    const { response } = await district.get("/api/district/dashboard_stats", DISTRICT);
+    return response.stats.num_7d_active_students;
+  };
+  const before = await count();
+  expect(before).toBeGreaterThan(0);
+  db.run("DELETE FROM item WHERE author_id = 'person.amara'");
+  expect(await count()).toBe(before - 1);
+  kivora.as("person.amara");
+  expect(await count()).toBe(before);
+});
+
 test("a district's choice counts for its schools at once, and can be given back to them", async () => {
   const choose = (value: string) =>
     district.post("/api/district/settings", {

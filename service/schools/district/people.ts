@@ -13,16 +13,23 @@ const DAY = 24 * 3600;
 type Request = ApiRequest<PersonSession>;
 type Named = { id: string; name: string };
 
-/** Students who have been in the app. */
+/** Who signed in or made a post: on the devices of a class nobody signs in by themselves. */
+const ACTIVE_STUDENTS = `
+  SELECT person_id FROM org JOIN org_student USING (org_id) JOIN session USING (person_id)
+  WHERE district_id = @districtId AND last_used >= @since
+  UNION
+  SELECT author_id FROM org JOIN class USING (org_id) JOIN item USING (class_id)
+  JOIN org_student ON org_student.org_id = org.org_id AND person_id = author_id
+  WHERE district_id = @districtId AND is_listed = 1 AND is_pinned IN (0, 1) AND item.create_date >= @since`;
+
 export function districtStats(request: Request): { stats: DistrictStats } {
   const { db, service } = request;
   const districtId = administeredDistrict(request);
   const count = (days: number) =>
-    db.count(
-      `SELECT count(DISTINCT person_id) FROM org JOIN org_student USING (org_id) JOIN session USING (person_id)
-       WHERE district_id = @districtId AND last_used >= @since`,
-      { districtId, since: service.now() - days * DAY },
-    );
+    db.count(`SELECT count(*) FROM (${ACTIVE_STUDENTS})`, {
+      districtId,
+      since: service.now() - days * DAY,
+    });
   return { stats: { num_7d_active_students: count(7), num_28d_active_students: count(28) } };
 }
 

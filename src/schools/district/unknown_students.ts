@@ -165,7 +165,9 @@ export class UnknownStudents extends ScreenController {
     const isSaved = await orTell(saving.then(() => true));
     runInAction(() => (this.isSaving = false));
     if (!isSaved) return;
-    this.#forget();
+    // What somebody has typed meanwhile is still to be saved.
+    const saved = typed.filter(([studentId, id]) => this.idOf(studentId)?.text.trim() === id);
+    runInAction(() => saved.forEach(([studentId]) => this.#ids.delete(studentId)));
     await flash("Ids Updated!", 2500);
     await this.table.reload();
   };

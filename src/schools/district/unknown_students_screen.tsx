@@ -117,6 +117,7 @@ const IdField = observer(function IdField({
   }
   return (
     <TextField
+      className={styles.id}
       aria-label={`Student ID of ${display_name}`}
       value={id?.text ?? ""}
       error={Boolean(hint)}
