@@ -18,10 +18,12 @@ export interface Crumb {
 /** The way from all children to one of them, and on to a class. */
 export function getBreadcrumbs(childId?: string, classId?: string, className?: string): Crumb[] {
   const crumbs = [{ title: t("families:journals.studentHeading"), link: "/family/journals" }];
-  if (!childId) return crumbs;
+  const studentName = getChildName();
+  // Somebody else's child has no name here, either.
+  if (!childId || !studentName) return crumbs;
   const childLink = `/family/journals/${encodeURIComponent(childId)}`;
   crumbs.push({
-    title: t("families:journals.studentNameHeading", { studentName: getChildName() }),
+    title: t("families:journals.studentNameHeading", { studentName }),
     link: childLink,
   });
   if (classId && className) {
