@@ -12,6 +12,7 @@ import { tell } from "../../design/dialogs/ask";
 import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { orEmptied } from "./emptied";
+import { LeaveQuestion } from "./leave_question";
 
 const EMPTY = {
   ...{ name: "", high_value: false, is_lti_enabled: false, is_combined_district: false, is_test: false },
@@ -22,6 +23,7 @@ const EMPTY = {
 export class DistrictForm extends ScreenController {
   readonly districtId = this.route.params.districtId;
   readonly admins = new AdminRows();
+  readonly leaving = new LeaveQuestion();
   readonly fields = observable({ ...EMPTY });
   /** As it was when the form opened. */
   @observableRef accessor district: DistrictInfo | undefined;
@@ -40,6 +42,7 @@ export class DistrictForm extends ScreenController {
   override start(): void {
     titleStaffPage(this.districtId ? "Update District" : "Create District");
     this.#fillFromAddress();
+    this.onLeave(this.leaving.end);
   }
 
   get offersClassLink(): boolean {
@@ -91,7 +94,9 @@ export class DistrictForm extends ScreenController {
   };
 
   clear = (): void => {
-    if (confirmThat("Are you sure you want to clear the form?")) this.#fillFromAddress();
+    if (!confirmThat("Are you sure you want to clear the form?")) return;
+    this.#fillFromAddress();
+    this.leaving.end();
   };
 
   createAnother = (): void => {
@@ -116,6 +121,7 @@ export class DistrictForm extends ScreenController {
       this.isSaving = false;
       this.saved = reply?.district;
     });
+    if (reply) this.leaving.end();
     if (reply && districtId) districtDataService.updateDistrictInfo(districtId, reply.district);
   };
 

@@ -98,9 +98,9 @@ const Rostering = observer(function Rostering({ controller }: Props) {
 });
 
 const DistrictCreation = observer(function DistrictCreation({ controller }: Props) {
-  const { districtId, loaded, saved, createAnother } = controller;
+  const { districtId, loaded, saved, createAnother, leaving } = controller;
   return (
-    <section className={styles.page}>
+    <section className={styles.page} onInput={leaving.begin}>
       {saved && <h2>{districtId ? "District Updated!" : "District Created!"}</h2>}
       {saved && !districtId && (
         <>

@@ -14,6 +14,7 @@ import { titleStaffPage } from "../frame/staff_page";
 import { AdminRows } from "./admin_rows";
 import { DistrictChoice } from "./district_choice";
 import { orEmptied } from "./emptied";
+import { LeaveQuestion } from "./leave_question";
 import { RecordChoice } from "./school_record/record_choice";
 
 const EMPTY = { name: "", domains: "", cleverId: "", classLinkId: "" };
@@ -23,6 +24,7 @@ export class SchoolForm extends ScreenController {
   readonly orgId = this.route.params.orgId;
   readonly fields = observable({ ...EMPTY, restrictsLessons: false });
   readonly admins = new AdminRows();
+  readonly leaving = new LeaveQuestion();
   readonly district = new DistrictChoice();
   readonly school = new RecordChoice(this.route.params, Boolean(this.orgId));
   @observable accessor isSaving = false;
@@ -43,6 +45,7 @@ export class SchoolForm extends ScreenController {
     const { name = "", valid_domains: domains = "", clever_id: cleverId = "" } = this.route.params;
     this.change({ name, domains, cleverId });
     this.admins.reset(adminsIn(this.route.params));
+    this.onLeave(this.leaving.end);
   }
 
   #take(org: OrgInfo): void {
@@ -74,6 +77,7 @@ export class SchoolForm extends ScreenController {
     this.district.choose();
     this.admins.reset();
     this.school.clear();
+    this.leaving.end();
   };
 
   /** Most often for the same district: its people and domains stay. */
@@ -88,6 +92,7 @@ export class SchoolForm extends ScreenController {
     runInAction(() => (this.isSaving = true));
     const saved = await this.#save();
     runInAction(() => Object.assign(this, { saved, isSaving: false }));
+    if (saved) this.leaving.end();
   };
 
   async #save(): Promise<OrgInfo | undefined> {

@@ -66,9 +66,9 @@ const Form = observer(function Form({ controller }: Props) {
 });
 
 const SchoolCreation = observer(function SchoolCreation({ controller }: Props) {
-  const { orgId, loaded, saved, createAnother } = controller;
+  const { orgId, loaded, saved, createAnother, leaving } = controller;
   return (
-    <section className={styles.page}>
+    <section className={styles.page} onInput={leaving.begin}>
       {saved && <h2>{orgId ? "Organization Updated!" : "Organization Created!"}</h2>}
       {saved && !orgId && (
         <>

@@ -1,0 +1,35 @@
+import { router } from "../../console/router/console_router";
+import type { NextPlace } from "../../console/router/console_location";
+import { ask } from "../../design/dialogs/ask";
+
+/** Asks before somebody leaves what they have typed. */
+export class LeaveQuestion {
+  #removeGuard: (() => void) | undefined;
+
+  /** From the first letter on. */
+  begin = (): void => {
+    this.#removeGuard ??= router.location.addLeaveGuard((next) => {
+      // Whoever has to sign in again isn't held back.
+      if (/^\/(logout|login)(\/|$)/.test(next.path)) return true;
+      if (!next.isClosing) void this.#ask(next);
+      return false;
+    });
+  };
+
+  /** All is saved, or isn't wanted any more. */
+  end = (): void => {
+    this.#removeGuard?.();
+    this.#removeGuard = undefined;
+  };
+
+  async #ask({ path, search }: NextPlace): Promise<void> {
+    const isSure = await ask({
+      title: "Leave without saving?",
+      message: "What you have typed is not saved yet.",
+      ...{ ok: "Leave", tone: "DANGER" },
+    });
+    if (!isSure) return;
+    this.end();
+    router.location.setPath(path).setSearch({ ...search });
+  }
+}
