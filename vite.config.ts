@@ -19,7 +19,7 @@ const compileFirstScriptAtOnce: Plugin = {
     order: "post",
     handler(_options, bundle) {
       for (const file of Object.values(bundle)) {
-        if (file.type === "chunk" && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        if (file.type === "chunk" && (file.isEntry || file.name === "libraries")) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
       }
     },
   },
@@ -35,6 +35,8 @@ const RARE =
  * whole layers never need each other in a circle.
  */
 const SCRIPTS = [
+  // Browsers compile two scripts side by side.
+  { name: "libraries", tags: ["$initial" as const], test: /node_modules/ },
   { name: "start", tags: ["$initial" as const] },
   {
     name: "design",

@@ -1,7 +1,7 @@
 import { DEMO_BLOGS } from "../service/blog/demo";
 import { median, type Bench } from "./bench";
 import { timeToFirstContent } from "./unwatched_page";
-import { sizeUntilShown } from "./visit_size";
+import { waitForSight } from "./first_sight";
 
 const RUNS = 5;
 const PATH = `/blog/${DEMO_BLOGS.open}/`;
@@ -10,7 +10,7 @@ const PATH = `/blog/${DEMO_BLOGS.open}/`;
 export default {
   name: "Class blog",
   async run(kivora) {
-    const size = await sizeUntilShown(kivora.url + PATH, "article");
+    const { size } = await waitForSight({ url: kivora.url + PATH, slowdown: 1 }, "article");
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) times.push(await timeToFirstContent(kivora.url + PATH, 4));
     return [

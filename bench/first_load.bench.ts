@@ -1,14 +1,15 @@
 import { median, type Bench } from "./bench";
 import { timeToFirstContent } from "./unwatched_page";
-import { sizeUntilShown } from "./visit_size";
+import { waitForSight } from "./first_sight";
 
 const RUNS = 5;
+const SIGN_IN = '[data-testid=":login-teacher-role"]';
 
 /** What a visitor waits for: the scripts of the signed-out page, and its first words on a slow device. */
 export default {
   name: "First load",
   async run(kivora) {
-    const size = await sizeUntilShown(kivora.url, '[data-testid=":login-teacher-role"]');
+    const { size } = await waitForSight({ url: kivora.url, slowdown: 1 }, SIGN_IN);
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) times.push(await timeToFirstContent(kivora.url, 4));
     return [

@@ -2,16 +2,12 @@ import { DEMO } from "../service/school/demo";
 import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
 import { median, type Bench } from "./bench";
-import { askUnwatchedPage } from "./unwatched_page";
+import { waitForSight } from "./first_sight";
 
 const RUNS = 5;
 
-/** Notes when one can work on the page, and what it took. */
-const WATCH = `window.opening = new Promise((done) => (function look() {
-  if (!document.querySelector('[data-testid=":green-check"]:not([aria-disabled])')) return requestAnimationFrame(look);
-  const needed = performance.getEntriesByType("resource").filter(({ name }) => /\\.(js|css)$/.test(name));
-  done({ time: performance.now(), bytes: needed.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) });
-})())`;
+/** Only when the page is there can it be finished. */
+const READY = '[data-testid=":green-check"]:not([aria-disabled])';
 
 /** A drawing of their own that somebody goes on with, from its address and without anything kept from before. */
 export default {
@@ -22,10 +18,10 @@ export default {
       {},
     ) as [{ item_id: string }];
     const token = startSession(service, { personId: DEMO.teacher, method: "password" });
-    const openings: { time: number; bytes: number }[] = [];
+    const openings: Awaited<ReturnType<typeof waitForSight>>[] = [];
     for (let run = 0; run < RUNS; run++) {
       openings.push(
-        await askUnwatchedPage(
+        await waitForSight(
           {
             url: `${url}/#/item/${item_id}/edit/class/${DEMO.room12}/user/${DEMO.teacher}`,
             slowdown: 4,
@@ -33,9 +29,8 @@ export default {
               [COOKIES.AUTH_TOKEN]: encodeURIComponent(JSON.stringify(token)),
               [COOKIES.CURRENT_ROLE]: encodeURIComponent(JSON.stringify("teacher")),
             },
-            script: WATCH,
           },
-          "opening",
+          READY,
         ),
       );
     }
@@ -48,7 +43,7 @@ export default {
       },
       {
         what: "Scripts and styles until then, as they travel",
-        value: median(openings.map(({ bytes }) => bytes)) / 1024,
+        value: median(openings.map(({ size }) => size)),
         unit: "KB",
         limit: 450,
       },

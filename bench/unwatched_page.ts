@@ -11,7 +11,7 @@ const LOOK_EVERY_MS = 200;
 /** Enough for most pages; the expression may wait longer. */
 const PAGE_MS = 4000;
 
-interface Visit {
+export interface Visit {
   url: string;
   /** As on a processor that is that many times slower. */
   slowdown: number;

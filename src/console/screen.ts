@@ -36,12 +36,15 @@ export class ScreenController {
 export interface Screen<Controller extends ScreenController = ScreenController> {
   Controller: new (route: OpenRoute) => Controller;
   Template: ComponentType<{ controller: Controller }>;
+  /** Asks for what the screen begins with, while the guard still decides. The service itself checks every request. */
+  prepare?: (params: RouteParams) => void;
 }
 
 /** A screen's module exports this as its default. */
 export function defineScreen<Controller extends ScreenController>(
   Controller: new (route: OpenRoute) => Controller,
   Template: ComponentType<{ controller: Controller }>,
+  prepare?: (params: RouteParams) => void,
 ): Screen {
-  return { Controller, Template } as unknown as Screen;
+  return { Controller, Template, prepare } as unknown as Screen;
 }

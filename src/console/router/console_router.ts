@@ -148,11 +148,10 @@ export class ConsoleRouter {
   async #open(next: CurrentRoute, attempt: number): Promise<void> {
     this.#isLeaving = true;
     this.#hooks.routeStarts(next);
-    const { guard, resolve, screen: load } = next.route;
-    // The script comes while the guard asks the service.
-    const script = typeof load === "function" ? loadScreen(load) : load;
+    const { guard, resolve } = next.route;
     try {
-      const [screen] = await Promise.all([script, guard?.(next.params)]);
+      // The script comes while the guard asks the service.
+      const [screen] = await Promise.all([prepareScreen(next), guard?.(next.params)]);
       if (attempt !== this.#moves) return;
       next.resolved = resolve?.(next.params) ?? {};
       this.#show(next, screen, attempt);
@@ -172,6 +171,12 @@ export class ConsoleRouter {
     this.#hooks.arrived?.(route);
     this.screen?.controller.start();
   }
+}
+
+async function prepareScreen({ route: { screen: load }, params }: CurrentRoute): Promise<Screen> {
+  const screen = typeof load === "function" ? await loadScreen(load) : load;
+  screen.prepare?.(params);
+  return screen;
 }
 
 /** Offline the move fails, to be tried again. Otherwise the page says in the screen's place that something is wrong. */

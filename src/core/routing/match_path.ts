@@ -24,6 +24,8 @@ const compiled = new Map<string, { expression: RegExp; names: string[] }>();
 
 export function matchPath(pathname: string, { path, exact, strict }: PathPattern): PathMatch | null {
   const stem = path.replace(/\/+$/, "");
+  // Most patterns are those of other places, and needn't be compiled for it.
+  if (!pathname.startsWith(stem.split("/:", 1)[0]!)) return null;
   const slash = strict && path.endsWith("/") ? "/" : "(?:/|$)";
   const { expression, names } = compile(stem, `${slash}${exact ? "$" : ""}`);
   const match = expression.exec(pathname);

@@ -58,12 +58,8 @@ export function loadItemForEditing(
   itemId: string,
   userId?: string | null,
   conversation?: ConversationInfo,
+  options?: RequestOptions,
 ): Promise<{ item: ItemRecord }> {
-  return get("/api/item_v2", {
-    item_id: itemId,
-    send_data: "1",
-    load_content: "1",
-    user_id: userId,
-    ...conversationParams(conversation),
-  });
+  const params = { item_id: itemId, send_data: "1", load_content: "1", user_id: userId };
+  return get("/api/item_v2", { ...params, ...conversationParams(conversation) }, options);
 }

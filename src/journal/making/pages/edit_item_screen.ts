@@ -1,10 +1,16 @@
 import { getPromptById } from "../../../activities";
+import { canvasFontUtils, loadCanvasFonts } from "../../../canvas";
+import { accountService } from "../../../console/account/account_service";
 import { orTell } from "../../../console/alerts/or_tell";
+import { classDataManager } from "../../../console/data/class_data_manager";
 import { navService } from "../../../console/navigation/nav_service";
+import type { RouteParams } from "../../../console/router/console_route";
 import { defineScreen } from "../../../console/screen";
 import { appConfig } from "../../../console/start/app_config";
+import { accountStore } from "../../../core/account/account_store";
 import { isLtiSession } from "../../../core/account/lti_launch";
 import type { ItemRecord } from "../../../core/records/item";
+import type { EditedItem } from "../../../creative_tools";
 import { formatItemResponse } from "../../records/item_editor_data";
 import { loadItemForEditing } from "../../records/load_item";
 import { PostPage } from "./post_page";
@@ -13,6 +19,23 @@ import { PostPageController } from "./post_page_controller";
 /** The window that opened this one for a single post left this here. */
 interface EditingWindow extends Window {
   onFinishEditing?: (outcome: "saved" | "discard") => void;
+}
+
+/** A post that was asked for ahead, until the screen takes it. */
+let early: { itemId?: string; token?: string; reply: Promise<{ item: ItemRecord } | undefined> } | undefined;
+
+function askAhead({ itemId = "", userId }: RouteParams): void {
+  // What goes wrong is told to whoever asks again.
+  const reply = loadItemForEditing(itemId, userId, undefined, { movesNobody: true }).catch(() => undefined);
+  early = { itemId, token: accountStore.authToken, reply };
+}
+
+/** Who has changed accounts meanwhile asks in their own name. */
+async function loadPost(itemId: string, userId?: string): Promise<ItemRecord> {
+  const isOwn = early?.itemId === itemId && early.token === accountStore.authToken;
+  const reply = isOwn ? early!.reply : undefined;
+  early = undefined;
+  return ((await reply) ?? (await loadItemForEditing(itemId, userId))).item;
 }
 
 /** Changes a stored post. */
@@ -29,15 +52,23 @@ class EditItemController extends PostPageController {
     let isHere = true;
     this.onLeave(() => (isHere = false));
     try {
-      const { item } = await loadItemForEditing(itemId, userId);
+      const item = await loadPost(itemId, userId);
+      // The editor can only show the page when its words have their final width.
+      const pages = item.pages as EditedItem["pages"];
+      void loadCanvasFonts(canvasFontUtils.getCustomGoogleFontFamiliesFromPages(pages?.objects ?? []));
       const answered = item.in_response_to_prompt_id;
+      const ownClass = classId ?? item.class_id;
+      // The next step waits for it, and tells when it doesn't come.
+      if (answered && ownClass && accountService.currentRole !== "parent") {
+        classDataManager.asyncClassInfo(ownClass).catch(() => {});
+      }
       // Without its instructions an answer can be finished all the same.
-      const promptObj = answered && (await orTell(getPromptById(answered, classId ?? item.class_id)));
+      const promptObj = answered && (await orTell(getPromptById(answered, ownClass)));
       if (!isHere) return;
       this.make({
         itemUploadType: "edit",
         originalItem: formatItemResponse(item),
-        classId: classId ?? item.class_id,
+        classId: ownClass,
         promptObj: promptObj || undefined,
         currentUserId: userId,
         attachmentTargetType: item.attachment_target_type,
@@ -75,4 +106,4 @@ class EditItemController extends PostPageController {
   }
 }
 
-export default defineScreen(EditItemController, PostPage);
+export default defineScreen(EditItemController, PostPage, askAhead);
