@@ -37,9 +37,9 @@ export function failedRecords({ db }: Service, districtId: string): Record<Roste
 }
 
 interface Outcome {
-  /** Which a school of the district shares. */
-  found: string[];
-  /** Of those, which could not be taken over once more. */
+  /** As they stand in the roster. */
+  synced: string[];
+  /** Which could not be taken over once more. */
   failed: string[];
 }
 
@@ -58,7 +58,8 @@ export function syncChosen(service: Service, districtId: string, ids: readonly s
       const wanted = shared.flatMap(({ id }) => (chosen.has(id) ? id : []));
       if (!wanted.length) return [];
       db.run(
-        `DELETE FROM roster_sync_error WHERE scope_id = @scope_id
+        // That a school is held back is told until somebody lets it through.
+        `DELETE FROM roster_sync_error WHERE scope_id = @scope_id AND kind != 'roster_shrunk'
          AND record_id IN (SELECT value FROM json_each(@wanted))`,
         { scope_id: row.scope_id, wanted: JSON.stringify(wanted) },
       );
@@ -66,6 +67,6 @@ export function syncChosen(service: Service, districtId: string, ids: readonly s
       return wanted;
     });
     const failed = new Set(Object.values(failedRecords(service, districtId)).flat());
-    return { found, failed: found.filter((id) => failed.has(id)) };
+    return { synced: found.filter((id) => !failed.has(id)), failed: ids.filter((id) => failed.has(id)) };
   });
 }

@@ -25,11 +25,11 @@ const syncing = staffJob<{ districtId: string; ids: string[] }>({
   subject: "The roster objects were synced",
   work(job) {
     const { districtId, ids } = job.param;
-    const { found, failed } = syncChosen(job.service, districtId, ids);
-    noteDeed(job, districtId, `${found.length} objects of the roster synced`);
-    const unknown = ids.filter((id) => !found.includes(id));
+    const { synced, failed } = syncChosen(job.service, districtId, ids);
+    noteDeed(job, districtId, `${synced.length} objects of the roster synced`);
+    const unknown = ids.filter((id) => !synced.includes(id) && !failed.includes(id));
     return [
-      `${found.length - failed.length} of ${ids.length} objects match the roster now.`,
+      `${synced.length} of ${ids.length} objects match the roster now.`,
       failed.length && `These can't be taken over, as the district's sync errors tell: ${failed.join(", ")}`,
       unknown.length && `The district shares nothing with these ids: ${unknown.join(", ")}`,
     ]

@@ -130,8 +130,10 @@ test("objects of the roster that failed are synced anew, and nobody else is touc
     ...DISTRICT,
     students: "alder-creek-student-1, alder-creek-student-4",
     teachers: `${response.teachers.join(",")},nobody`,
+    // Held back: it stays so until it is let through.
+    schools: "fern-valley",
   });
-  expect(text).toMatch(/^2 of 4 objects .*\n.*: alder-creek-student-4\n.*: nobody$/);
+  expect(text).toMatch(/^2 of 5 objects .*\n.*: alder-creek-student-4, fern-valley\n.*: nobody$/);
   expect(nameOf("alder-creek-student-1")).toBe(former);
   expect(nameOf("alder-creek-student-2")).toBe("Renamed");
   expect(nameOf("alder-creek-teacher-2")).toBeDefined();

@@ -48,11 +48,11 @@ const transferring = staffJob<{ org_id: string; name: string; ids: string[] }>({
         }
         listTeacher(db, org_id, id);
         noteDeed(job, id, `teaches at ${org_id}`);
-        lines.push(`${row.display_name} (${row.email})`);
+        lines.push(`${row.display_name} (${row.email}) is at ${name} now.`);
       },
       (slice) => db.transaction(slice),
     );
-    return [`These teachers are at ${name} now:`, ...lines].join("\n");
+    return lines.join("\n");
   },
 });
 

@@ -98,8 +98,6 @@ export interface AppConfig {
   haveNavigated: boolean;
   /** A timer of the screen, which ends with it. */
   updateSeenStateFn: ReturnType<typeof setInterval> | null;
-  /** The charts' script is there. */
-  loadedGoogleCharts: boolean;
 }
 
 /** What another screen finds before it sets its own. */
@@ -153,7 +151,6 @@ const startValues = (): AppConfig => ({
   skipNavLocator: null,
   showClassNav: true,
   haveNavigated: false,
-  loadedGoogleCharts: false,
 });
 
 /** Change it in actions, or with `updateAppConfig`. Lists and records in it are replaced, never changed in place. */

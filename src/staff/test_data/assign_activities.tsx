@@ -5,12 +5,13 @@ import { Button } from "../../design/core/button";
 import { Checkbox } from "../../design/core/checkbox";
 import { TextField } from "../../design/core/text_field";
 import { flash, tell } from "../../design/dialogs/ask";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
-import { TextBox, ToolForm, type Wait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../tools/frame/tool_form";
 import { dayInSeconds, findFault, MOST_ACTIVITIES, STATUSES, type AssignmentForm } from "./assignment";
 import { Fact, Names } from "./facts";
-import { SkillsBox } from "./id_boxes";
+import { IdsBox } from "./ids_box";
 import styles from "./test_data.module.css";
 
 const FLASH_MS = 1500;
@@ -25,15 +26,19 @@ export function AssignActivities() {
   const [form, setForm] = useState(EMPTY);
   const [checked, setChecked] = useState<CheckedAssignment>();
   const [folders, setFolders] = useState<readonly string[]>([]);
+  const { isBusy, wait } = useWait();
   const { classId, start, end, count, skillIds, statuses } = form;
   const change = (changes: Partial<AssignmentForm>) => setForm({ ...form, ...changes });
 
-  const verify = async (wait: Wait) => {
+  const verify = async () => {
     const fault = findFault(form);
     if (fault) return tell({ title: fault });
     const params = { class_id: classId, skill_ids: skillIds };
     const reply = await wait(get<CheckedAssignment>("/api/admin/tool/assign_prompts", params));
-    if (reply) setChecked(reply);
+    if (!reply) return;
+    setChecked(reply);
+    // The next button may come up under the pointer.
+    dropSecondPress();
   };
 
   const editOptions = () => {
@@ -41,7 +46,7 @@ export function AssignActivities() {
     setFolders([]);
   };
 
-  const assign = async (wait: Wait, { class: { class_id }, skills }: CheckedAssignment) => {
+  const assign = async ({ class: { class_id }, skills }: CheckedAssignment) => {
     const done = await wait(
       post("/api/admin/tool/assign_prompts", {
         ...{ class_id, start_date: dayInSeconds(start!), end_date: dayInSeconds(end!) },
@@ -88,8 +93,8 @@ export function AssignActivities() {
             ))}
           </Fact>
         </dl>
-        <ToolForm button="Assign Prompts" run={(wait) => assign(wait, checked)}>
-          <Button variant="outlined" onClick={editOptions}>
+        <ToolForm button="Assign Prompts" run={() => assign(checked)} isBusy={isBusy}>
+          <Button variant="outlined" disabled={isBusy} onClick={editOptions}>
             Edit Options
           </Button>
         </ToolForm>
@@ -103,7 +108,7 @@ export function AssignActivities() {
         randomly in the list of statuses specified. Skills and folders are also randomly chosen from those
         provided.
       </p>
-      <ToolForm button="Verify" run={verify}>
+      <ToolForm button="Verify" run={verify} isBusy={isBusy}>
         <TextBox label="Class ID" value={classId} onChange={(typed) => change({ classId: typed })} />
         <KeyboardDatePicker
           fullWidth
@@ -130,7 +135,7 @@ export function AssignActivities() {
           value={count}
           onChange={({ target }) => change({ count: target.value })}
         />
-        <SkillsBox value={skillIds} onChange={(typed) => change({ skillIds: typed })} />
+        <IdsBox of="skills" value={skillIds} onChange={(typed) => change({ skillIds: typed })} />
         <fieldset className={styles.choices}>
           <legend>Response Status:</legend>
           {STATUSES.map(({ value, label }) => (

@@ -7,11 +7,11 @@ import { Radio, RadioGroup } from "../../design/core/radio";
 import { flash, tell } from "../../design/dialogs/ask";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
-import { TextBox, ToolForm, type Wait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../tools/frame/tool_form";
 import { dayInSeconds } from "./assignment";
 import { chosenStudents, type StudentChoice } from "./chosen_students";
 import { Fact, Names } from "./facts";
-import { FoldersBox, SkillsBox } from "./id_boxes";
+import { IdsBox } from "./ids_box";
 import styles from "./test_data.module.css";
 
 const FLASH_MS = 1500;
@@ -29,8 +29,9 @@ export function CreateAnswers() {
   const [assignment, setAssignment] = useState<"all" | "selected">("all");
   const [choice, setChoice] = useState<StudentChoice>("all");
   const [ticked, setTicked] = useState<readonly string[]>([]);
+  const { isBusy, wait } = useWait();
 
-  const load = async (wait: Wait) => {
+  const load = async () => {
     if (!classId.trim() || !promptId.trim()) return tell({ title: "Must provide class ID and prompt ID" });
     const params = { class_id: classId, prompt_id: promptId, skill_ids: skillIds, tag_ids: folderIds };
     const reply = await wait(get<AnswerPlan>("/api/admin/tool/create_prompt_responses", params));
@@ -39,7 +40,7 @@ export function CreateAnswers() {
     setPlan(reply);
   };
 
-  const create = async (wait: Wait, { class: { class_id }, prompt, students, skills, tags }: AnswerPlan) => {
+  const create = async ({ class: { class_id }, prompt, students, skills, tags }: AnswerPlan) => {
     const done = await wait(
       post("/api/admin/tool/create_prompt_responses", {
         ...{ class_id, prompt_id: prompt.prompt_id, status, assignment },
@@ -71,11 +72,11 @@ export function CreateAnswers() {
           </Fact>
         </dl>
         <div>
-          <Button variant="outlined" onClick={() => setPlan(undefined)}>
+          <Button variant="outlined" disabled={isBusy} onClick={() => setPlan(undefined)}>
             Clear Class/Prompt
           </Button>
         </div>
-        <ToolForm button="Create Prompt Responses" run={(wait) => create(wait, plan)}>
+        <ToolForm button="Create Prompt Responses" run={() => create(plan)} isBusy={isBusy}>
           <RadioGroup label="Response Status:" value={status} onChange={setStatus}>
             <Radio value="random" label="Random" />
             <Radio value="approved" label="Approved" />
@@ -116,7 +117,7 @@ export function CreateAnswers() {
         After choosing a class and prompt, you will choose students in the class to assign the prompt and
         create respones. If the prompt is not already in the class, this will first copy it to the class.
       </p>
-      <ToolForm button="Get Students" run={load}>
+      <ToolForm button="Get Students" run={load} isBusy={isBusy}>
         <TextBox label="Class ID" value={classId} onChange={setClassId} />
         <TextBox label="Prompt ID" value={promptId} onChange={setPromptId} />
         <KeyboardDatePicker
@@ -127,8 +128,8 @@ export function CreateAnswers() {
           value={publishDate}
           onChange={setPublishDate}
         />
-        <SkillsBox value={skillIds} onChange={setSkillIds} />
-        <FoldersBox value={folderIds} onChange={setFolderIds} />
+        <IdsBox of="skills" value={skillIds} onChange={setSkillIds} />
+        <IdsBox of="folders" value={folderIds} onChange={setFolderIds} />
       </ToolForm>
     </>
   );

@@ -8,7 +8,7 @@ import styles from "./tool.module.css";
 /** Resolves to the reply, or to nothing when the service has refused and that has been told. */
 export type Wait = <Reply>(request: Promise<Reply>) => Promise<Reply | undefined>;
 
-/** For tools that show a spinner in place of what they hold. All others leave it to their `ToolForm`. */
+/** For tools where more waits than one button. All others leave it to their `ToolForm`. */
 export function useWait(): { isBusy: boolean; wait: Wait } {
   const [isBusy, setBusy] = useState(false);
   const wait: Wait = async (request) => {
@@ -49,6 +49,8 @@ export function ToolForm({ button, run, isQuiet, isReady = true, children, ...pr
   const isBusy = isWaiting || Boolean(props.isBusy);
   return (
     <form
+      // `run` says in its own words what is wrong.
+      noValidate
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();

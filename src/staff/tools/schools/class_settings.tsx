@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { HELP_CENTER_URLS } from "../../../console/constants/links";
 import { navService } from "../../../console/navigation/nav_service";
+import { router } from "../../../console/router/console_router";
+import { appConfig } from "../../../console/start/app_config";
 import { post } from "../../../core/api/request";
 import { Link } from "../../../design/core/link";
 import { Select } from "../../../design/core/select";
@@ -47,8 +49,10 @@ export function ClassSettings() {
     });
     if (!text) return;
     const params = { org_id: schoolId.trim(), ...Object.fromEntries(changes) };
+    const { path } = router.location;
     if (!(await wait(post("/api/org/edit_class_settings", params)))) return;
-    navService.goBack();
+    // Somebody may have gone elsewhere meanwhile, or have come from outside.
+    if (appConfig.haveNavigated && router.location.path === path) navService.goBack();
     await flash("Settings Updated!", FLASH_MS);
   };
 
