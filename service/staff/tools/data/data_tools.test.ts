@@ -76,6 +76,8 @@ test("a row without an id makes a school with its administrator, and only sound 
   expect(told).toMatch(/New: Fern Hill, org\.\w+, its administrator person\./);
   expect(told).toMatch(/Not imported, 2/);
   expect(service.outbox.to("head@fern.test")).toBeDefined();
+  const joined = await upload(`org_id,Admin Email,Admin First Name\n${DEMO.school},new@kivora.test,Bo`);
+  expect(joined).toMatch(/Willowbrook Primary, .*, its administrator person\./);
   expect(await upload("Name\nx")).toMatch(/person_id/);
   expect(await upload('person_id,"First Name" x')).toMatch(/quotation mark/);
   expect(await upload(`person_id,First Name\n${DEMO.teacher},Nobody\n"`)).toMatch(/can't be read/);

@@ -77,7 +77,7 @@ const changing = staffJob<{ csvKey: string }>({
           row.id,
           `${row.outcome} by file: ${row.updates.map(({ message }) => message).join("; ")}`,
         );
-        if (row.outcome === "created") created.push(newRecord(job, row));
+        created.push(...newIds(job, row));
       }
       output.push(csvLine([String(row.row), row.id, problem ?? row.outcome ?? "unchanged"]));
     };
@@ -106,8 +106,11 @@ const changing = staffJob<{ csvKey: string }>({
   },
 });
 
-function newRecord({ db }: Pick<Job<unknown>, "db">, row: FileRow): string {
+/** Of a district or school that the row has made, and of the administrator whom it names. */
+function newIds({ db }: Pick<Job<unknown>, "db">, row: FileRow): string[] {
   const email = row.value("Admin Email");
   const admin = db.get<{ id: string }>("SELECT person_id AS id FROM person WHERE email = @email", { email });
-  return `New: ${row.name}, ${row.id}${admin ? `, its administrator ${admin.id}` : ""}`;
+  if (row.outcome !== "created" && !admin) return [];
+  const record = `${row.outcome === "created" ? "New: " : ""}${row.name}, ${row.id}`;
+  return [admin ? `${record}, its administrator ${admin.id}` : record];
 }
