@@ -17,13 +17,24 @@ export function isBlockable(word: string): boolean {
 
 /** Whole words and phrases only: "dumb" is refused, "dumbbell" isn't. */
 export function hasBlockedWord(db: Database, list: Blocklist, text: string): boolean {
-  const plain = plainWord(text);
+  const plain = plainWord(withReadableLinks(text));
   return db
     .all<{ word: string }>(
       "SELECT word FROM blocked_word WHERE list = @list AND is_blocked AND instr(@plain, word)",
       { list, plain },
     )
     .some(({ word }) => isBlockable(word) && standsAlone(plain, word));
+}
+
+/** Links write "é" as "%C3%A9", which would cut a word in two. */
+function withReadableLinks(text: string): string {
+  return text.replaceAll(/(?:%[\da-f]{2})+/gi, (encoded) => {
+    try {
+      return decodeURIComponent(encoded);
+    } catch {
+      return encoded;
+    }
+  });
 }
 
 function standsAlone(text: string, word: string): boolean {

@@ -34,7 +34,9 @@ test("a word on the list keeps links, names and codes away from children, until 
   };
   const add = async (bad_words: string) =>
     (await staff.post(`${tool}/add`, { bad_words, bad_words_list_id })).response;
-  expect((await staff.post(`${tool}/add`, { bad_words: " ::: \u200B:::-:::a", bad_words_list_id })).outcome).toBe(400);
+  expect(
+    (await staff.post(`${tool}/add`, { bad_words: " ::: \u200B:::-:::a", bad_words_list_id })).outcome,
+  ).toBe(400);
   expect(await add("Frumpy::: :::grumpy")).toEqual({ new_bad_words_count: 2 });
   expect(await add("frumpy:::dowdy")).toEqual({ new_bad_words_count: 1 });
   expect(await outcomes()).toEqual(["bad_words_url", 400, false, 400, true]);
@@ -55,6 +57,8 @@ test.each([
   ["Farah Al-Assad", false],
   ["ein gutes neues Jahr, ¡feliz año!", false],
   ["right away👎", true],
+  ["See https://fr.test/wiki/Ass%C3%A9dic", false],
+  ["See https://fr.test/shut%20up, 100%", true],
 ])("%s is refused: %s", (text, isRefused) => {
   // However a blank got there, it stands for nothing.
   for (const word of ["", "dick", "cunt", "ass", "ano", "👎"]) {
