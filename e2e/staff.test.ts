@@ -20,7 +20,7 @@ test("support finds a locked-out teacher and lets them in again", async ({ kivor
   const page = await openAs(kivora, "support", "/admin/home");
   await page.getByRole("textbox", { name: "Person ID, Email, or Name" }).fill("lindqvist");
   await expectAccessible(page);
-  await page.getByRole("button", { name: "Search Person Name" }).click();
+  await page.keyboard.press("Enter");
   await page.getByRole("link", { name: "coteacher@kivora.test" }).click();
   await page.getByTestId(":user-record").getByText("_dy_email_undeliverable").waitFor();
   await expectAccessible(page);

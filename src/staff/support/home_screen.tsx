@@ -11,6 +11,9 @@ class SupportHome extends ScreenController {
   }
 }
 
+/** What the Enter key looks up at once. Anything else is a name. */
+const ID_OR_ADDRESS = /^\S+[@.]\S+$/;
+
 /** For whatever somebody who needs help has told: a name, an address, an id. */
 function SupportHomeScreen() {
   const [person, setPerson] = useState("");
@@ -18,7 +21,13 @@ function SupportHomeScreen() {
   const [personKey, classKey] = [person.trim(), classId.trim()];
   return (
     <section className={styles.page}>
-      <div className={styles.box}>
+      <form
+        className={styles.box}
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (personKey) openSupportPage(ID_OR_ADDRESS.test(personKey) ? "user" : "userSearch", personKey);
+        }}
+      >
         <Field label="Person ID, Email, or Name" value={person} onChange={setPerson} />
         <div className={styles.buttons}>
           <Button variant="outlined" disabled={!personKey} onClick={() => openSupportPage("user", personKey)}>
@@ -35,7 +44,7 @@ function SupportHomeScreen() {
             Search Person Name
           </Button>
         </div>
-      </div>
+      </form>
       <form
         className={styles.box}
         onSubmit={(event) => {
