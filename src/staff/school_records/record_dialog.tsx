@@ -114,9 +114,14 @@ const RecordForm = observer(function RecordForm({
   };
 
   // What was only typed goes with the dialog.
-  const exit = () => (school_record_id && !hasFailed ? dialog.close(stored) : dialog.dismiss());
+  const exit = async () => {
+    const question = "You have unsaved changes, are you sure you want to exit?";
+    if (record !== stored && !(await ask({ message: question }))) return;
+    if (school_record_id && !hasFailed) dialog.close(stored);
+    else dialog.dismiss();
+  };
   useEffect(() => {
-    dialog.onEscape = exit;
+    dialog.onEscape = () => void exit();
   });
 
   const field = (label: string, key: TextFieldName, placeholder?: string, maxLength = 200) => (
@@ -137,7 +142,7 @@ const RecordForm = observer(function RecordForm({
         title={school_record_id ? "Edit School" : "Create School"}
         endButton={<CheckButton disabled={isBusy} onClick={() => void save()} />}
       >
-        <ExitButton onClick={exit} />
+        <ExitButton onClick={() => void exit()} />
       </ModalHeader>
       <DialogContent className={styles.page}>
         {school_record_id && (
