@@ -4,7 +4,7 @@ import type { Database } from "../database/database";
 import type { ApiRequest } from "../http/api";
 import type { Session } from "../rights";
 import { IS_OPEN_TO_FAMILIES } from "../school/family_access";
-import { list, presentStudents } from "../school/presenters";
+import { list, presentStudents, studentLastSeen } from "../school/presenters";
 import { selectWaiting } from "./approval";
 import { classScope, classViewer, queueScope } from "./scopes";
 
@@ -17,15 +17,15 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
   const scope = isQueue ? queueScope(request) : classScope(request, viewer);
   const entries = isQueue
     ? selectWaiting(scope)
-    : `SELECT item_id AS obj_id, item_id, create_date FROM item WHERE ${scope.condition}`;
+    : `SELECT item_id AS obj_id, item_id FROM item WHERE ${scope.condition}`;
   const students = new Map(
     db
-      .all<{ person_id: string; count: number; latest: number }>(
-        `SELECT person_id, count(*) AS count, max(create_date) AS latest
+      .all<{ person_id: string; count: number }>(
+        `SELECT person_id, count(*) AS count
          FROM (${entries}) JOIN item_person USING (item_id) GROUP BY person_id`,
         scope.values,
       )
-      .map((row) => [row.person_id, row]),
+      .map(({ person_id, count }) => [person_id, count]),
   );
   const groups = db.all<{ person_group_id: string; count: number }>(
     `SELECT person_group_id, count(DISTINCT obj_id) AS count
@@ -33,33 +33,17 @@ export function studentsFilter(request: ApiRequest<Session>): StudentsFilter {
      GROUP BY person_group_id`,
     scope.values,
   );
-  const signIns = viewer.relation === "manager" ? lastSignIns(db, class_id) : undefined;
   return {
     students: list(
       presentStudents(service, class_id, false).map((student) => ({
         ...{ ...student, id: student.person_id, name: student.display_name },
-        count: students.get(student.person_id)?.count ?? 0,
-        // On the class's devices nobody signs in: there a student was seen when something new came of them.
-        last_seen_time:
-          signIns && latest(signIns.get(student.person_id), students.get(student.person_id)?.latest),
+        count: students.get(student.person_id) ?? 0,
+        last_seen_time: viewer.relation === "manager" ? studentLastSeen(db, student.person_id) : undefined,
       })),
     ),
     item_count: db.count(`SELECT count(*) FROM (${entries})`, scope.values),
     group_item_count: list(groups),
   };
-}
-
-function latest(...times: (number | undefined)[]): number | undefined {
-  return Math.max(...times.map((time) => time ?? 0)) || undefined;
-}
-
-function lastSignIns(db: Database, classId: string): Map<string, number> {
-  const rows = db.all<{ person_id: string; time: number }>(
-    `SELECT person_id, max(last_used) AS time FROM class_member JOIN session USING (person_id)
-     WHERE class_member.class_id = @classId AND role = 'student' GROUP BY person_id`,
-    { classId },
-  );
-  return new Map(rows.map(({ person_id, time }) => [person_id, time]));
 }
 
 /** The posts that a family member has not seen yet, for each child and each class. */

@@ -360,7 +360,7 @@ export function presentStudent(service: Service, row: PersonRow, isManaged: bool
       integration_type: row.account_type ?? undefined,
       attends_ids: classesOfStudent(service.db, row.person_id).map(({ class_id }) => class_id),
       parent_ids: parentsOf(service.db, row.person_id),
-      last_seen_time: lastSignIn(service.db, row.person_id),
+      last_seen_time: studentLastSeen(service.db, row.person_id),
     }),
   };
 }
@@ -371,6 +371,16 @@ export function lastSignIn(db: Database, personId: string): number | undefined {
     { personId },
   )!;
   return time ?? undefined;
+}
+
+/** On the devices of a class nobody signs in: there a student was seen when something new came of them. */
+export function studentLastSeen(db: Database, studentId: string): number | undefined {
+  const latest = db.count(
+    `SELECT max(create_date) FROM item_person JOIN item USING (item_id)
+     WHERE person_id = @studentId AND is_listed = 1`,
+    { studentId },
+  );
+  return Math.max(lastSignIn(db, studentId) ?? 0, latest) || undefined;
 }
 
 /** Those that have not ended, oldest first. */
