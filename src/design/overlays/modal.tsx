@@ -11,6 +11,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { joinClasses } from "../core/palette";
+import { dropSecondPress } from "../gestures/drop_second_press";
 import { ThemeStyle } from "../theme/theme_provider";
 import { menuAnchor } from "./menu_anchor";
 import styles from "./modal.module.css";
@@ -59,6 +60,8 @@ export function Modal({
     setShown(dialog);
     return () => {
       dialog.close();
+      // On phones the account's menu lies where a dialog has its cross.
+      dropSecondPress();
       opener?.focus({ preventScroll: true });
     };
   }, []);
