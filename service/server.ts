@@ -7,6 +7,7 @@ import {
   type ServerResponse,
 } from "node:http";
 import { connect, type AddressInfo } from "node:net";
+import type { Duplex } from "node:stream";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
@@ -68,10 +69,12 @@ export async function startServer(
   const graphql = addGraphql(app, service);
   if (options.page) servePage(app, service, options.page);
 
+  const reloading = new Set<Duplex>();
   server.on("upgrade", (request, stream, head) => {
     if (pathOf(request) === SOCKET_PATH) graphql.connect(request, stream, head);
-    // The live-reload server has a socket of its own.
-    else if (!answerPage) stream.destroy();
+    // The live-reload server has a socket of its own, which an open page would keep for ever.
+    else if (answerPage) reloading.add(stream);
+    else stream.destroy();
   });
   const stopWork = service.subsystems.flatMap((subsystem) => subsystem.startWork?.(service) ?? []);
   const answer = getRequestListener(app.fetch);
@@ -90,6 +93,7 @@ export async function startServer(
       for (const stop of stopWork) stop();
       graphql.close();
       server.closeAllConnections();
+      for (const stream of reloading) stream.destroy();
       await new Promise((done) => server.close(done));
       await closeService(service);
     },
