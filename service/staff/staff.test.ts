@@ -18,10 +18,18 @@ const deeds = () =>
     "SELECT staff_id, subject_id, deed FROM staff_deed ORDER BY deed_id DESC",
   );
 
+/** All that this folder answers, wherever the address begins. */
+const own = new Api(new Hono(), kivora.service);
+staffConsoles.addRoutes!(own, kivora.service);
+
+/** Ids and words for which most addresses have an answer. */
+const known = {
+  ...{ class_id: DEMO.room12, org_id: DEMO.school, district_id: DEMO.district, student_id: "person.felix" },
+  ...{ person_id: DEMO.teacher, user_q: DEMO.teacher, query: DEMO.teacher, display_name: "priya" },
+  ...{ prompt_id: "prompt.room-12-leaf", object_id: DEMO.teacher },
+};
+
 describe("nobody else gets anything from the addresses of the staff", () => {
-  // All that this folder answers, wherever the address begins.
-  const own = new Api(new Hono(), kivora.service);
-  staffConsoles.addRoutes!(own, kivora.service);
   const notOnlyForStaff = [
     // Everybody may see how a domain uses Kivora, see domains.
     "/api/admin/util/lookup_domain",
@@ -31,7 +39,6 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     // Schools take a child out of an account, too.
     "/api/org/remove_child_tool",
   ];
-  for (const path of notOnlyForStaff) own.paths.delete(path);
   const elsewhere = [
     "/api/class/delete",
     "/api/class/edit_third_party_ids",
@@ -52,13 +59,8 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     sharedDevice: kivora.asClass(DEMO.room3, "person.obi"),
     support: kivora.as(DEMO.support),
   };
-  /** Who knows the ids of what is theirs gets no further. */
-  const known = {
-    ...{ class_id: DEMO.room12, org_id: DEMO.school, district_id: DEMO.district, student_id: "person.felix" },
-    ...{ person_id: DEMO.teacher, prompt_id: "prompt.room-12-leaf" },
-  };
-
-  test.each([...own.paths, ...elsewhere])("%s", async (path) => {
+  const paths = [...own.paths].filter((path) => !notOnlyForStaff.includes(path));
+  test.each([...paths, ...elsewhere])("%s", async (path) => {
     const admitted = [];
     for (const [role, caller] of Object.entries(callers)) {
       if (role === "support" && path.startsWith("/api/support/")) continue;
@@ -71,6 +73,20 @@ describe("nobody else gets anything from the addresses of the staff", () => {
     const visitors = [await kivora.visitor.get(path, known), await kivora.visitor.post(path, known)];
     expect(visitors.map(({ outcome }) => outcome)).not.toContain("OK");
   });
+});
+
+test("no page of the staff tells what lets somebody into an account or a class", async () => {
+  const secrets = kivora.service.db.all<{ secret: string }>(
+    `SELECT password_hash AS secret FROM person WHERE password_hash IS NOT NULL
+     UNION SELECT code FROM class_code UNION SELECT token_hash FROM session UNION SELECT code_hash FROM home_code`,
+  );
+  const manager = kivora.as(DEMO.staffManager);
+  const replies = [(await manager.post("/api/admin/util/lookup_user", known)).response];
+  for (const path of own.paths) replies.push((await manager.get(path, known)).response);
+  expect(replies.filter(Boolean).length).toBeGreaterThan(20);
+  const told = JSON.stringify(replies);
+  expect(told).not.toContain("password_hash");
+  expect(secrets.filter(({ secret }) => told.includes(secret))).toEqual([]);
 });
 
 test("the figures of a day before Kivora began are nothing, not a division by it", async () => {

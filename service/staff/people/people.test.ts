@@ -1,7 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { SIGN_IN_ERRORS } from "../../../src/core/records/sign_in";
 import type { SupportClassData, UserRecord } from "../../../src/core/records/staff";
-import { newMailedToken } from "../../accounts/mailed_tokens";
 import { guessesAt } from "../../accounts/passwords";
 import { setFeatureFlag } from "../../core/feature_flags";
 import { DEMO, DEMO_PASSWORD } from "../../school/demo";
@@ -26,24 +25,6 @@ test("staff find people by whatever they have at hand", async () => {
   expect((await staff!.post("/api/admin/util/lookup_user", { user_q: "nobody" })).outcome).toBe(612);
   const names = await staff!.get("/api/admin/util/lookup_persons_name", { display_name: "LINDQVIST" });
   expect(names.response.objects).toHaveLength(2);
-});
-
-test("no look-up tells what lets somebody into an account", async () => {
-  const token = newMailedToken(service, "password", DEMO.teacher);
-  const replies = await Promise.all([
-    staff!.post("/api/admin/util/lookup_user", { user_q: DEMO.teacher }),
-    staff!.get("/api/admin/util/lookup_persons_name", { display_name: "priya" }),
-    support!.get("/api/support/get_user_data", { query: DEMO.teacher }),
-    support!.get("/api/support/get_class_data", { class_id: DEMO.room12 }),
-  ]);
-  const told = JSON.stringify(replies.map(({ response }) => response));
-  const secrets = service.db.get<{ hash: string }>(
-    "SELECT password_hash AS hash FROM person WHERE person_id = @id",
-    { id: DEMO.teacher },
-  )!;
-  for (const secret of [secrets.hash, token, "ROOM12", "/files/codes/", "password_hash"]) {
-    expect(told).not.toContain(secret);
-  }
 });
 
 describe("a locked-out teacher", () => {
