@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { defineScreen, ScreenController } from "../../console/screen";
 import { MenuItem } from "../../design/core/menu_item";
 import { Select } from "../../design/core/select";
@@ -15,6 +16,12 @@ class SupportTools extends ScreenController {
 /** All tools stand there all the time, so that nothing typed or found is lost with a look at another. */
 function SupportToolsScreen() {
   const [open, setOpen] = useState(TOOLS[0]!.title);
+  const tool = useRef<HTMLElement>(null);
+  /** What comes next is typed into its first box, which is far from the list for those who use the keyboard. */
+  const enter = (title: string) => {
+    flushSync(() => setOpen(title));
+    tool.current?.querySelector<HTMLElement>("input, textarea")?.focus();
+  };
   return (
     <StaffPage>
       <div className={styles.layout}>
@@ -24,7 +31,7 @@ function SupportToolsScreen() {
               key={title}
               className={styles.entry}
               selected={title === open}
-              onClick={() => setOpen(title)}
+              onClick={() => enter(title)}
             >
               {title}
             </MenuItem>
@@ -39,7 +46,13 @@ function SupportToolsScreen() {
           options={TOOLS.map(({ title }) => ({ value: title, label: title }))}
         />
         {TOOLS.map(({ title, Tool }) => (
-          <section key={title} aria-label={title} hidden={title !== open} className={styles.tool}>
+          <section
+            key={title}
+            ref={title === open ? tool : undefined}
+            aria-label={title}
+            hidden={title !== open}
+            className={styles.tool}
+          >
             <Tool />
           </section>
         ))}

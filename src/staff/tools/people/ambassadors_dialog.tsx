@@ -49,8 +49,8 @@ export default function AmbassadorsDialog({ dialog, people, unknown }: Ambassado
     const results = Object.entries(reply.result);
     const isAnyDone = results.some(([, { is_ambassador }]) => is_ambassador);
     void tellList({
-      title: "Success!",
-      message: isAnyDone ? "Updates Complete: " : "Updates Not Complete",
+      title: isAnyDone ? "Success!" : "Updates Not Complete",
+      message: isAnyDone ? "Updates Complete: " : "",
       entries: results.map(([personId, result]) =>
         result.is_ambassador ? <NewAmbassador key={personId} {...result} /> : `${personId} Not updated.`,
       ),
@@ -63,7 +63,7 @@ export default function AmbassadorsDialog({ dialog, people, unknown }: Ambassado
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        <h3>Confirm Update for These Teachers:</h3>
+        <h3 className={styles.heading}>Confirm Update for These Teachers:</h3>
         {Object.entries(people).map(([personId, person]) => (
           <Candidate key={personId} {...person} />
         ))}

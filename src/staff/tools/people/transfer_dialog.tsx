@@ -34,7 +34,7 @@ export default function TransferDialog({ dialog, transfer }: TransferDialogProps
         <ExitButton onClick={() => dialog.dismiss()} />
       </ModalHeader>
       <DialogContent>
-        <h3>Moving to: {org.name}</h3>
+        <h3 className={styles.heading}>Moving to: {org.name}</h3>
         {Object.entries(results).map(([personId, { email, name, current_orgs, num_classes }]) => (
           <ul key={personId} className={styles.record}>
             <li>Email: {email}</li>
