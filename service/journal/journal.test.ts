@@ -309,6 +309,17 @@ test("nobody reads the skills of a school that isn't theirs, nor those of others
   expect(await readSkill()).toBe("Juggling");
 });
 
+test("a school has each quick code once, as its files know skills by them", async () => {
+  const admin = kivora.as(DEMO.schoolAdmin);
+  const org_id = DEMO.school;
+  const create = (code: string) => admin.post("/api/skills/create_skill", { org_id, code, name: "Juggles" });
+  expect([(await create("J.1")).outcome, (await create("j.1")).outcome]).toEqual(["OK", 400]);
+  const { skill_id } = (await create("J.2")).response;
+  const rename = async (code: string) =>
+    (await admin.post("/api/skills/update_skill", { skill_id, org_id, code })).outcome;
+  expect([await rename("J.1"), await rename("j.2")]).toEqual([400, "OK"]);
+});
+
 test("of two teachers who decide about a post at the same moment, the later one hears of it", async () => {
   const decide: Record<string, (item: ItemRecord) => Promise<Reply>> = {
     approve: ({ item_id: obj_id, version }) =>

@@ -243,14 +243,30 @@ export function createSkill({ service, db, parameters, session }: ApiRequest<Per
   allow(orgId ? administersSchool(db, personId, orgId) : isTeacherOrAdmin(db, personId));
   const skill_id = newId("skill");
   const owner = orgId ? { org_id: orgId } : { person_id: personId };
-  db.put("skill", { skill_id, ...owner, ...skillFields({ parameters }), create_date: service.now() });
+  const fields = skillFields({ parameters });
+  if (orgId) refuseTakenCode(db, orgId, fields.code);
+  db.put("skill", { skill_id, ...owner, ...fields, create_date: service.now() });
   return presentSkill(skillRow(db, skill_id));
 }
 
 export function updateSkill(request: ApiRequest<PersonSession>): SkillRecord {
-  const { skill_id } = editableSkill(request);
-  request.db.put("skill", { ...skillRow(request.db, skill_id), ...skillFields(request) });
-  return presentSkill(skillRow(request.db, skill_id));
+  const { db } = request;
+  const row = editableSkill(request);
+  const fields = skillFields(request);
+  if (row.org_id && fields.code !== row.code) refuseTakenCode(db, row.org_id, fields.code, row.skill_id);
+  db.put("skill", { ...row, ...fields });
+  return presentSkill(skillRow(db, row.skill_id));
+}
+
+/** Files know a school's skills by their codes. */
+function refuseTakenCode(db: Database, orgId: string, code: string, skillId?: string): void {
+  const isTaken =
+    code &&
+    db.has(
+      "SELECT 1 FROM skill WHERE org_id = @orgId AND code = @code COLLATE NOCASE AND skill_id IS NOT @skillId",
+      { orgId, code, skillId },
+    );
+  if (isTaken) throw new ServiceError(400, "Quick Code Taken", "Another skill of your school has this code.");
 }
 
 export const archiveSkill =
