@@ -100,6 +100,21 @@ test("a family reads the name of its own child first, and whole", async ({ kivor
   expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
 });
 
+test("Back closes an open post, and then leads back from the journal", async ({ kivora }) => {
+  const page = await openPhone(kivora, "family2");
+  await page.getByRole("button", { name: "Journals" }).tap();
+  await page.getByText("Amara Okonkwo-Featherstone").tap();
+  await page.getByRole("button", { name: "Room 12" }).tap();
+  await page.getByTestId(":open-item-modal").first().tap();
+  const post = page.getByRole("dialog");
+  await post.getByRole("button", { name: "Exit" }).waitFor();
+  await page.goBack();
+  await post.waitFor({ state: "detached" });
+  expect(page.url()).toContain(DEMO.room12);
+  await page.goBack();
+  await page.waitForURL("**/family/journals/person.amara");
+});
+
 test("the place for the class code lies whole on the smallest phone", async ({ kivora }) => {
   const page = await kivora.open("/#/student/login", { ...PHONE, viewport: { width: 320, height: 568 } });
   const { y, height } = (await page.getByRole("button", { name: "Scan Code" }).boundingBox())!;

@@ -6,6 +6,8 @@ import { navService } from "../../console/navigation/nav_service";
 import { router } from "../../console/router/console_router";
 import { utilService } from "../../console/utils/util_service";
 import { isLtiSession } from "../../core/account/lti_launch";
+import { deviceInfo } from "../../core/environment/device_info";
+import { isMobileWebviewApp } from "../../core/environment/environment";
 import { ItemAttachmentTargetType } from "../../core/records/enums";
 import { withSpinner } from "../../design/dialogs/ask";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
@@ -15,6 +17,7 @@ import { loadItem } from "../records/load_item";
 import { approvePost, approvePostInSight, deletePost, sendBackPost } from "../records/moderation";
 import { isWaiting, posts, type Post } from "../records/posts";
 import type { ItemModalOptions } from "./item_modal_options";
+import { takePlaceInHistory } from "./place_in_history";
 import { getPostTitle } from "./post_title";
 
 const SENT_WITH_WORDS: (string | undefined)[] = [
@@ -42,6 +45,10 @@ export class ItemModalController {
     utilService.setChatbotButtonVisible(false);
     void this.#load();
     let isOnTheWay = false;
+    const leaveHistory =
+      deviceInfo.isTouchEnabled && !isMobileWebviewApp() && !isLtiSession()
+        ? takePlaceInHistory(this.dialog)
+        : () => {};
     // Whoever goes on to another place, or back, leaves the post.
     const stop = reaction(
       () => router.location.absoluteUrl,
@@ -58,6 +65,7 @@ export class ItemModalController {
     return () => {
       stop();
       stopWatching();
+      leaveHistory();
       if (isOnTheWay) return;
       // The way back from the post's editor leads here again, any other way doesn't.
       runInAction(() => (feedStateService.viewingJournalModalId = null));
