@@ -10,7 +10,7 @@ import { Checkbox } from "../../design/core/checkbox";
 import { dayjs } from "../../strings";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { staffSettings } from "../staff_settings";
-import { TextBox, ToolForm, type Wait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
 import styles from "./library.module.css";
 
 /** Shows what others are asked after they have assigned an activity, and whether they are asked. */

@@ -7,7 +7,7 @@ import { Radio, RadioGroup } from "../../design/core/radio";
 import { Tab, Tabs } from "../../design/core/tabs";
 import { flash, tell } from "../../design/dialogs/ask";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
-import { TextBox, ToolForm, type Wait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
 import { MAIL_TABS, mailParams, type MailField, type MailForm } from "./mail_tabs";
 import styles from "./mail_tests_screen.module.css";
 

@@ -6,7 +6,7 @@ import { Button } from "../../design/core/button";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../design/core/table";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
 import { t } from "../../strings";
-import { TextBox, ToolForm } from "../tools/frame/tool_form";
+import { TextBox, ToolForm } from "../frame/tool_form";
 import styles from "./push.module.css";
 import { Sending, type SendingPage } from "./sending";
 import { TaskFooter, TaskMessages, TaskProgress } from "./task_progress";

@@ -5,7 +5,7 @@ import { Select } from "../../design/core/select";
 import { TextField } from "../../design/core/text_field";
 import { StaffPage, titleStaffPage } from "../frame/staff_page";
 import { recordText } from "../frame/texts";
-import { ToolForm, type Wait } from "../tools/frame/tool_form";
+import { ToolForm, type Wait } from "../frame/tool_form";
 import styles from "./scheduled_tasks_screen.module.css";
 import { TASK_TYPES, type TaskType } from "./task_types";
 

@@ -8,7 +8,7 @@ import { flash, tell } from "../../design/dialogs/ask";
 import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
-import { TextBox, ToolForm, useWait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../frame/tool_form";
 import { dayInSeconds, findFault, MOST_ACTIVITIES, STATUSES, type AssignmentForm } from "./assignment";
 import { Fact, Names } from "./facts";
 import { IdsBox } from "./ids_box";

@@ -7,7 +7,7 @@ import { Radio, RadioGroup } from "../../design/core/radio";
 import { flash, tell } from "../../design/dialogs/ask";
 import { KeyboardDatePicker } from "../../design/inputs/date_pickers";
 import { useText } from "../../strings";
-import { TextBox, ToolForm, useWait } from "../tools/frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../frame/tool_form";
 import { dayInSeconds } from "./assignment";
 import { chosenStudents, type StudentChoice } from "./chosen_students";
 import { Fact, Names } from "./facts";

@@ -1,4 +1,4 @@
-import { TextBox } from "../tools/frame/tool_form";
+import { TextBox } from "../frame/tool_form";
 import styles from "./test_data.module.css";
 
 const TEXTS = {

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from "react";
 import { post } from "../../../core/api/request";
 import type { AddedWords, RemovedWord } from "../../../core/records/staff_content";
 import { tell } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../../frame/tool_form";
 import styles from "./content.module.css";
 
 const ADDRESS = "/api/admin/tool/update_bad_words";

@@ -3,7 +3,7 @@ import { post } from "../../../core/api/request";
 import type { InvalidatedPreview } from "../../../core/records/staff_content";
 import { tell } from "../../../design/dialogs/ask";
 import { staffSettings } from "../../staff_settings";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 import styles from "./content.module.css";
 
 export function LinkPreview() {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { post } from "../../../core/api/request";
 import { ask, tell } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 export function MessagingCounts() {
   const [email, setEmail] = useState("");

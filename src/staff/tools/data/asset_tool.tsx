@@ -13,8 +13,8 @@ import { Link } from "../../../design/core/link";
 import { flash, tell } from "../../../design/dialogs/ask";
 import { askForText } from "../../../design/dialogs/ask_for_text";
 import { objectAddress } from "../../browsers/object_address";
-import toolStyles from "../frame/tool.module.css";
-import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import toolStyles from "../../frame/tool.module.css";
+import { TextBox, ToolForm, useWait } from "../../frame/tool_form";
 import styles from "./data.module.css";
 import { leftOutWords, SHOWN_REFERENCES } from "./left_out_words";
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { get } from "../../../core/api/request";
 import type { ChildData as Reply } from "../../../core/records/staff_data";
 import { tell } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 export function ChildData() {
   const [parent, setParent] = useState("");

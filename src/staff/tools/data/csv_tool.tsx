@@ -8,8 +8,8 @@ import { Tab, Tabs } from "../../../design/core/tabs";
 import { tell } from "../../../design/dialogs/ask";
 import { FileInputButton } from "../../../design/inputs/file_input_button";
 import { staffSettings } from "../../staff_settings";
-import { linesOf } from "../frame/lines";
-import { TextBox, ToolForm, useWait, type Wait } from "../frame/tool_form";
+import { linesOf } from "../../frame/lines";
+import { TextBox, ToolForm, useWait, type Wait } from "../../frame/tool_form";
 import styles from "./data.module.css";
 
 const ADDRESS = "/api/admin/tool/bulk_updater";

@@ -4,7 +4,7 @@ import { get } from "../../../core/api/request";
 import { DATA_REGIONS, type RegionReply } from "../../../core/records/staff_data";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { Select } from "../../../design/core/select";
-import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../../frame/tool_form";
 import { openMigration } from "./dialogs";
 
 const REGIONS = Object.entries(DATA_REGIONS).map(([value, label]) => ({ value, label }));

@@ -11,9 +11,9 @@ import { DialogActions, DialogContent } from "../../../design/core/dialog";
 import { ask } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 import { dayjs, useText } from "../../../strings";
-import { tellList } from "../frame/tell_list";
-import styles from "../frame/tool.module.css";
-import { ToolForm, type Wait } from "../frame/tool_form";
+import { tellList } from "../../frame/tell_list";
+import styles from "../../frame/tool.module.css";
+import { ToolForm, type Wait } from "../../frame/tool_form";
 
 /** By the words before them here, and by the text that tells them afterwards. */
 const DATES = [

@@ -2,8 +2,8 @@ import { useState } from "react";
 import { get } from "../../../core/api/request";
 import type { PendingParent as Found } from "../../../core/records/support_tools";
 import { Table, TableBody, TableCell, TableHead, TableRow } from "../../../design/core/table";
-import styles from "../frame/tool.module.css";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import styles from "../../frame/tool.module.css";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const COLUMNS = ["Class Id", "Class Name", "Child Id", "Child Name"];
 

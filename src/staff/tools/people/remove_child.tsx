@@ -2,9 +2,9 @@ import { useState } from "react";
 import { get, post } from "../../../core/api/request";
 import type { FamilyAccount } from "../../../core/records/support_tools";
 import { ask, flash, tell } from "../../../design/dialogs/ask";
-import { PersonLink } from "../frame/person_link";
-import styles from "../frame/tool.module.css";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { PersonLink } from "../../frame/person_link";
+import styles from "../../frame/tool.module.css";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const FLASH_MS = 1500;
 

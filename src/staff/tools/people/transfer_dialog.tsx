@@ -5,8 +5,8 @@ import { LINE_SEPARATOR, type TeacherTransfer } from "../../../core/records/supp
 import { DialogActions, DialogContent } from "../../../design/core/dialog";
 import { ask, tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
-import styles from "../frame/tool.module.css";
-import { ToolForm, type Wait } from "../frame/tool_form";
+import styles from "../../frame/tool.module.css";
+import { ToolForm, type Wait } from "../../frame/tool_form";
 import { foreignDomains } from "./foreign_domains";
 
 interface TransferDialogProps {

@@ -2,8 +2,8 @@ import { useState } from "react";
 import { get } from "../../../core/api/request";
 import { LINE_SEPARATOR, type TeacherTransfer } from "../../../core/records/support_tools";
 import { tell } from "../../../design/dialogs/ask";
-import { linesOf } from "../frame/lines";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { linesOf } from "../../frame/lines";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 import { openTeacherTransfer } from "./dialogs";
 
 export function TransferTeachers() {

@@ -8,7 +8,7 @@ import { Link } from "../../../design/core/link";
 import { Select } from "../../../design/core/select";
 import { flash } from "../../../design/dialogs/ask";
 import { askForText } from "../../../design/dialogs/ask_for_text";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const CONFIRMATION = "UPDATE ALL CLASSES";
 const FLASH_MS = 3500;

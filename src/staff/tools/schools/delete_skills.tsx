@@ -3,7 +3,7 @@ import { get, post } from "../../../core/api/request";
 import type { SkillsDeletion } from "../../../core/records/support_tools";
 import { Checkbox } from "../../../design/core/checkbox";
 import { ask, flash } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const FLASH_MS = 1500;
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { post } from "../../../core/api/request";
 import { CircularProgress } from "../../../design/core/circular_progress";
 import { ask } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait } from "../../frame/tool_form";
 
 /** For an update of a roster that is held back, as it would change too much. */
 export function HeldUpdate() {

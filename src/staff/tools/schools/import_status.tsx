@@ -4,8 +4,8 @@ import { Loaded, Show } from "../../../console/elements/loaded";
 import { get, post } from "../../../core/api/request";
 import type { StuckSchool } from "../../../core/records/support_tools";
 import { flash } from "../../../design/dialogs/ask";
-import { StatusEntry } from "../frame/status_entry";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { StatusEntry } from "../../frame/status_entry";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const FLASH_MS = 500;
 

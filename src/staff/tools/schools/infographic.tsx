@@ -7,8 +7,8 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { MenuItem } from "../../../design/core/menu_item";
 import { ask, tell } from "../../../design/dialogs/ask";
-import styles from "../frame/tool.module.css";
-import { TextBox, ToolForm, useWait } from "../frame/tool_form";
+import styles from "../../frame/tool.module.css";
+import { TextBox, ToolForm, useWait } from "../../frame/tool_form";
 
 const PAGE_LENGTH = 5;
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { post } from "../../../core/api/request";
 import { Checkbox } from "../../../design/core/checkbox";
 import { ask, tell } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 export function RemoveClass() {
   const [classId, setClassId] = useState("");

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { post } from "../../../core/api/request";
 import { tell } from "../../../design/dialogs/ask";
-import { linesOf } from "../frame/lines";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { linesOf } from "../../frame/lines";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const MOST_DISTRICTS = 50;
 

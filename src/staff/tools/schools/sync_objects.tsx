@@ -6,7 +6,7 @@ import { CircularProgress } from "../../../design/core/circular_progress";
 import { Link } from "../../../design/core/link";
 import { tell } from "../../../design/dialogs/ask";
 import { askForText } from "../../../design/dialogs/ask_for_text";
-import { TextBox, ToolForm, useWait, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, useWait, type Wait } from "../../frame/tool_form";
 
 /** What the staff write for each other about it. */
 const guide: unknown = import.meta.env.VITE_ROSTER_OBJECTS_GUIDE_URL;

@@ -5,8 +5,8 @@ import { get, post } from "../../../core/api/request";
 import type { SyncingDistrict, SyncingSchool, SyncLists } from "../../../core/records/support_tools";
 import { flash } from "../../../design/dialogs/ask";
 import { useText } from "../../../strings";
-import { StatusEntry } from "../frame/status_entry";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { StatusEntry } from "../../frame/status_entry";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 const FLASH_MS = 500;
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { post } from "../../../core/api/request";
 import { ask, tell } from "../../../design/dialogs/ask";
-import { TextBox, ToolForm, type Wait } from "../frame/tool_form";
+import { TextBox, ToolForm, type Wait } from "../../frame/tool_form";
 
 /** Of all ids together, with their line breaks. */
 const MOST_LETTERS = 840;

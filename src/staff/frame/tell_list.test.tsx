@@ -1,9 +1,9 @@
 import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test, vi } from "vitest";
-import { tell } from "../../../design/dialogs/ask";
+import { tell } from "../../design/dialogs/ask";
 import { tellList } from "./tell_list";
 
-vi.mock("../../../design/dialogs/ask", () => ({ tell: vi.fn<typeof tell>() }));
+vi.mock("../../design/dialogs/ask", () => ({ tell: vi.fn<typeof tell>() }));
 
 test.each([
   [60, 50, "Person 50 and 10 more"],

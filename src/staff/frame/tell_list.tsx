@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { tell } from "../../../design/dialogs/ask";
+import { tell } from "../../design/dialogs/ask";
 import styles from "./tool.module.css";
 
 const MOST_ENTRIES = 50;

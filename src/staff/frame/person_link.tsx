@@ -1,4 +1,4 @@
-import { Link } from "../../../design/core/link";
+import { Link } from "../../design/core/link";
 
 /** An id that leads to all that staff know of the account. */
 export function PersonLink({ id }: { id: string }) {

@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from "react";
-import { orTell } from "../../../console/alerts/or_tell";
-import { SubmitButton } from "../../../console/elements/submit_button";
-import { Button, type ButtonProps } from "../../../design/core/button";
-import { TextField } from "../../../design/core/text_field";
+import { orTell } from "../../console/alerts/or_tell";
+import { SubmitButton } from "../../console/elements/submit_button";
+import { Button, type ButtonProps } from "../../design/core/button";
+import { TextField } from "../../design/core/text_field";
 import styles from "./tool.module.css";
 
 /** Resolves to the reply, or to nothing when the service has refused and that has been told. */
