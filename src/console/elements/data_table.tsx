@@ -115,7 +115,9 @@ export const DataTable = observer(function DataTable<Row>(props: DataTableProps<
         </p>
       ) : null}
       {pageCount > 1 && (
-        <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={table.openPage} />
+        <div className={styles.pages}>
+          <Pagination aria-label="Pages" count={pageCount} page={query.page} onChange={table.openPage} />
+        </div>
       )}
     </div>
   );
