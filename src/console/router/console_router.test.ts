@@ -32,7 +32,14 @@ const table: RouteTable = {
   "/class/:classId/activities/:subpath*?": { screen, ownParams: ["subpath"] },
   "/logout/:continueUrl?": { screen },
   "/library": { screen, reloadOnSearch: false },
-  "/slow": { screen, guard: () => new Promise<void>((done) => (letIn = done)) },
+  "/slow": {
+    screen: defineScreen(
+      Visit,
+      () => null,
+      () => visits.push("ask ahead"),
+    ),
+    guard: () => new Promise<void>((done) => (letIn = done)),
+  },
   "/far": { screen: screenOverNetwork },
   "/refused": { screen, guard: () => Promise.reject(new Error("no")) },
   "/class/:classId/folder/:folderId/:studentId?": journal,
@@ -116,6 +123,14 @@ test("another class is another visit", async () => {
     "leave /class/:classId/activities/:subpath*?",
     'open /class/:classId/activities/:subpath*? {"classId":"8","subpath":"list"}',
   ]);
+});
+
+test("while the guard decides a screen only asks ahead", async () => {
+  await go("/slow");
+  expect(visits.at(-1)).toBe("ask ahead");
+  letIn();
+  await settle();
+  expect(visits.at(-1)).toBe("open /slow {}");
 });
 
 test("a guard that answers late opens nothing", async () => {

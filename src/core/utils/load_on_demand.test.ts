@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import { createElement, Suspense } from "react";
+import { renderToStaticMarkup } from "react-dom/server";
 import { afterEach, expect, test, vi } from "vitest";
-import { fetchScriptsWhenIdle, scriptOnDemand } from "./load_on_demand";
+import { fetchScriptsWhenIdle, lazyComponent, scriptOnDemand } from "./load_on_demand";
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -15,4 +17,13 @@ test("scripts for later wait for the connection", async () => {
   window.dispatchEvent(new Event("online"));
   await fetched;
   expect(load).toHaveBeenCalledOnce();
+});
+
+test("a component whose script is here is drawn at once, without what stands in for it", async () => {
+  const Screen = lazyComponent(() => Promise.resolve({ default: () => "the screen" }));
+  const draw = () =>
+    renderToStaticMarkup(createElement(Suspense, { fallback: "waiting" }, createElement(Screen)));
+  expect(draw()).toContain("waiting");
+  await Screen.fetch();
+  expect(draw()).toBe("the screen");
 });
