@@ -136,6 +136,11 @@ export class SignupController extends ScreenController {
       }
       await signIn(reply, "parent", async () => {
         const { need_approval } = await post<FamilyLinkReply>("/api/class/add_parent", this.#link);
+        // A teacher, say, has only now become a family member as well.
+        if (accountService.currentRole !== "parent") {
+          await accountService.refreshDashboardInfo();
+          await accountService.setCurrentRole("parent");
+        }
         this.#finish(need_approval, false);
       });
     });
