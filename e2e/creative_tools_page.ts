@@ -13,7 +13,7 @@ import type {} from "./workbench/creative_tools/editor";
 
 const PIECE = "creative_tools/editor.tsx";
 
-export type Point = [x: number, y: number];
+type Point = [x: number, y: number];
 
 /** A student of the demo school, in an editor that nothing surrounds. */
 export async function openEditor(

@@ -19,7 +19,7 @@ export const confirm = (page: Page) => page.getByTestId(":alert-confirm-button")
 
 export const tick = (page: Page, name: string): Locator => page.getByRole("checkbox", { name });
 
-export interface StoredPost {
+interface StoredPost {
   item_id: string;
   share_token: string;
   create_date: number;

@@ -5,7 +5,7 @@ import { startSession } from "../service/sessions";
 import { COOKIES } from "../src/core/storage/cookies";
 import type { Kivora } from "./kivora";
 
-export interface DemoAccount {
+interface DemoAccount {
   id: string;
   name: string;
   email: string;

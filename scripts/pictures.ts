@@ -106,7 +106,7 @@ export function pictures(): Plugin {
   };
 }
 
-export function pictureAddresses(): Set<string> {
+function pictureAddresses(): Set<string> {
   const addresses = new Set(SHORT_CODES.map(([, file]) => decodeURI(shortCodePicture(file))));
   const collect = (table: object) => {
     for (const entry of Object.values(table)) {

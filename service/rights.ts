@@ -16,7 +16,7 @@ export interface PersonSession extends AnySession {
 }
 
 /** A device that signed in with a class code: it may act for any student of that class, and for nobody else. */
-export interface ClassSession extends AnySession {
+interface ClassSession extends AnySession {
   kind: "class";
   classId: string;
   /** The student who works on the device, if the request names one of the class. */

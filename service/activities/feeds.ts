@@ -30,7 +30,7 @@ const DAY = 24 * 3600;
 const MOST_DAYS = 400;
 const STATES = ["draft", "scheduled", "published", "archived"];
 
-export interface ActivityFeedPage {
+interface ActivityFeedPage {
   prompts: RecordList<Activity>;
   last_key?: string;
   assigned_prompt_count?: number;

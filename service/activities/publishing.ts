@@ -95,7 +95,7 @@ export function withdrawFromCommunity(request: ApiRequest<PersonSession>): Reply
 
 /* Kivora's editors */
 
-export const WRITABLE_AUDIENCES = ["author", "org", COMMUNITY_SUBMISSION_QUEUE];
+const WRITABLE_AUDIENCES = ["author", "org", COMMUNITY_SUBMISSION_QUEUE];
 
 /** Where somebody may put activities: the page offers its editorial tools to those who may choose Kivora's lessons. */
 export function writableAudiences({ db }: Pick<Service, "db">, personId: string): string[] {

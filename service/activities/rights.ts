@@ -20,7 +20,7 @@ import type { Service } from "../service";
  * | author   | wrote or saved one in their own library           | it                              | it      |
  * | reader   | finds it in a library, or has its link            | it                              | nothing |
  */
-export type ActivityRelation = "manager" | "student" | "device" | "family" | "author" | "reader";
+type ActivityRelation = "manager" | "student" | "device" | "family" | "author" | "reader";
 
 export interface ActivityViewer {
   relation: ActivityRelation;
@@ -180,7 +180,7 @@ function isInOpenLibrary(db: Database, personId: string | undefined, activity: A
 }
 
 /** Anybody may read what stands there. */
-export const OPEN_AUDIENCES = ["community_prod_v2", "kivora_content"];
+const OPEN_AUDIENCES = ["community_prod_v2", "kivora_content"];
 
 /** The schools whose libraries somebody may open, and the districts of these. */
 export function libraryScopes(db: Database, personId: string): string[] {

@@ -223,7 +223,7 @@ const STAFF_FLAGS = [
   "view-support-dashboard",
 ];
 
-export type FeatureFlagValues = Record<string, FlagValue>;
+type FeatureFlagValues = Record<string, FlagValue>;
 
 /** All flags for a person, at one of their schools if one is given; for a visitor without both. */
 export function featureFlags({ db, now }: Service, personId?: string, orgId?: string): FeatureFlagValues {

@@ -29,7 +29,7 @@ const COLUMNS = `task_info_id, person_id, status, task_mode, param, result, poll
 export const WAITS_FOR = 3 * 24 * 3600;
 
 /** Work that goes on after a restart. All that it needs stands in the task's `param`. */
-export interface TaskKind {
+interface TaskKind {
   name: string;
   /** Begins anew when the service was stopped in the middle: what is done already must stay as it is. */
   work(service: Service, task: TaskRow): Promise<unknown>;

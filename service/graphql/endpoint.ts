@@ -14,7 +14,7 @@ import { actFor, findSession, SESSION_ENDED } from "../sessions";
 import { isDone, makeSchema, type GraphqlContext } from "./schema";
 import { validateQuery } from "./validate";
 
-export const GRAPHQL_PATH = "/kv2_gql";
+const GRAPHQL_PATH = "/kv2_gql";
 export const SOCKET_PATH = "/ws";
 
 const FORBIDDEN = 4403;
@@ -28,7 +28,7 @@ interface Connection {
   session?: Session;
 }
 
-export interface GraphqlEndpoint {
+interface GraphqlEndpoint {
   /** Takes over a connection that asked for the socket's address. */
   connect(request: IncomingMessage, stream: Duplex, head: Buffer): void;
   close(): void;

@@ -6,7 +6,7 @@ export interface Page {
   before?: string | null;
 }
 
-export interface PageInfo {
+interface PageInfo {
   startCursor?: string;
   endCursor?: string;
   hasNextPage: boolean;

@@ -23,7 +23,7 @@ export class NoAccess extends Error {}
 /** An address or a record that isn't there, for replies that are files and not records: HTTP 404. */
 export class NotFound extends Error {}
 
-export const INVALID_SESSION = 610;
+const INVALID_SESSION = 610;
 
 export function invalidSession(): ServiceError {
   return new ServiceError(INVALID_SESSION, "Please sign in again.", "You have been signed out.");

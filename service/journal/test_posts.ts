@@ -22,7 +22,7 @@ export async function upload(caller: Caller, extension = "png", bytes: Uint8Arra
   return response.asset_s3_id;
 }
 
-export interface PostedPage {
+interface PostedPage {
   objects?: object[];
   caption?: string;
   hotspots?: object[];

@@ -21,7 +21,7 @@ export const LMS_ROLES = {
   admin: `${ROLE}Administrator`,
 } as const;
 
-export interface SignedClaims {
+interface SignedClaims {
   iss: string;
   aud: string | string[];
   iat: number;

@@ -15,7 +15,7 @@ import type { Service } from "../service";
  */
 
 /** Kivora, and the platform that the local service plays. */
-export type Signer = "kivora" | "platform";
+type Signer = "kivora" | "platform";
 
 const ALGORITHM = "RS256";
 

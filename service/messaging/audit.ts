@@ -21,7 +21,7 @@ interface TimeRange {
   endTime: string;
 }
 
-export interface ConversationsViewInput {
+interface ConversationsViewInput {
   page?: Page | null;
   auditClass?: (TimeRange & { classId: string }) | null;
   auditPerson?: (TimeRange & { personId: string; orgId: string }) | null;

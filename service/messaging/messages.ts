@@ -11,7 +11,7 @@ import { tell } from "./topics";
 import { publishUnread } from "./unread";
 import type { Viewer } from "./viewer";
 
-export interface NewMessage {
+interface NewMessage {
   conversationId: string;
   authorId: string;
   content: string;
@@ -101,7 +101,7 @@ export function visibleConversation(viewer: Viewer, conversationId: string): Con
   return row;
 }
 
-export function visibleMessage(viewer: Viewer, messageId: string): MessageRow {
+function visibleMessage(viewer: Viewer, messageId: string): MessageRow {
   const row = findMessage(viewer.db, messageId);
   if (!row) throw new Refusal("NotFound", "There is no such message.");
   visibleConversation(viewer, row.conversation_id);
@@ -155,7 +155,7 @@ export function sendMessage(viewer: Viewer, input: SendMessageInput) {
   };
 }
 
-export function refuseToAnswer(viewer: Viewer, conversation: ConversationRow): void {
+function refuseToAnswer(viewer: Viewer, conversation: ConversationRow): void {
   if (!permissionsIn(viewer, conversation).canReply) {
     throw new Refusal("NotAllowed", "You can't write in this conversation any more.");
   }

@@ -37,7 +37,7 @@ interface Reader extends PersonRow {
 }
 
 /** The span in which an auditor may read. */
-export interface Span {
+interface Span {
   from: number;
   to: number;
 }

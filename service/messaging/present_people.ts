@@ -228,6 +228,6 @@ export function presentClass(viewer: Viewer, classId: string, withMembers = true
 }
 
 /** Whom of a class the viewer may start a conversation with. */
-export function startableRoles(viewer: Viewer, class_id: string, org_id: string | null): ClassRole[] {
+function startableRoles(viewer: Viewer, class_id: string, org_id: string | null): ClassRole[] {
   return CLASS_ROLES.filter((role) => viewer.typesFor([{ role, class_id, org_id }]).includes("CONVERSATION"));
 }

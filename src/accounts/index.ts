@@ -16,7 +16,6 @@ export { signIn } from "./requests/sign_in";
 export { CodeScanner } from "./shared/code_scanner";
 export { FormPage, FormPageWaiting } from "./shared/form_page";
 export { signInWithGoogleToken } from "./shared/google_sign_in";
-export { LinkedPage } from "./shared/linked_page";
 export { openOwnAddress } from "./shared/open_own_address";
 export { PasswordField } from "./shared/password_field";
 export { GoogleButton } from "./shared/provider_buttons";

@@ -1,7 +1,6 @@
 // Who imports only light things from here loads nothing else: package.json beside this file tells the bundler that the
 // index itself does nothing.
 
-export { activities } from "./activity_store";
 export * from "./requests";
 export * from "./library_requests";
 export * from "./confirmations";
@@ -20,4 +19,3 @@ export { ResponseTile } from "./responses/response_tile";
 export { libraryFrame, safePagePath } from "./library/frame";
 export type { LibraryMessage } from "./library/messages";
 export { writeLessonCopies } from "./library/lesson_copies";
-export { openStudentLink } from "./open_student_link";

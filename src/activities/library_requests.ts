@@ -26,7 +26,7 @@ export function getPromptLibraryV2Info(
 
 /* Sharing */
 
-export interface SharedLinks {
+interface SharedLinks {
   link: string;
   /** Markup for other websites. */
   embedCode: string;
@@ -61,7 +61,7 @@ interface SavedReply {
   library_info: LibraryInfo;
 }
 
-export interface SavedActivity {
+interface SavedActivity {
   duplicatedPrompt: Activity;
   libraryInfo: LibraryInfo;
 }
@@ -125,7 +125,7 @@ export async function copyAndEdit(
 }
 
 /** By the id of each class; lists that are missing or `true` mean everybody, nothing, or now. */
-export interface ClassCopiesRequest {
+interface ClassCopiesRequest {
   prompt_id: string;
   assignee_ids_map: Record<string, string[] | true>;
   tag_ids_map?: Record<string, string[]>;
@@ -232,7 +232,7 @@ async function changeCollection(deed: string, params: Params): Promise<ActivityC
 }
 
 /** New pictures are data URLs; those that the service has already are left out. */
-export interface CollectionChanges {
+interface CollectionChanges {
   name: string;
   description?: string;
   themeId?: string;

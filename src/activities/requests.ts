@@ -37,7 +37,7 @@ export interface StudentFilter {
   filter_to_drafts?: boolean;
 }
 
-export interface ActivityPage {
+interface ActivityPage {
   prompts: Activity[];
   /** Where the next page begins; without it this is the last. */
   lastPagingKey?: string;
@@ -211,17 +211,6 @@ async function save(path: string, activity: EditedActivity, place: Params): Prom
   const prompt = takeReply(await post<ActivityReply>(path, audioFile ? null : fields, options));
   tellOfChange();
   return prompt;
-}
-
-export async function duplicatePrompt(
-  promptId: string,
-  classId?: string,
-  isDraft?: boolean,
-): Promise<Activity> {
-  const params = { class_id: classId, prompt_id: promptId, is_draft: isDraft };
-  const reply = await post<{ duplicated_prompt: Activity }>("/api/prompt/duplicate", params);
-  tellOfChange();
-  return activities.take(reply.duplicated_prompt);
 }
 
 /* In a class */

@@ -2,7 +2,7 @@ import { computed, observable, runInAction } from "mobx";
 import { browserHistory } from "../core/routing/history";
 import { matchPath, type PathMatch } from "../core/routing/match_path";
 
-export type BlogPage = "feed" | "item" | "password";
+type BlogPage = "feed" | "item" | "password";
 
 const ROUTES: readonly [pattern: string, page: BlogPage][] = [
   ["/item/:itemId", "item"],

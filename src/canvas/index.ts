@@ -9,13 +9,12 @@ export {
   type PageSettings,
   type SavedObject,
 } from "./page_format/canvas_scene_data";
-export { KIVORA_GROUP_TYPE } from "./page_format/group_types";
 export { canvasFontUtils } from "./page_format/canvas_font_utils";
 export { THUMBNAIL_HEIGHT, THUMBNAIL_IMAGE, THUMBNAIL_WIDTH } from "./page_format/page_utils";
 export * as geometryUtils from "./scene/geometry_utils";
 
 export { DrawingState } from "./pages/drawing_state";
-export type { CaptionData, PageData, PageRecord, VideoData } from "./pages/page_data";
+export type { CaptionData, PageRecord, VideoData } from "./pages/page_data";
 export { canvasLinkUtils } from "./links/canvas_link_utils";
 export type { KivoraLink, LinkDetails } from "./links/kivora_link";
 
@@ -30,9 +29,8 @@ export { PEN_DEFINITIONS, type PenId } from "./pens/pen_definitions";
 export { PenPicker } from "./pens/pen_picker";
 export { ColorSlider } from "./pens/color_slider";
 export { ViewportNavigator } from "./viewport/viewport_navigator";
-export { VIEWPORT_ZOOM_LEVELS } from "./viewport/zoom_levels";
 export { toolTypeDetails, type ToolType } from "./frames/tool_types";
-export { AppFonts, AudioPopoverSize, CanvasFonts, LabelPresetFonts } from "./styles/canvas_fonts";
+export { LabelPresetFonts } from "./styles/canvas_fonts";
 export { StylePreset } from "./styles/style_preset";
 export { BUTTON_SIZES, toolButtonStateStyles, toolButtonStyles } from "./styles/tool_button_styles";
 
@@ -55,11 +53,8 @@ export { KivoraSceneCanvas } from "./scene/kivora_scene_canvas";
 export type SceneCanvas = Pick<Engine, Exclude<keyof Engine, `_${string}`>>;
 export type { SceneInputs } from "./scene/scene_inputs";
 export type { AssetOptions } from "./scene/scene_adding";
-export type { SerializedCanvasPage } from "./scene/scene_page";
 export { renderSavedPage } from "./scene/render_saved_page";
-export type { CompositeImageData, RenderedPageImage } from "./scene/composite_image";
-export { ContextMenuMode } from "./scene/scene_state";
-export { canvasCustomizations } from "./scene/canvas_customizations";
+export type { CompositeImageData } from "./scene/composite_image";
 export type { PerformanceSettings } from "./scene/caching";
 export { canvasUtils } from "./scene/canvas_utils";
 export { KivoraVideo, type VideoPlaybackData } from "./objects/kivora_video";

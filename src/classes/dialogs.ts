@@ -5,11 +5,7 @@ import type { ScannedBlog } from "./blogs/connected_blogs";
 
 import styles from "./dialogs.module.css";
 
-export {
-  openHomeLearningStudentCodesModal,
-  openJoinClassModal,
-  openLoginInstructionsModal,
-} from "./codes/dialogs";
+export { openHomeLearningStudentCodesModal, openJoinClassModal } from "./codes/dialogs";
 export {
   openAddChildModal,
   openBulkFamilyInvitesModal,
@@ -81,11 +77,6 @@ const openSkills = dialog(() => import("./skills/skills_dialog"), { name: "manag
 
 /** A teacher's own skills, or one of them. Closes with the skill that was made or changed. */
 export const openManageSkillsModal = openSkills;
-
-/** Chooses the skills of an activity. Closes with their ids, joined with commas. */
-export const openManageTaggedSkillsGeneric = dialog(() => import("./skills/tag_skills_dialog"), {
-  ...{ name: "tagSkills", ...SHEET },
-});
 
 /** Closes with the id of one of the account's classes. */
 export const openClassSelectorList = dialog(() => import("./class_selector"), {

@@ -2,7 +2,6 @@
 // index itself does nothing. So it only passes on what other files make.
 
 export {
-  openAddChildModal,
   openBulkFamilyInvitesModal,
   openClassSelectorList,
   openCreateBlogModal,
@@ -24,7 +23,6 @@ export { ClassNavPanel } from "./nav_panel/class_nav_panel";
 export { ClassNavContentNotifications } from "./nav_panel/class_nav_content_notifications";
 export { ClassNavContentPrompts } from "./nav_panel/class_nav_content_prompts";
 export { ClassNavContentStudents } from "./nav_panel/class_nav_content_students";
-export { getDefaultFooterButtons } from "./nav_panel/footer_buttons";
 export { ArchivedClasses } from "./in_other_screens";
 
 /* Of the dialogs about classes and students, for those of schools. */

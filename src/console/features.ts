@@ -8,7 +8,7 @@ import type { LtiError } from "./start/app_config";
 import type { AuthService } from "./start/provider_sign_in";
 
 /** All that the console itself asks of features, which it doesn't know. Features call each other by their `index.ts`. */
-export interface Features {
+interface Features {
   /* Accounts */
   authCheckService: AuthCheckService;
   authService: AuthService;

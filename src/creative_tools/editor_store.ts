@@ -26,18 +26,18 @@ import { FramesHint } from "./pickers/frames_hint";
 import { readPerformanceSettings } from "./performance_settings";
 
 /** What fills the window. "link" is the drawing screen with the link tool open. */
-export type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
+type CreativeTool = "photo_camera" | "video_camera" | "drawing" | "link";
 
 /** What lies over the page and rests all other tools. One at a time. */
 export type Overlay = "caption" | "shapes" | "frames" | "background" | "link";
 
 /** Words that fade by themselves, after some milliseconds. */
-export interface StatusMessage {
+interface StatusMessage {
   text: string;
   duration: number;
 }
 
-export interface EditorAccount {
+interface EditorAccount {
   currentRole?: string | null;
   personId?: string | null;
 }

@@ -29,13 +29,7 @@ export { PlaceInList } from "./feeds/place_in_list";
 export { useLoadWhileScrolling } from "./feeds/load_while_scrolling";
 export { PagedList, type ListState } from "./feeds/paged_list";
 export { feedStateService } from "./feeds/feed_state_service";
-export {
-  openItemModal,
-  openItemPreview,
-  openPrivateNotes,
-  openPromptFoldersEditor,
-  openScannedPost,
-} from "./dialogs";
+export { openItemModal, openItemPreview, openPrivateNotes, openPromptFoldersEditor } from "./dialogs";
 export { FolderEditor } from "./tagging/folder_editor";
 export { FolderChoice, type FolderInput } from "./tagging/folder_choice";
 export { TaggedFoldersList } from "./tagging/tagged_folders_list";
@@ -45,23 +39,12 @@ export { TaggedStudentsList } from "./tagging/tagged_students_list";
 export type * from "./item_modal/item_modal_options";
 export { emailNotificationService } from "./item_modal/email_notification_service";
 export { openInFeed } from "./item_modal/open_in_feed";
-export {
-  holdApart,
-  isWaiting,
-  posts,
-  renewPost,
-  type Post,
-  type PostComment,
-  type PostEntry,
-  type PostPage,
-} from "./records/posts";
+export { holdApart, isWaiting, posts, renewPost, type Post } from "./records/posts";
 export { loadItem, loadItemForEditing } from "./records/load_item";
-export type { ConversationInfo } from "./records/translation";
 export { formatItemResponse, type ItemEditorData } from "./records/item_editor_data";
 export { AttachmentDisplay } from "./attachments/attachment_display";
-export { getTaggedPeople, type TaggedPerson } from "./records/tagged_people";
-export { describeItem, getFeedItemAriaLabel } from "./records/item_label";
-export { downloadItem, downloadOrShareItem, getShareLink } from "./records/item_assets";
+export { getTaggedPeople } from "./records/tagged_people";
+export { downloadOrShareItem, getShareLink } from "./records/item_assets";
 export {
   approveAll,
   approvePostInSight,

@@ -4,27 +4,24 @@
 export { VideoOrigin } from "./video_origin";
 
 // Recording: one session for each recorder, whatever it records.
-export { RecordingState, RecordingStateChange } from "./recording/recording_state";
-export { RecordingSession, type RecordingSessionOptions } from "./recording/recording_session";
-export type { RecordingDevice } from "./recording/recording_device";
-export { showMediaStartErrorAlert } from "./recording/media_start_error_alert";
+export { RecordingState } from "./recording/recording_state";
+export { RecordingSession } from "./recording/recording_session";
 export { countDown } from "./recording/countdown_overlay";
 export { ScreenRecorder, type ScreenRecording } from "./screen_recorder/screen_recorder";
 export { recordingBlinkClass, recordingButtonStyles } from "./recording/recording_button_styles";
 
 // Voices.
-export { useVoiceSession, type VoiceSession } from "./recording/use_voice_session";
+export { useVoiceSession } from "./recording/use_voice_session";
 export type { VoiceRecording } from "./recording/voice_recorder";
 export { AudioCommentRecorder } from "./recording/audio_comment_recorder";
 export { RecordingControls, RecordingControlsLayout } from "./recording/recording_controls";
-export { getAudioFileData } from "./recording/audio_file_data";
 export { transcodeToMp3 } from "./transcoding/transcode_to_mp3";
 export { AudioCaption, type CaptionSound, type PressUpload } from "./captions/audio_caption";
 export { AudioEditor } from "./captions/audio_editor";
 
 // Players.
-export { VideoPlayer, type VideoCaption, type VideoPlayerProps } from "./players/video_player";
-export { VoicePlayer, type VoicePlayerProps } from "./players/voice_player";
+export { VideoPlayer } from "./players/video_player";
+export { VoicePlayer } from "./players/voice_player";
 export { trustedMediaUrl } from "./players/media_url";
 export { controlsWhenReady } from "./players/controls_when_ready";
 
@@ -37,9 +34,9 @@ export { resizePickedImageAsset } from "./files/resize_picked_image_asset";
 
 // Google Drive.
 export { convertDriveFiles, getDriveUploadTags, type DrivePickedFile } from "./drive/drive_picked_file";
-export { getGoogleErrorWords, showGoogleErrorAlert, tellGoogleError } from "./drive/google_error_alert";
+export { showGoogleErrorAlert, tellGoogleError } from "./drive/google_error_alert";
 export { isGoogleDriveAvailable } from "./drive/google_picker";
-export { openGoogleDrivePicker, type DrivePickerOptions } from "./drive/open_google_drive_picker";
+export { openGoogleDrivePicker } from "./drive/open_google_drive_picker";
 
 // For the console's screens. What they and their screen share is an observable record.
 export { DropRegion } from "./files/drop_region";

@@ -13,15 +13,9 @@ export const MessagesShortcutButton = lazyComponent(() => import("./entry/messag
 export const MessageFamilyButton = lazyComponent(() => import("./entry/message_family_button"));
 
 const fetchPeople = scriptOnDemand(() => import("./people/people_cache"));
-const fetchDrafts = scriptOnDemand(() => import("./entry/open_messaging_draft"));
 
 type People = Awaited<ReturnType<typeof fetchPeople>>;
-type Drafts = Awaited<ReturnType<typeof fetchDrafts>>;
 
 /** What one may start with each of them, and with their families. */
 export const fetchCanMessage: People["peopleCache"]["fetchCanMessage"] = async (ids) =>
   (await fetchPeople()).peopleCache.fetchCanMessage(ids);
-
-/** Leads to the messages, where a new one stands ready. */
-export const openMessagingDraft: Drafts["openMessagingDraft"] = async (type, options) =>
-  (await fetchDrafts()).openMessagingDraft(type, options);

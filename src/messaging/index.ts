@@ -10,9 +10,7 @@ export {
   MessagesShortcutButton,
   MessagingButton,
   OfficeHoursPanel,
-  openMessagingDraft,
 } from "./in_other_screens";
-export type { MessagingDraftOptions } from "./entry/open_messaging_draft";
 export {
   MessagingSetting,
   schoolMessagingSettingsSections,

@@ -8,10 +8,9 @@ export {
 } from "./language";
 export { type LocalizationKey, isLocalizationKey, localized } from "./localization_key";
 export { I18NProvider, StringTrans, Trans, useText } from "./string_trans";
-export type { I18nNamespace, TextKey } from "./tables";
+export type { TextKey } from "./tables";
 export {
   availableLocales,
-  DEFAULT_LOCALE,
   findText,
   loadi18nNamespaces,
   loadTextsOfScreens,

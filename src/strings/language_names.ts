@@ -1,5 +1,5 @@
 /** Languages by code: in English, which captions show, and in the language itself. */
-export const language_names: Readonly<Record<string, { name: string; nativeName: string }>> = {
+const language_names: Readonly<Record<string, { name: string; nativeName: string }>> = {
   aa: { name: "Afar", nativeName: "Afaraf" },
   ab: { name: "Abkhaz", nativeName: "аҧсуа бызшәа" },
   ae: { name: "Avestan", nativeName: "avesta" },

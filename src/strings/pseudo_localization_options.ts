@@ -1,7 +1,7 @@
 import { isTestEnvironment } from "../core/environment/environment";
 
 /** Shows on test hosts where texts don't come from the tables, or have no room to grow in translation. */
-export interface PseudoLocalizationOptions {
+interface PseudoLocalizationOptions {
   enabled: boolean;
   /** "i18n" changes the texts of the tables, "all" every text on the page. */
   type: "i18n" | "all";

@@ -4,7 +4,7 @@ import { ServiceError } from "../../http/errors";
 import type { ItemRow } from "../items";
 
 /** What a page says of the change of a post that it sends. Older ones say nothing. */
-export interface Editing {
+interface Editing {
   /** The same until somebody opens the post again: nobody is in their own way. */
   id?: string;
   /** What the post was when it was opened. */

@@ -1,7 +1,7 @@
 import type { BulkUpdateModelType } from "../../../src/core/records/bulk_update";
 
 /** Says which record a row is about. A row without one adds a record. */
-export const KIVORA_ID = "Kivora ID";
+const KIVORA_ID = "Kivora ID";
 /** Only a word here archives something: rows that are left out change nothing. */
 export const ARCHIVED = "Archived";
 export const VISIBLE = "Visible (True/False)";

@@ -45,7 +45,7 @@ export async function planRoster(
   return plan;
 }
 
-export class RosterPlan {
+class RosterPlan {
   readonly report = emptyReport();
   /** New people and their classes, and what happens to those who are there already. */
   readonly first: Step[] = [];

@@ -48,7 +48,7 @@ export function addInvitedPerson(
   return person_id;
 }
 
-export function addTeacher(
+function addTeacher(
   service: Service,
   orgId: string,
   teacher: { email: string; first_name: string; last_name: string },

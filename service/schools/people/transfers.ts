@@ -27,7 +27,7 @@ import {
  * own domains, which Kivora's staff enter, and of teachers who have named it as theirs; and none that the school of
  * another district manages.
  */
-export type Standing = "listed" | "first school" | "further school" | "other district" | "foreign address";
+type Standing = "listed" | "first school" | "further school" | "other district" | "foreign address";
 
 interface School extends Pick<OrgRow, "org_id" | "district_id"> {
   domains: string[];
@@ -58,7 +58,7 @@ export function standingOf(db: Database, school: School, teacher: PersonRow): St
   return isOfDistrict ? "further school" : "other district";
 }
 
-export const MAY_MOVE: readonly Standing[] = ["first school", "further school"];
+const MAY_MOVE: readonly Standing[] = ["first school", "further school"];
 
 const REFUSALS: Record<Standing, [title: string, message: string] | undefined> = {
   listed: ["This teacher is at your school already.", "You find them on the Teachers tab."],

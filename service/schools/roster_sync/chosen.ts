@@ -16,7 +16,7 @@ const KINDS = {
   schools: (school: SharedSchool): RosterRecord[] => [school],
 };
 
-export type RosterKind = keyof typeof KINDS;
+type RosterKind = keyof typeof KINDS;
 
 /** The ids of what the last runs of a district and its schools could not take over. */
 export function failedRecords({ db }: Service, districtId: string): Record<RosterKind, string[]> {

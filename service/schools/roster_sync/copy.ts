@@ -4,7 +4,7 @@ import type { Service } from "../../service";
 import type { SyncErrorKind } from "./errors";
 import type { SharedClass, SharedPerson, SharedSchool } from "./provider";
 
-export type RosterProvider = "clever" | "classlink";
+type RosterProvider = "clever" | "classlink";
 
 export interface SchoolCopy {
   service: Service;

@@ -7,7 +7,7 @@ export interface SharedPerson {
   email?: string;
 }
 
-export interface SharedStudent extends SharedPerson {
+interface SharedStudent extends SharedPerson {
   /** The school's own. */
   number: string;
   family?: SharedPerson;

@@ -43,7 +43,7 @@ export function teacherTable(request: ApiRequest<PersonSession>): SchoolTeacherP
 }
 
 /** Their children and what they got for helping others are none of the school's business. */
-export function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
+function presentTeacher(service: Service, teacherId: string): SchoolTeacherRow {
   const { community_toolkit_password: _, ...account } = presentAccount(service, teacherId);
   return {
     teacher_info: {

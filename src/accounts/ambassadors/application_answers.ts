@@ -47,7 +47,7 @@ export function togglePassion(chosen: readonly string[], answer: string): string
   return toggle(chosen, answer).slice(-MOST_PASSIONS);
 }
 
-export interface Complaint {
+interface Complaint {
   title: string;
   message: string;
 }

@@ -2,7 +2,7 @@ import { getDataProtectionsRequirementsObject } from "../../console/account/data
 import { get } from "../../core/api/request";
 import type { DataProtections } from "../../core/records/dashboard";
 
-export interface DataProtectionReply {
+interface DataProtectionReply {
   data_protections: DataProtections;
 }
 

@@ -12,7 +12,7 @@ import { LinkedPage } from "../shared/linked_page";
 
 /** They stand in the address, so that the browser's way back leads from one to the last. */
 const PAGES = { schoolSearch: "0", newSchool: "1", notAtSchool: "2", verified: "3" } as const;
-export type VerificationPage = keyof typeof PAGES;
+type VerificationPage = keyof typeof PAGES;
 
 const AMBASSADOR_APPLICATION = "/ambassadors/apply/application/application-part1";
 

@@ -29,7 +29,7 @@ async function loadRecaptcha(): Promise<Grecaptcha> {
   return globalThis.grecaptcha!;
 }
 
-export interface InvisibleRecaptchaProps {
+interface InvisibleRecaptchaProps {
   siteKey: string;
   onSuccess: (token: string) => void;
   onErrored: (reason: "recaptchaErrored" | "recaptchaExpired" | "outsideClick") => void;

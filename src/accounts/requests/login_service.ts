@@ -22,7 +22,7 @@ export interface LoginRequest {
   [further: string]: unknown;
 }
 
-export interface ClassCodeRequest {
+interface ClassCodeRequest {
   class_code: string;
   lti_launch_id?: string | null;
   g_recaptcha_response?: string;

@@ -1,5 +1,5 @@
 /** What a route asks for. Without roles, anybody may come who is signed in. */
-export interface RouteAccess {
+interface RouteAccess {
   path: string;
   requireLogin: boolean;
   allowedRoles?: readonly string[];
@@ -16,7 +16,7 @@ export interface Visitor {
 }
 
 /** `role` is the one to go on in. A session of a learning platform ends outside of it. */
-export type AccessDecision = { is: "allowed"; role?: string } | { is: "refused" } | { is: "outsideLaunch" };
+type AccessDecision = { is: "allowed"; role?: string } | { is: "refused" } | { is: "outsideLaunch" };
 
 const LTI_SESSION = "session/lti_user";
 

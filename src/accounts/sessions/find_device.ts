@@ -1,4 +1,4 @@
-export interface Device {
+interface Device {
   kind: "desktop" | "phone" | "tablet";
   system?: "android" | "apple";
   /** As far as its browser tells it. */

@@ -22,7 +22,7 @@ import { t } from "../../strings";
 import { moveBetween, type ModalState } from "./modal_states";
 import { saveSettings } from "./save_settings";
 
-export type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
+type MenuType = "editingOwnSettings" | "adminEditingTeacherSettings" | "adminEditingFamilySettings";
 
 export interface AccountSettingsInputs {
   menuType?: MenuType;
@@ -36,7 +36,7 @@ export interface AccountSettingsInputs {
 }
 
 /** What the modal and its steps read and write together. */
-export interface AccountSettingsData {
+interface AccountSettingsData {
   menuType: MenuType;
   /** The person whose settings these are. */
   userInfo: AccountInfo;

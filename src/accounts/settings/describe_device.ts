@@ -3,7 +3,7 @@ import { isIOSWebviewApp } from "../../core/environment/environment";
 import type { NativeAppConfig } from "../../core/host/native_app_config";
 import { t } from "../../strings";
 
-export interface DeviceDescription {
+interface DeviceDescription {
   shown: string[];
   copied: string[];
 }

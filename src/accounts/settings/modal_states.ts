@@ -41,7 +41,7 @@ const TITLES: Partial<Record<ModalState, (name: string) => string>> = {
   officeHours: () => t("teacherOfficeHours:officeHoursTitle"),
 };
 
-export interface Move {
+interface Move {
   /** Undefined keeps the title. */
   title?: string;
   /** Where the back button leads. */

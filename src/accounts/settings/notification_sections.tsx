@@ -98,7 +98,7 @@ const CHANNELS = [
   },
 ] as const;
 
-export const PARENT_NOTIFICATIONS_ID = "kv-parent_notifications";
+const PARENT_NOTIFICATIONS_ID = "kv-parent_notifications";
 
 /** How often family members hear of their children's posts. */
 export const ParentNotifications = observer(function ParentNotifications({ settings }: Props) {

@@ -29,7 +29,7 @@ export const PAGE_STATES = {
   /** Signed in, but a member of no class. */
   connectClass: "connect_class",
 } as const;
-export type PageState = (typeof PAGE_STATES)[keyof typeof PAGE_STATES];
+type PageState = (typeof PAGE_STATES)[keyof typeof PAGE_STATES];
 
 export const TITLES: Record<PageState, { title: TextKey; windowTitle: TextKey }> = {
   sign_in: { title: "signIn:studentSignIn", windowTitle: "signIn:pageTitle.signIn.student" },

@@ -6,7 +6,7 @@ import { t } from "../../strings";
 import type { AccountSettingsController } from "../settings/account_settings_controller";
 import { MailedCode } from "./mailed_code";
 
-export type MfaMethod = "app" | "email";
+type MfaMethod = "app" | "email";
 
 const FLAGS = {
   app: "is_app_two_factor_authentication_enabled",

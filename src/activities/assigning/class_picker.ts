@@ -5,7 +5,7 @@ import type { StudentGroup } from "../../core/records/school";
 import { FolderChoice, SkillChoice } from "../../journal";
 import type { ClassChoice } from "./class_choice";
 
-export type PickerTab = "students" | "folders" | "skills";
+type PickerTab = "students" | "folders" | "skills";
 
 /** Who of one class gets an activity, and where their answers are filed. It counts once it is done. */
 export class ClassPicker {

@@ -26,7 +26,7 @@ import {
 import styles from "./collections.module.css";
 
 /** What a teacher did in the collections, and those that hold the activity now. */
-export interface CollectionPick {
+interface CollectionPick {
   promptCollections: ActivityCollection[];
   addedCollection?: ActivityCollection;
   removedCollection?: ActivityCollection;

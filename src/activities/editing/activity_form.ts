@@ -17,7 +17,7 @@ import type { EditedActivity } from "../requests";
 export type AttachmentKind = "example" | "template";
 
 /** A post that is being made or changed for the activity. */
-export interface Attaching {
+interface Attaching {
   kind: AttachmentKind;
   /** Nothing for a new one. */
   stored?: ItemEditorData;

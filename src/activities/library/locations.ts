@@ -143,11 +143,6 @@ class LibraryLocations {
     this.goToTab(tabId, this.getTab(tabId)?.initial_grade_level);
   }
 
-  /** The activity itself, wherever the library is now. */
-  goToPrompt(promptId: string): void {
-    navService.goToPath(`${LIBRARY}/prompt/${encodeURIComponent(promptId)}`);
-  }
-
   /** Opens the library anew at this place. */
   open(search: Parameters<typeof router.location.setSearch>[0]): void {
     navService.goToPath(LIBRARY).setSearch(search);

@@ -15,7 +15,7 @@ import type { Parameters } from "./messages";
 import { writeLessonCopies } from "./lesson_copies";
 import { loadFromLibrary, share, shareContained } from "./sharing";
 
-export interface PresentationButton {
+interface PresentationButton {
   title: string;
   smallScreenTitle?: string;
   style: "primary" | "secondary";

@@ -35,7 +35,7 @@ interface Choice {
 }
 
 /** What the one button does. */
-export interface PublishingDeed {
+interface PublishingDeed {
   words: string;
   isDanger?: boolean;
   run: () => Promise<void>;

@@ -24,7 +24,7 @@ export interface AnswerCategory {
 
 export const CORRECT = "Correct";
 export const INCORRECT = "Incorrect";
-export const NO_RESPONSE = "No Response";
+const NO_RESPONSE = "No Response";
 
 const COLORS: Partial<Record<string, string>> = {
   [CORRECT]: "var(--success)",

@@ -10,7 +10,7 @@ export interface NativeEntry {
   universalLink?: string;
 }
 
-export interface PushNotification {
+interface PushNotification {
   /** An address of the phone app's own scheme: its host names the target, its query holds the ids. */
   action?: string;
   category?: string;

@@ -3,7 +3,7 @@ import type { CanvasEvents, FabricObject } from "fabric";
 /** How a student may answer in a response frame. */
 export type ToolType = "camera" | "video" | "drawAndRecord" | "upload" | "voice" | "text";
 
-export interface ToolTypeDetails {
+interface ToolTypeDetails {
   /** Filled by the even-odd rule, in a box of 64 by 64. */
   svgPath: string;
   /** Stands in a frame that offers only this tool. */

@@ -18,7 +18,7 @@ import { changeLinkInput, type LinkInputAction, type LinkInputState } from "./li
 import styles from "./link_editors.module.css";
 import { withScheme } from "./web_address";
 
-export interface ExternalLinkInputProps {
+interface ExternalLinkInputProps {
   /** The object whose link is edited. Without one the address is for something new. */
   fabricObject?: FabricObject;
   /** Its answer tells why an address isn't linked. */

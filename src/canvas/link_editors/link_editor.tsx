@@ -22,7 +22,7 @@ import type { OverlayInputs, PageForLinking } from "../object_menu/overlay_input
 import { ExternalLinkInput } from "./external_link_input";
 import styles from "./link_editors.module.css";
 
-export interface LinkEditorProps {
+interface LinkEditorProps {
   fabricObject: FabricObject;
   onInsertRelativeLink: (type: RelativeLinkType) => void;
   onInsertAbsoluteLink: (pageId: string) => void;

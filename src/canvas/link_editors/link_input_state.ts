@@ -17,7 +17,7 @@ const FAILED = "Something went wrong. Please try again.";
 const BLOCKED = "Your teacher has disabled this feature.";
 const INAPPROPRIATE = "Link is not appropriate for the class.";
 
-export function validateUrlInput(text: string, isOnline: boolean): "empty" | "valid" | "invalid" {
+function validateUrlInput(text: string, isOnline: boolean): "empty" | "valid" | "invalid" {
   if (!text.trim()) return "empty";
   return isOnline && isWebAddress(text) ? "valid" : "invalid";
 }

@@ -1,5 +1,5 @@
 /** What counts as the address of a web page: its scheme, a host with a dot, and whatever follows. */
-export const URL_REGEXP =
+const URL_REGEXP =
   /^https?:\/\/(?:(?:[^\s/?#@:.]+\.)+[^\s/?#@:.\d][^\s/?#@:.]+|(?:\d{1,3}\.){3}\d{1,3})(?::\d+)?(?:[/?#]\S*)?$/i;
 
 /** People leave out the scheme. */

@@ -9,7 +9,7 @@ import {
 } from "../scene/geometry_utils";
 import styles from "./object_buttons.module.css";
 
-export interface CornerOverlaysProps {
+interface CornerOverlaysProps {
   fabricObject: FabricObject;
   topLeft?: ReactNode;
   topRight?: ReactNode;

@@ -6,7 +6,7 @@ import { Text } from "../../design/kit/text";
 import type { StatusMessage } from "../scene/scene_state";
 import styles from "./object_buttons.module.css";
 
-export interface FadingStatusMessageProps {
+interface FadingStatusMessageProps {
   statusMessage: StatusMessage;
   /** It can't be seen any more. */
   onFadeOutStatusMessage?: () => void;

@@ -4,7 +4,7 @@ import { View } from "../../design/layout/view";
 import { DELETED_PAGE } from "../links/kivora_link";
 import styles from "./object_buttons.module.css";
 
-export interface LinkDetailsCardProps {
+interface LinkDetailsCardProps {
   /** Its place and width. */
   calculatedStyles: StyleProp;
   linkDetails?: { title?: string; url?: string };

@@ -4,7 +4,7 @@ import { View, type ViewProps } from "../../design/layout/view";
 import { getScaledDimensions } from "../scene/object_geometry";
 import styles from "./object_buttons.module.css";
 
-export interface ObjectBorderProps extends ViewProps {
+interface ObjectBorderProps extends ViewProps {
   fabricObject: FabricObject;
   hideBorder?: boolean;
 }

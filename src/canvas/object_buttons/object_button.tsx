@@ -4,7 +4,7 @@ import type { StyleProp } from "../../design/layout/style_sheet";
 import { View } from "../../design/layout/view";
 import { toolButtonStateStyles, toolButtonStyles } from "../styles/tool_button_styles";
 
-export interface ObjectButtonProps {
+interface ObjectButtonProps {
   /** Its diameter. */
   buttonSize: number;
   /** Of its middle. */

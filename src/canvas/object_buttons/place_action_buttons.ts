@@ -12,7 +12,7 @@ import {
 } from "../scene/object_geometry";
 
 /** To which side of its object a button stands. */
-export type ButtonSide = "left" | "right";
+type ButtonSide = "left" | "right";
 
 export interface PlacedButtons {
   /** From the lowest up, and from left to right. */

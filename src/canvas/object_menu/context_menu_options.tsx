@@ -13,7 +13,7 @@ import styles from "./object_context_menu.module.css";
 
 type Handler = (action: string, event: PressEvent) => void;
 
-export interface ContextMenuOptionsProps {
+interface ContextMenuOptionsProps {
   options: readonly ContextMenuItem[];
   onSelectAction: Handler;
   /** The pointer has moved over a row that can be chosen. */

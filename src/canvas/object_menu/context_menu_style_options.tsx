@@ -20,7 +20,7 @@ export interface CurrentLook {
   currentSelectedShapePattern?: string;
 }
 
-export interface ContextMenuStyleOptionsProps extends CurrentLook {
+interface ContextMenuStyleOptionsProps extends CurrentLook {
   options: StyleMenu;
   onSelectAction: (action: string, event: PressEvent) => void;
   isFontLoading?: boolean;

@@ -10,7 +10,7 @@ import { isSmallSize } from "./menu_drop";
 import styles from "./object_context_menu.module.css";
 import type { ToolTypeItem } from "./object_menus";
 
-export interface ContextMenuToolTypeOptionsProps {
+interface ContextMenuToolTypeOptionsProps {
   availableToolTypes: readonly ToolTypeItem[];
   currentSelectedToolTypes: readonly ToolType[];
   onSelectAction: (action: ToolType) => void;

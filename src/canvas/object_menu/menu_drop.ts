@@ -18,7 +18,7 @@ export interface DropModes {
   distance: number;
 }
 
-export const SUBMENU_WIDTHS = { small: 140, medium: 170, large: 205 };
+const SUBMENU_WIDTHS = { small: 140, medium: 170, large: 205 };
 export const MAIN_MENU_WIDTH = 140;
 
 const MENU_DISTANCE = 100;

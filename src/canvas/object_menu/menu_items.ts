@@ -88,7 +88,7 @@ export const OBJECT_MENU_ITEMS = {
   ),
 };
 
-export const ORDER_MENU_ITEMS = {
+const ORDER_MENU_ITEMS = {
   bringToFront: row("bring_to_front", ":image-bring-to-front", "Bring to Front", Icons.bring_to_front),
   bringForward: row("bring_forward", ":image-bring-forward", "Bring Forward", Icons.bring_forward),
   sendBackward: row("send_backward", ":image-send-backward", "Send Backward", Icons.send_backward),

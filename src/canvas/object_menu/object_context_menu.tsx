@@ -15,7 +15,7 @@ import { ObjectVoiceRecorder } from "./object_voice_recorder";
 import { OpenMenus } from "./open_menus";
 import { useReturnOfFocus } from "./use_return_of_focus";
 
-export interface ObjectContextMenuProps {
+interface ObjectContextMenuProps {
   anchor: MenuAnchor;
   /** The part of the canvas that no control covers. */
   area: Area;

@@ -16,7 +16,7 @@ import { ObjectMenuActions } from "./object_menu_actions";
 import { buildObjectMenus } from "./object_menus";
 import { isTemplateFlow } from "./template_flow";
 
-export interface ObjectContextMenuContainerProps {
+interface ObjectContextMenuContainerProps {
   scene: SceneCanvas;
   inputs: SceneInputs;
   activeObject: FabricObject;

@@ -59,7 +59,7 @@ const TOOL_TYPE_ITEMS = [
   toolTypeItem("upload", ":set_upload", "Upload"),
 ];
 
-export const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
+const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
   object,
   featureFlags,
   screenRecordingState,
@@ -110,23 +110,23 @@ export const buildMainMenu: MenuBuilder<ContextMenuItem[]> = (
   return rows.map((item) => ({ ...item, isDisabled: isDisabled(item) }));
 };
 
-export const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, featureFlags, ...context) => ({
+const buildDefaultMenus: MenuBuilder<ObjectMenus> = (object, featureFlags, ...context) => ({
   main_menu: buildMainMenu(object, featureFlags, ...context),
   order_menu: getOrderMenuItems(featureFlags),
   lock_menu: featureFlags.enableLockSize ? getLockMenuItems() : [],
 });
 
-export const buildLabelMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+const buildLabelMenus: MenuBuilder<ObjectMenus> = (...object) => ({
   ...buildDefaultMenus(...object),
   style_menu: LABEL_STYLE_MENU,
 });
 
-export const buildShapeMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+const buildShapeMenus: MenuBuilder<ObjectMenus> = (...object) => ({
   ...buildDefaultMenus(...object),
   style_menu: SHAPE_STYLE_MENU,
 });
 
-export const buildFrameMenus: MenuBuilder<ObjectMenus> = (...object) => ({
+const buildFrameMenus: MenuBuilder<ObjectMenus> = (...object) => ({
   ...buildDefaultMenus(...object),
   style_menu: FRAME_STYLE_MENU,
   tools_menu: TOOL_TYPE_ITEMS,

@@ -29,7 +29,7 @@ export interface LinkedPage {
   title: string;
 }
 
-export interface VoicePlayerProps {
+interface VoicePlayerProps {
   src: string;
   autoPlay?: boolean;
   onExit?: () => void;
@@ -39,7 +39,7 @@ export interface VoicePlayerProps {
   logData?: Record<string, unknown>;
 }
 
-export interface ObjectVoiceRecorderPopoverProps {
+interface ObjectVoiceRecorderPopoverProps {
   originalAudio?: string;
   onSave: (voice: ObjectVoice) => void;
   onExit: () => void;

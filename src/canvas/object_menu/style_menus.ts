@@ -18,12 +18,12 @@ export interface FontItem extends StyleMenuItem {
   preview: string;
 }
 
-export interface AlignmentItem extends StyleMenuItem {
+interface AlignmentItem extends StyleMenuItem {
   alignment: TextAlignment;
   iconSrc: string;
 }
 
-export interface PresetItem extends StyleMenuItem {
+interface PresetItem extends StyleMenuItem {
   /** Only those of labels, which show letters. */
   pattern?: LabelPattern;
   preview: (color: string) => Style;

@@ -30,7 +30,7 @@ export function safeRecord(stored: SavedObject, depth = 0): SavedObject {
   return safe;
 }
 
-export function safeRecords(stored: SavedObject[], depth = 0): SavedObject[] {
+function safeRecords(stored: SavedObject[], depth = 0): SavedObject[] {
   return stored.filter(isRecord).map((record) => safeRecord(record, depth));
 }
 

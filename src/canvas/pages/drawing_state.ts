@@ -21,7 +21,7 @@ import {
 
 const MAX_UNDO_STEPS = 100;
 
-export interface DrawingHistoryEntry {
+interface DrawingHistoryEntry {
   questions: QuestionMap;
   questionResponses: QuestionResponseMap;
   /** The page on which the change was made. */
@@ -279,10 +279,6 @@ export class DrawingState {
 
   pushFabricData(fabricData: CanvasSceneData): DrawingState {
     return this.#changePage({ fabricData });
-  }
-
-  pushVideoData(videoData: VideoData | null): DrawingState {
-    return this.#changePage({ videoData });
   }
 
   pushCaptionData(captionData: CaptionData): DrawingState {

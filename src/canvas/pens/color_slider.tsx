@@ -6,7 +6,7 @@ import { Colors } from "../../design/theme/colors";
 import { COLOR_GRADIENT, choiceAt, choiceOf, type ColorChoice } from "./color_scale";
 import styles from "./color_slider.module.css";
 
-export interface ColorSliderProps {
+interface ColorSliderProps {
   /** In hex, rgb or rgba form. */
   color?: string;
   /** A colour is being tried. */

@@ -1,4 +1,4 @@
-export interface NamedColor {
+interface NamedColor {
   /** Spoken by screen readers, and tracked. */
   name: string;
   rgb: readonly [red: number, green: number, blue: number];

@@ -4,7 +4,7 @@ import { Colors } from "../../design/theme/colors";
 export type PenId = "hand" | "pencil" | "pen" | "highlighter" | "glitter_pen" | "eraser" | "pointer";
 export type PenMode = "select" | "default" | "glitter" | "erase" | "pointer";
 
-export interface PenDefinition {
+interface PenDefinition {
   label: string;
   testID: TestID;
   mode: PenMode;

@@ -19,7 +19,7 @@ const PEN_SIZES: IconSizes = {
 };
 
 /** Width and height in pixels. */
-export const PEN_ICONS: Record<PenId, IconSizes> = {
+const PEN_ICONS: Record<PenId, IconSizes> = {
   hand: { small: [25, 120], medium: [43, 145], large: [50, 155], fullScreenTablet: [35, 160] },
   pencil: PEN_SIZES,
   pen: PEN_SIZES,
@@ -36,7 +36,7 @@ const CHOSEN_COLORS: Partial<Record<PenId, string>> = {
   pointer: Colors.primary,
 };
 
-export interface PenIconProps {
+interface PenIconProps {
   type: PenId;
   /** The colour that the tool draws with. */
   fill: string;

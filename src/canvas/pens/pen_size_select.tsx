@@ -17,7 +17,7 @@ const buttonStyles = StyleSheet.create({
   },
 });
 
-export interface PenSizeSelectProps {
+interface PenSizeSelectProps {
   sizes: number[];
   size: number | null;
   onSizeChange: (size: number) => void;

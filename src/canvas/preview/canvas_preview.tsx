@@ -12,7 +12,7 @@ import { loadCanvasFonts } from "../styles/load_canvas_fonts";
 import styles from "./canvas_preview.module.css";
 import { fitPreview, type Dimensions } from "./fit_preview";
 
-export interface KivoraFabricCanvasPreviewProps {
+interface KivoraFabricCanvasPreviewProps {
   fabricData: CanvasSceneData;
   questions?: QuestionMap;
   questionResponses?: QuestionResponseMap;

@@ -15,7 +15,7 @@ import styles from "./question_editor.module.css";
 import { QuestionTypeSettings } from "./question_type_settings";
 import { ResponseOptionsList } from "./response_options_list";
 
-export interface QuestionEditorModalProps {
+interface QuestionEditorModalProps {
   question: Question;
   onSave: (question: Question) => void;
   onClose: () => void;

@@ -8,7 +8,7 @@ import { getBackgroundImage, type Area, type Size } from "./object_geometry";
 const FULL_PIXELS = 2073600;
 const WHITE = "rgba(255, 255, 255, 1)";
 
-export interface RenderedPageImage {
+interface RenderedPageImage {
   /** A JPEG data URL. */
   imageUrl: string;
   /** Canvas pixels: the picture itself is larger or smaller. */

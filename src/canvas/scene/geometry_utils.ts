@@ -36,10 +36,6 @@ export function addComponentVectors(vectors: XY[]): XY {
   return vectors.reduce((sum, { x, y }) => ({ x: sum.x + x, y: sum.y + y }), { x: 0, y: 0 });
 }
 
-export function negateComponentVector({ x, y }: XY): XY {
-  return { x: -x, y: -y };
-}
-
 export function rotatePointAroundCenter(point: XY, center: XY, angle: number): XY {
   const [x, y] = [point.x - center.x, point.y - center.y];
   const [cos, sin] = [Math.cos(toRadians(angle)), Math.sin(toRadians(angle))];

@@ -15,7 +15,7 @@ export function getSnappedAngle(angle: number, snap = QUARTER_TURN, threshold = 
   return angle;
 }
 
-export function snapIfClose(object: FabricObject): void {
+function snapIfClose(object: FabricObject): void {
   const angle = getSnappedAngle(object.angle, object.snapAngle || QUARTER_TURN);
   if (angle === object.angle) return;
   object.rotate(angle);

@@ -14,7 +14,7 @@ import { restoreShortcut } from "./restore_shortcut";
 import { rotateObject, type RotationDirection } from "./rotation_utils";
 import { SceneSelection } from "./scene_selection";
 
-export type BackgroundKind = "color" | "pattern" | "gradient";
+type BackgroundKind = "color" | "pattern" | "gradient";
 export type NudgeDirection = "left" | "right" | "up" | "down";
 
 const NUDGE = 5;
@@ -78,12 +78,6 @@ export class SceneEditing extends SceneSelection {
   rotateObject(object: FabricObject, direction?: RotationDirection): void {
     rotateObject(object, this._canvas, () => this.recreateImplicitBounds(), direction);
     this.fitViewportToBounds();
-  }
-
-  /** Turns the only picture of a page. */
-  rotateAlbumImage(): void {
-    const pictures = this._canvas.getObjects("image");
-    if (pictures.length === 1) this.rotateObject(pictures[0]);
   }
 
   /** A locked picture that fills the page can still be turned. */

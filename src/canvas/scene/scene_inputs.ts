@@ -9,7 +9,7 @@ import type { KivoraCanvas } from "./kivora_canvas";
 import type { LabelEditingData } from "./label_editing_data";
 import type { Area, Size } from "./object_geometry";
 
-export interface Pen {
+interface Pen {
   mode: PenMode;
   color: string;
   /** Screen pixels. */

@@ -48,12 +48,6 @@ export const LabelPresetFonts = {
   },
 } as const;
 
-/** The fonts of the app around the canvas. */
-export const AppFonts = {
-  font: "Nunito, sans-serif",
-  kidsFont: '"Comic Sans MS", Helvetica, sans-serif',
-};
-
 /** The player that opens from an object's audio button. */
 export const AudioPopoverSize = { width: 145 };
 

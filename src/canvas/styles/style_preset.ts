@@ -23,12 +23,12 @@ export const FramePresetIdentifiers = {
   PRESET_3: "framePreset3",
 } as const;
 
-export type LabelPresetIdentifier = (typeof LabelPresetIdentifiers)[keyof typeof LabelPresetIdentifiers];
+type LabelPresetIdentifier = (typeof LabelPresetIdentifiers)[keyof typeof LabelPresetIdentifiers];
 export type ShapePresetIdentifier = (typeof ShapePresetIdentifiers)[keyof typeof ShapePresetIdentifiers];
 export type FramePresetIdentifier = (typeof FramePresetIdentifiers)[keyof typeof FramePresetIdentifiers];
 export type PresetIdentifier = LabelPresetIdentifier | ShapePresetIdentifier | FramePresetIdentifier;
 
-export interface CustomStyle {
+interface CustomStyle {
   font?: string;
   alignment?: TextAlignment;
 }

@@ -3,7 +3,7 @@ import { isBackgroundImage } from "../scene/object_geometry";
 import { MAX_ZOOM, MIN_ZOOM, VIEWPORT_ZOOM_LEVELS } from "./zoom_levels";
 
 /** The area of the page, in page units around its centre. */
-export interface VirtualDimensions {
+interface VirtualDimensions {
   top: number;
   left: number;
   right: number;
@@ -34,7 +34,7 @@ export interface ViewportPanChange {
   originatingEvent?: Event;
 }
 
-export type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
+type ViewportPosition = "center" | "top" | "left" | "bottom" | "right";
 
 const NEW_PAGE_SIDE = 1024;
 /** Page units. */

@@ -9,7 +9,7 @@ import { useMapGestures } from "./use_map_gestures";
 import styles from "./viewport_navigator.module.css";
 import { MAX_ZOOM, MIN_ZOOM } from "./zoom_levels";
 
-export interface ViewportNavigatorProps {
+interface ViewportNavigatorProps {
   canvasDimensions: CanvasDimensions;
   /** Canvas pixels. */
   onPan: (dx: number, dy: number, event: Event) => void;

@@ -70,7 +70,7 @@ export default function InvitationMail({ dialog, code, expDate }: InvitationMail
 }
 
 /** What one reads, with the numbers of the steps. */
-export function plainText(letter: Element): string {
+function plainText(letter: Element): string {
   const parts = [...letter.children].map((part) => {
     const steps = [...part.querySelectorAll("li")];
     if (!steps.length) return wordsOf(part);

@@ -10,7 +10,7 @@ interface Code {
 }
 
 /** A code of a class, as long as a dialog shows it. None is kept: the next dialog asks again. */
-export class ShownCode {
+class ShownCode {
   @observableShallow accessor code: Code | undefined = undefined;
   @observable accessor isLoading = true;
 

@@ -25,7 +25,7 @@ import styles from "./folders.module.css";
 
 type Section = FolderSection<ClassFolder> & { name?: string };
 
-export interface FolderSelectorOptions {
+interface FolderSelectorOptions {
   classId: string;
   /** The blog whose folders they are. */
   blogId?: string;

@@ -16,7 +16,7 @@ import { Progress } from "../../design/icons/progress";
 
 export type ClassTabKey = keyof typeof SELECTED_FEED_TYPES;
 
-export interface ClassTab {
+interface ClassTab {
   key: ClassTabKey;
   label: string;
   icon: Icon;

@@ -24,7 +24,7 @@ const MOST_COURSES = 20;
 const track = (event: string, error: unknown) =>
   trackingService.trackGenericEvent("google_rozoruviv", event, (error as Error | undefined)?.message);
 
-export class CourseChoice {
+class CourseChoice {
   @observable accessor isSelected = false;
   @observable accessor gradeLevel = "";
 

@@ -2,7 +2,6 @@ import { observableRef, runInAction, when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
 import { ApiError, OutdatedError } from "../../core/api/api_error";
 import { get, post } from "../../core/api/request";
-import { buildSettings } from "../../core/build_settings";
 import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { FEATURE_FLAGS } from "../../core/flags/feature_flags";
 import type { ClassSummary, RecordList } from "../../core/records/account";
@@ -124,25 +123,13 @@ export class AccountDashboard extends AccountIdentity {
     return this.session.canGenerateHomeStudentLoginCodes;
   }
 
-  setCanGenerateHomeStudentLoginCodes(canGenerate: boolean): void {
-    runInAction(() => (this.session.canGenerateHomeStudentLoginCodes = canGenerate));
-  }
-
   getAccountSettingsPermissions(): AccountSettingsPermissions | null {
     return this.session.accountSettingsPermissions;
-  }
-
-  getTempVideoUrl(): string {
-    return this.session.serverUrls.temp_video_url ?? `${buildSettings.filesOrigin}/files/`;
   }
 
   /** Where the teacher may publish activities; null before their dashboard has come. */
   getWritablePromptLibrarySettings(): readonly string[] | null {
     return this.session.writableLibraryAudiences;
-  }
-
-  isSingleUseToken(): boolean {
-    return this.session.singleUse;
   }
 
   /** Signed in with a class code, on a device of their own. */
@@ -166,10 +153,6 @@ export class AccountDashboard extends AccountIdentity {
 
   getTeachesOrgs(): readonly OrgSummary[] {
     return this.session.teachesOrgs;
-  }
-
-  setTeachesOrgs(schools: readonly OrgSummary[]): void {
-    runInAction(() => (this.session.teachesOrgs = schools));
   }
 
   isTeacherInDistrict(): boolean {

@@ -1,6 +1,5 @@
 import { when } from "mobx";
 import { accountStore } from "../../core/account/account_store";
-import { isMobileWebviewApp } from "../../core/environment/environment";
 import type { AuthClass, AuthUser, ChildSummary, ClassSummary, Role } from "../../core/records/account";
 
 type District = NonNullable<AuthUser["district_admin_districts"]>["objects"][number];
@@ -43,10 +42,6 @@ export class AccountIdentity {
     return accountStore.status === "AUTHED_USER";
   }
 
-  hasUserOrClassInfo(): boolean {
-    return Boolean(accountStore.authUser ?? accountStore.authClass);
-  }
-
   getCurrentSessionType(): string {
     return accountStore.authUser?.current_session_type ?? "";
   }
@@ -76,15 +71,6 @@ export class AccountIdentity {
 
   getEmail(): string | undefined {
     return accountStore.authUser?.email;
-  }
-
-  getUserThemeColor(): string {
-    return accountStore.authUser?.theme?.color ?? "";
-  }
-
-  /** From a school's roster at Clever or ClassLink. */
-  isThirdPartyRostered(): boolean {
-    return ["clever", "classlink"].includes(accountStore.authUser?.account_type ?? "");
   }
 
   isCleverAccount(): boolean {
@@ -118,10 +104,6 @@ export class AccountIdentity {
 
   get classInfo(): AuthClass | undefined {
     return accountStore.authClass;
-  }
-
-  getClassIconUrl(): string {
-    return accountStore.authClass?.icon_url ?? "";
   }
 
   /** Of the student who picked their name on the class's device; false for everybody else. */
@@ -170,13 +152,6 @@ export class AccountIdentity {
   /** Now, whatever other roles they have. */
   isInstructor(): boolean {
     return this.currentRole === "teacher" || this.currentRole === "org_admin";
-  }
-
-  canSwitchRoles(): boolean {
-    const { roles } = this;
-    // The phone app has no screens for administrators.
-    const offered = roles.filter((role) => role !== "org_admin" || !isMobileWebviewApp());
-    return offered.length > 1 && !roles.includes("child");
   }
 
   getRoleDisplayName(role: string): string {
@@ -284,22 +259,8 @@ export class AccountIdentity {
     return accountStore.authUser?.student_active_org_ids ?? [];
   }
 
-  get familyOrgIdsList(): readonly string[] {
-    return accountStore.authUser?.org_family_org_ids ?? [];
-  }
-
   getTeacherOrgIds(): readonly string[] {
     return accountStore.authUser?.org_teaches_orgs_ids ?? [];
-  }
-
-  /** A school comes as often as the person has a part in it. */
-  get allAssociatedOrgIdsList(): readonly string[] {
-    return [
-      ...this.orgAdminOrgIdsList,
-      ...this.getTeacherOrgIds(),
-      ...this.studentOrgIdsList,
-      ...this.familyOrgIdsList,
-    ];
   }
 
   canAccessToOrg(orgId: string): boolean {
@@ -348,25 +309,5 @@ export class AccountIdentity {
       parent: [],
     };
     return schools[this.currentRole ?? "parent"].find(Boolean) ?? undefined;
-  }
-
-  /** What the side menu lists: classes, children, schools or districts. */
-  get menuIds(): readonly string[] {
-    const { teaches_ids, children_ids, attends_ids, district_admin_district_ids } =
-      accountStore.authUser ?? {};
-    switch (this.currentRole) {
-      case "teacher":
-        return teaches_ids ?? [];
-      case "parent":
-        return children_ids ?? [];
-      case "student":
-        return attends_ids ?? [];
-      case "org_admin":
-        return this.isDistrictAdmin() && district_admin_district_ids?.length
-          ? district_admin_district_ids
-          : this.orgAdminOrgIdsList;
-      default:
-        return [];
-    }
   }
 }

@@ -36,7 +36,7 @@ export type LoginResponse = SignedInPerson | SignedInClass;
 const CONSOLE_ROLES: readonly string[] = ["parent", "teacher", "student", "org_admin"] satisfies Role[];
 
 /** The console's view of the signed-in account, and the ways in, out and to another one. */
-export class AccountService extends AccountDashboard {
+class AccountService extends AccountDashboard {
   readonly EVENTS = AccountServiceEvents;
   #signIn: { token: string; finished: Promise<void> } | null = null;
   #stopWaiting = () => {};
@@ -132,10 +132,6 @@ export class AccountService extends AccountDashboard {
     await when(() => !accountStore.loadAuthRequest.isLoading && !accountStore.loadAuthRequest.error);
     // Meanwhile they may have corrected themselves, or given up.
     if (this.currentStudentId !== personId) throw new Error("Somebody else was picked, or nobody.");
-  }
-
-  async setAuthToken(authToken: string): Promise<void> {
-    await accountStore.updateUser({ authToken });
   }
 
   /** True when the mail is on its way, and the person has read so. */

@@ -1,18 +1,3 @@
-export const MONTH_NAMES = [
-  "January",
-  "February",
-  "March",
-  "April",
-  "May",
-  "June",
-  "July",
-  "August",
-  "September",
-  "October",
-  "November",
-  "December",
-] as const;
-
 export const WEEK_DAYS = [
   "Sunday",
   "Monday",
@@ -24,5 +9,3 @@ export const WEEK_DAYS = [
 ] as const;
 /** Those of office hours, which count from Monday. */
 export const OFFICE_DAYS = [...WEEK_DAYS.slice(1), WEEK_DAYS[0]] as const;
-
-export const WEEK_DAYS_SHORT = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"] as const;

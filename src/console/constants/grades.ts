@@ -26,8 +26,3 @@ export const GRADE_LEVEL_STRING: Partial<Record<string, string>> = {
   k: "K",
   ...Object.fromEntries(SCHOOL_YEARS.map((year) => [year, `${ordinal(year)} Grade`])),
 };
-
-/** The place of a grade when sorting. */
-export const DISPLAY_GRADE_LEVEL_ORDER_OBJ: Record<string, number> = Object.fromEntries(
-  GRADE_LEVELS.map((grade, place) => [grade, place]),
-);

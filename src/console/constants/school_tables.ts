@@ -1,14 +1,5 @@
 // The tables of schools and districts, and the lists that are uploaded to fill them.
 
-export const BULK_UPDATE_MODEL_TYPES = {
-  skill: "skill",
-  class: "class",
-  teacher: "teacher",
-  student: "student",
-  family: "family",
-  lesson_restrictions: "lesson_restrictions",
-} as const;
-
 /** By the name of an upload. */
 export const UPLOAD_MODEL_TYPES = {
   admin_skills_upload: "skill",
@@ -57,7 +48,5 @@ export const FAMILY_LIST_PAGING = { ...firstPage, sortField: "first_name" } as c
 export const TEACHER_LIST_PAGING = { ...firstPage, sortField: "first_name" } as const;
 export const SKILL_LIST_PAGING = { page: 1, count: 25, sortField: "name", sortDirection: "asc" } as const;
 
-/** The most rows that a school's table loads at once. */
-export const ORG_TABLE_MAX_OBJECTS = 100;
 /** Rows on a page of the staff tables. */
 export const ADMIN_TABLE_PAGE_SIZE = 25;

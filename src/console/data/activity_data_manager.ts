@@ -2,7 +2,7 @@ import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { RecordCache } from "./record_cache";
 
 /** The calendars of activities, by the class's id. */
-export class ActivityDataManager extends CalendarKeeper {
+class ActivityDataManager extends CalendarKeeper {
   readonly #calendars = new RecordCache<CalendarState>();
 
   clearCache(): void {

@@ -5,7 +5,7 @@ import { LastReply } from "./last_reply";
 import { RecordCache } from "./record_cache";
 
 /** What a blog's posts can be narrowed to. */
-export interface BlogFilterEntry {
+interface BlogFilterEntry {
   id: string;
   name?: string;
   /** Of folders. */
@@ -15,7 +15,7 @@ export interface BlogFilterEntry {
 /** `objects` is null until the reply comes. */
 type Filled<Name extends string> = Record<Name, { objects: BlogFilterEntry[] | null }>;
 
-export type BlogStudents = Record<"students", RecordList<BlogFilterEntry>> & { item_count?: number };
+type BlogStudents = Record<"students", RecordList<BlogFilterEntry>> & { item_count?: number };
 
 /** What the feed of a blog tells about the blog itself. */
 export interface BlogDashboard {
@@ -32,7 +32,7 @@ export interface BlogDashboard {
 }
 
 /** The class blogs that screens have asked for, by the blog's id. */
-export class BlogDataManager {
+class BlogDataManager {
   readonly #students = new RecordCache<Filled<"students">>({
     makeEmpty: () => ({ students: { objects: null } }),
     onFailure: (error) => void tellError(error),
@@ -70,10 +70,6 @@ export class BlogDataManager {
   /** The blog's screens fill it. */
   dashboard(blogId: string): BlogDashboard {
     return this.#dashboards.ensure(blogId);
-  }
-
-  deleteBlog(blogId: string): void {
-    for (const cache of [this.#students, this.#folders, this.#dashboards]) cache.drop(blogId);
   }
 
   clearCache(): void {

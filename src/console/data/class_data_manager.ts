@@ -44,7 +44,7 @@ export interface CachedClass extends ClassInfo, CalendarState {
  * The classes that screens have asked for. After an edit a screen changes the cached record too, so that all others
  * follow. Promises reject with an `ApiError`, and tell nobody.
  */
-export class ClassDataManager extends CalendarKeeper {
+class ClassDataManager extends CalendarKeeper {
   readonly EVENTS = ClassDataManagerEvents;
   readonly #classes = new RecordCache<Partial<CachedClass>>({
     onLoaded: () => callbacksService.notify(CLASS_DATA_LOADED),
@@ -102,10 +102,6 @@ export class ClassDataManager extends CalendarKeeper {
     );
   }
 
-  getClassThemeColor(classId: string): string {
-    return this.getClassCachedInfo(classId)?.theme?.color ?? "";
-  }
-
   async editClassSettings(classId: string, params: object): Promise<{ class: ClassInfo }> {
     const reply = await post<{ class: ClassInfo }>("/api/class/edit", params);
     if ("sample_student_enabled" in params) {
@@ -160,17 +156,6 @@ export class ClassDataManager extends CalendarKeeper {
     const student = this.getStudent(classId, personId);
     if (student) runInAction(() => Object.assign(student, changes));
     callbacksService.notify(STUDENT_LIST_EDITED);
-  }
-
-  /** Those of the class itself, in the school's roster. */
-  asyncEditThirdPartyIds(change: {
-    class_id: string;
-    integration_type: string;
-    third_party_ids?: string;
-    remove_third_party_ids?: boolean;
-    org_id?: string | null;
-  }): Promise<{ class: Pick<ClassInfo, "clever_ids" | "classlink_ids"> }> {
-    return post("/api/class/edit_third_party_ids", change);
   }
 
   /* Filters, groups and folders */

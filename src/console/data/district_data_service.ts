@@ -5,7 +5,7 @@ import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 /** The districts that screens have asked for. */
-export class DistrictDataService {
+class DistrictDataService {
   readonly #districts = new RecordCache<Partial<DistrictInfo>>({ onFailure: showSiteError });
 
   /** At once, and empty until the reply comes: then it has its `district_id`. */

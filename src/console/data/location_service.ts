@@ -86,11 +86,6 @@ export class LocationService {
     );
   }
 
-  regionNameForRegionCodeAndCountryCode(region?: string | null, country?: string | null): string | null {
-    if (typeof region !== "string" || typeof country !== "string") return null;
-    return this.#data.supported_regions?.[country.toUpperCase()]?.[region.toUpperCase()] ?? null;
-  }
-
   /** What the country calls its regions, such as "State". */
   regionTitleForCountryCode(country?: string | null): string | null {
     if (typeof country !== "string") return null;

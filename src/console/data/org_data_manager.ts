@@ -1,14 +1,14 @@
 import { runInAction } from "mobx";
 import { get } from "../../core/api/request";
 import type { FeatureFlags } from "../../core/flags/feature_flags";
-import type { ClassTeacher, OrgInfo, SchoolRecord } from "../../core/records/school";
+import type { OrgInfo, SchoolRecord } from "../../core/records/school";
 import { GDPR_CONSTANTS } from "../constants/links";
 import { featureFlagsService } from "../flags/feature_flags_service";
 import { RecordCache } from "./record_cache";
 import { showSiteError } from "./site_error";
 
 /** The schools that screens have asked for. */
-export class OrgDataManager {
+class OrgDataManager {
   readonly #orgs = new RecordCache<Partial<OrgInfo>>({
     // The school may have switched things on or off for its people.
     onLoaded: ({ feature_flags }) => {
@@ -38,15 +38,6 @@ export class OrgDataManager {
     if (org) runInAction(() => Object.assign(org, changes));
   }
 
-  updateOrgStatus(orgId: string, import_status_code: string, import_status_timestamp: number): void {
-    this.updateOrgInfo(orgId, { import_status_code, import_status_timestamp });
-  }
-
-  getAdmin(orgId: string, personId: string): ClassTeacher | null {
-    const admins = this.#orgs.peek(orgId)?.admins?.objects;
-    return admins?.find(({ person_id }) => person_id === personId) ?? null;
-  }
-
   removeAdmin(orgId: string, personId: string): void {
     const admins = this.#orgs.peek(orgId)?.admins?.objects.filter(({ person_id }) => person_id !== personId);
     if (admins) this.updateOrgInfo(orgId, { admins: { objects: admins } });
@@ -69,11 +60,6 @@ export class OrgDataManager {
   isGDPRActive(): boolean {
     const start = featureFlagsService.variation("gdpr_start_date");
     return Number(start ?? GDPR_CONSTANTS.DEFAULT_START_DATE) < Date.now() / 1000;
-  }
-
-  /** Whether it does for a given school depends on `isCountryInDataProtectedCountries` of `locationService`. */
-  countryNeedsParentalConsent(_country: string): boolean {
-    return true;
   }
 
   getNumRealStudents({

@@ -9,7 +9,7 @@ export interface LocatedSchool extends SchoolRecord {
 }
 
 /** The directory of all schools. Promises reject with an `ApiError`. */
-export class SchoolDataManager {
+class SchoolDataManager {
   readonly MAX_DISPLAYED_TEACHER_COUNT = 20;
 
   /** "Austin, TX" for people from the same country, "Lyon, FR" for others. */

@@ -1,10 +1,10 @@
-import { observable, observableRef, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { get, post } from "../../core/api/request";
 import { clearWithUser } from "../../core/store/user_data";
 import { whileConsoleRuns } from "../lifetime";
 
 /** What students are rated on. */
-export interface Skill {
+interface Skill {
   id: string;
   name: string;
   display_name?: string;
@@ -19,13 +19,8 @@ export interface Skill {
   is_archived?: boolean;
 }
 
-export interface SkillFilterGroup {
-  values: { filter_val: string; [detail: string]: unknown }[];
-  [detail: string]: unknown;
-}
-
 /** GET /api/skills/skills_info */
-export interface SkillsInfo {
+interface SkillsInfo {
   skills?: Skill[];
   sections?: unknown[];
   total_count?: number;
@@ -39,48 +34,13 @@ export const SkillDataServiceEvents = {
   SKILL_EDITED: "skillEdited",
 } as const;
 
-/** What the skills screens of a class share. Lists are copied on the way in and out. */
-export class SkillDataService {
-  readonly EVENTS = SkillDataServiceEvents;
-  @observableRef accessor #skillList: readonly Skill[] = [];
-  @observableRef accessor #studentList: readonly object[] = [];
-  @observableRef accessor #gridData: readonly object[] = [];
-  @observableRef accessor #filterList: readonly SkillFilterGroup[] = [];
-  @observable accessor #skillCount: number | undefined;
-  @observable accessor currentFilter: string | null = null;
-  /** Ratings have changed, so the grid and its filters must be loaded again. */
+class SkillDataService {
+  /** Ratings have changed, so what shows them must be loaded again. */
   @observable accessor shouldReload = true;
-  @observable accessor shouldReloadFilters = true;
 
   constructor() {
-    clearWithUser({ clearUserData: () => this.clearCache() });
-    whileConsoleRuns(() => this.clearCache());
-  }
-
-  getSkillList = (): Skill[] => [...this.#skillList];
-  setSkillList = (skills: readonly Skill[]): void => runInAction(() => void (this.#skillList = [...skills]));
-
-  getStudentList = (): object[] => [...this.#studentList];
-  setStudentList = (students: readonly object[]): void =>
-    runInAction(() => void (this.#studentList = [...students]));
-
-  getGridData = (): object[] => [...this.#gridData];
-  setGridData = (rows: readonly object[]): void => runInAction(() => void (this.#gridData = [...rows]));
-
-  getFilterList = (): SkillFilterGroup[] => [...this.#filterList];
-  setFilterList = (groups: readonly SkillFilterGroup[]): void =>
-    runInAction(() => void (this.#filterList = [...groups]));
-
-  getSkillCount = (): number | undefined => this.#skillCount;
-  setSkillCount = (count: number): void => runInAction(() => void (this.#skillCount = count));
-
-  getSkill(skillId: string): Skill | null {
-    return this.#skillList.find(({ id }) => id === skillId) ?? null;
-  }
-
-  getFilter(value: string): SkillFilterGroup["values"][number] | null {
-    const values = this.#filterList.flatMap((group) => group.values);
-    return values.find(({ filter_val }) => filter_val === value) ?? null;
+    clearWithUser({ clearUserData: () => this.#clear() });
+    whileConsoleRuns(() => this.#clear());
   }
 
   /** Rejects with an `ApiError`. */
@@ -119,23 +79,12 @@ export class SkillDataService {
       class_id,
       update_dict,
     });
-    runInAction(() => {
-      this.shouldReload = true;
-      this.shouldReloadFilters = true;
-    });
+    runInAction(() => (this.shouldReload = true));
     return reply;
   }
 
-  clearCache(): void {
-    runInAction(() => {
-      this.#skillList = [];
-      this.#studentList = [];
-      this.#gridData = [];
-      this.#filterList = [];
-      this.currentFilter = null;
-      this.shouldReload = true;
-      this.shouldReloadFilters = true;
-    });
+  #clear(): void {
+    runInAction(() => (this.shouldReload = true));
   }
 }
 

@@ -3,14 +3,14 @@ import { CalendarKeeper, type CalendarState } from "./calendar_keeper";
 import { RecordCache } from "./record_cache";
 
 /** What the screens of one student's work can be narrowed to, and what was chosen. */
-export interface StudentFilters extends CalendarState {
+interface StudentFilters extends CalendarState {
   tag_filters?: object[];
   class_filters?: object[];
   activeFilters?: object;
 }
 
 /** How the screens of each student's work were left, by the student's id. */
-export class StudentDataManager extends CalendarKeeper {
+class StudentDataManager extends CalendarKeeper {
   readonly #students = new RecordCache<StudentFilters>();
 
   setStudentInfo(studentId: string, info: object): void {
@@ -23,11 +23,6 @@ export class StudentDataManager extends CalendarKeeper {
 
   updateActiveFilters(studentId: string, info: Pick<StudentFilters, "activeFilters">): void {
     this.setStudentInfo(studentId, info);
-  }
-
-  /** Changes only a student that is kept already. */
-  updateStudentInfo(studentId: string, info: object): void {
-    if (this.#students.peek(studentId)) this.setStudentInfo(studentId, info);
   }
 
   getTagFilterArray = (studentId: string) => this.#students.peek(studentId)?.tag_filters;

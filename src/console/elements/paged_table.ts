@@ -23,7 +23,7 @@ export interface TablePage<Row> {
 }
 
 /** What else the address says about a table, by the names that the table was made with. */
-export type TableFilters = Partial<Record<string, string>>;
+type TableFilters = Partial<Record<string, string>>;
 
 /** As constants and addresses write it: numbers may be texts. `view` names the table where a screen has several. */
 type WrittenQuery = { readonly [Field in "page" | "count"]: number | string } & {

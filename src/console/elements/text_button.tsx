@@ -21,9 +21,9 @@ const SIZES = {
   "x-large": { size: "large", className: styles.xlarge },
 } satisfies Record<string, ButtonProps>;
 
-export type TextButtonColor = keyof typeof LOOKS;
+type TextButtonColor = keyof typeof LOOKS;
 
-export interface TextButtonProps extends Omit<ButtonProps, "variant" | "color" | "size"> {
+interface TextButtonProps extends Omit<ButtonProps, "variant" | "color" | "size"> {
   /** Primary moves on, action makes and finishes, danger destroys, orange keeps a draft. */
   color?: TextButtonColor;
   size?: keyof typeof SIZES;

@@ -2,7 +2,7 @@ import { callbacksService } from "../../core/callbacks/callbacks_service";
 import { loggingService } from "../../core/logging/logging_service";
 import { clearWithUser } from "../../core/store/user_data";
 
-export type FeedCacheName = "journal" | "prompts" | "studentPrompts";
+type FeedCacheName = "journal" | "prompts" | "studentPrompts";
 type FeedParams = Record<string, string | number | null | undefined>;
 
 interface FeedCacheEntry {

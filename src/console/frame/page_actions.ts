@@ -9,9 +9,3 @@ export function goBack(): void {
     window.history.back();
   }
 }
-
-/** To the sign-in page and back here. */
-export function loginClicked(): void {
-  const { location } = router;
-  location.setPath(`/login/${encodeURIComponent(location.path)}`);
-}

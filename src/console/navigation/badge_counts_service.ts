@@ -6,7 +6,7 @@ import { notificationService } from "./notification_service";
 type ClassCounts = Record<string, TeacherClassCounts | StudentClassCounts>;
 
 /** All unread numbers of the navigation: those of `notificationService`, new activities, and the school's own. */
-export class BadgeCountsService {
+class BadgeCountsService {
   /** New activities of a student, by class. */
   @observableRef accessor #activities: Record<string, number> = {};
   /** 1 while a teacher has yet to choose their school. */

@@ -33,7 +33,7 @@ interface LibraryView {
 }
 
 /** Opens the screens on which posts and activities are made. */
-export class ClassService {
+class ClassService {
   openAddItemPage(): void {
     if (canMake("add")) navService.goToPath(`/item/new/class/${encode(getClassId())}`, true);
   }
@@ -110,10 +110,6 @@ export class ClassService {
 
   openSchoolLibraryPage(replace = false): void {
     openLibrary({ view: "school", replace });
-  }
-
-  openLessonLibraryPage(replace = false, subject?: string, gradeLevel?: string): void {
-    openLibrary({ view: "kivora", replace, subject, gradeLevel });
   }
 
   goToCreateActivity(): void {

@@ -7,7 +7,7 @@ import type { RouteParams } from "../router/console_route";
 import { navService } from "./nav_service";
 
 /** What the address of a journal says: whose posts, from which folder, of which day. */
-export interface JournalPlace {
+interface JournalPlace {
   classId: string;
   feedType?: string;
   blogId?: string;

@@ -24,7 +24,7 @@ interface PostPlace {
 }
 
 /** The ways from one screen to another. */
-export class NavService {
+class NavService {
   readonly getAccountHomePath = getAccountHomePath;
   readonly getStudentHomePath = getStudentHomePath;
 
@@ -67,11 +67,6 @@ export class NavService {
     else this.goToPath(`${activitiesOf(classId)}${display ? `/display/${encode(display)}` : ""}`, true);
   }
 
-  goToClassActivitiesTabV2(classId?: string | null, tab = "calendar"): void {
-    if (!classId) this.goToAccountHome();
-    else this.goToPath(`/class/${encode(classId)}/activities/${encode(tab)}`, true);
-  }
-
   /** The class's activities, opened on one of them. */
   goToClassActivity(classId: string, activity: string): void {
     this.goToPath(activitiesOf(classId)).setSearch({ activity });
@@ -84,10 +79,6 @@ export class NavService {
 
   goToSchoolDashboard(orgId: string): void {
     this.goToPath(`/org/${encode(orgId)}`, true);
-  }
-
-  goToCreateAnnouncement(classId: string): void {
-    this.goToPath(`/announcement/new/class/${encode(classId)}`);
   }
 
   /** Whoever has changed the post comes back to the feed in which they found it. */

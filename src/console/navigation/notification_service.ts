@@ -3,7 +3,7 @@ import type { ClassSummary, Role } from "../../core/records/account";
 import type { ParentCounts, StudentClassCounts, TeacherClassCounts } from "../../core/records/dashboard";
 
 /** What waits in a class: news, posts and comments to approve, and families to let in. */
-export interface ClassBadgeCounts {
+interface ClassBadgeCounts {
   notificationCount: number;
   unapprovedItemCount: number;
   unapprovedParentCount: number;
@@ -12,7 +12,7 @@ export interface ClassBadgeCounts {
 type CountsByClass = Record<string, Partial<TeacherClassCounts & StudentClassCounts>>;
 
 /** The unread numbers of classes and families. Whoever draws one is drawn again when it changes. */
-export class NotificationService {
+class NotificationService {
   /** How often somebody here has changed a number. */
   changes = 0;
   readonly #classes = observable.map<string, ClassBadgeCounts>();

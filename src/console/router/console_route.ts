@@ -8,7 +8,7 @@ export type RouteParams = Record<string, string | undefined>;
 export type RouteGuard = (params: RouteParams) => Promise<unknown>;
 
 /** An address that leads on to another at once. The parameters are written as in addresses. */
-export interface RedirectRoute {
+interface RedirectRoute {
   redirectTo: (params: RouteParams, search: SearchParams) => string;
 }
 

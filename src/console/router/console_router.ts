@@ -30,7 +30,7 @@ export interface RouterHooks {
 }
 
 /** The screen on show. */
-export interface OpenScreen {
+interface OpenScreen {
   /** Another number for each visit, so that the page mounts it anew. */
   visit: number;
   route: CurrentRoute;

@@ -13,7 +13,7 @@ type ScanHandler = (text: string) => void;
 export const QR_VIDEO_ID = "kv-qr-reader-video";
 
 /** Reads QR codes with the camera of a browser. The phone app has a scanner of its own. */
-export class QrReaderService {
+class QrReaderService {
   /** False while a screen handles a code: it ignores others, this service doesn't. */
   @observable accessor canScanCode = true;
   @observable accessor videoOn = false;

@@ -5,7 +5,7 @@ import { router } from "../router/console_router";
 import { confirmChild, connectChild, showConnectedChild } from "./connect_child";
 
 /** What a code stands for. */
-export type ScanReply =
+type ScanReply =
   | { type: "ITEM"; item: object }
   | { type: "CONNECTED_BLOG"; subdomain: string; require_password: boolean; blog: object }
   | { type: "PROMPT_STUDENT_LINK" }

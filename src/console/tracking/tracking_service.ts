@@ -48,10 +48,6 @@ export class TrackingService {
     sendToWebAnalytics("send", "event", category, action, label || null, value || null, dimensions);
   }
 
-  trackVideoEvent(label: string, action: string): void {
-    if (label && action) this.trackGenericEvent("video", action, label);
-  }
-
   /** True, so that the link is followed. */
   trackOutboundLink(category: string, action: string, label?: string): true {
     this.trackGenericEvent(category, action, label);

@@ -30,7 +30,7 @@ import * as storedAccounts from "./stored_accounts";
 /** With this message an account switch fails when the account needs a new sign-in. */
 export const SIGN_IN_REQUIRED_ERROR_MSG = "Sign in required";
 
-export type AccountInitializationStatus = "NOT_INITIALIZED" | "INITIALIZING" | "INITIALIZED";
+type AccountInitializationStatus = "NOT_INITIALIZED" | "INITIALIZING" | "INITIALIZED";
 
 interface LoadOptions {
   authToken?: string;
@@ -232,13 +232,6 @@ class AccountStore {
       classesYouAttend: attends?.objects ?? NONE,
       classesYourChildrenAttend: childrensClasses.length ? childrensClasses : NONE,
     };
-  }
-
-  /** The other parents of the user's children, by person id. */
-  @computed get familiesOfConnectedChildren(): readonly string[] {
-    const parents = new Set(this.authUser?.children?.objects.flatMap((child) => child.parent_ids ?? []));
-    parents.delete(this.authUser?.person_id ?? "");
-    return parents.size ? [...parents] : NONE;
   }
 
   get #ids(): AccountIds {

@@ -2,7 +2,7 @@ import type { Role } from "../records/account";
 import { getLtiLaunchId } from "./lti_launch";
 
 /** What a page needs to go on as somebody. */
-export interface AccountInUse {
+interface AccountInUse {
   authToken?: string;
   personId?: string;
   classId?: string;

@@ -62,7 +62,3 @@ export function getClassIds(person: PersonRelations): string[] {
 export function isPersonAuthedStatus(status: AccountStatus): boolean {
   return status === "AUTHED_USER" || status === "AUTHED_CLASS_USER";
 }
-
-export function isOrgAdminRole(role: Role): boolean {
-  return role === "org_admin";
-}

@@ -31,7 +31,7 @@ const FIELDS = [
 ] as const satisfies (keyof StoredAccount)[];
 
 /** Null removes a field; an empty one leaves it as it is. */
-export type StoredAccountChanges = AccountIds & {
+type StoredAccountChanges = AccountIds & {
   [Field in Exclude<keyof StoredAccount, keyof AccountIds>]?: StoredAccount[Field] | null;
 };
 
@@ -98,10 +98,6 @@ export async function getAccountsOfAllSessions(): Promise<StoredAccount[]> {
 
 export async function getMostRecentAccount(): Promise<StoredAccount | null> {
   return findMostRecent(await getAccounts());
-}
-
-export async function getMostRecentMatchingPerson(personId: string): Promise<StoredAccount | null> {
-  return findMostRecent((await getAccounts()).filter((account) => account.authPersonId === personId));
 }
 
 function findMostRecent(accounts: StoredAccount[]): StoredAccount | null {

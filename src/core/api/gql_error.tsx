@@ -13,7 +13,7 @@ export const GqlErrorType = {
 } as const;
 export type GqlErrorType = (typeof GqlErrorType)[keyof typeof GqlErrorType];
 
-export interface GqlErrorPayload {
+interface GqlErrorPayload {
   __typename: GqlErrorType;
   errorCode?: string;
   debugMessage?: string;

@@ -19,7 +19,7 @@ export interface RequestOptions extends ExchangeOptions {
 }
 
 /** What the app adds to every request, and does about refusals that concern the whole page. */
-export interface RequestPolicy {
+interface RequestPolicy {
   /** A caller's own parameter of the same name wins. */
   params(): Params;
   /** Their names in small letters. */

@@ -4,8 +4,8 @@ import type { NativeAppConfig } from "../host/native_app_config";
 import { tabStorage } from "../store/tab_storage";
 
 /** The service's environments. They label reports; all use the endpoints of the build. */
-export const gqlEnvs = ["local", "dev", "pr", "latest", "beta", "sec", "prod"] as const;
-export type GqlEnv = (typeof gqlEnvs)[number];
+const gqlEnvs = ["local", "dev", "pr", "latest", "beta", "sec", "prod"] as const;
+type GqlEnv = (typeof gqlEnvs)[number];
 
 const TEST_BUILDS = ["debug", "beta", "testFlight"];
 

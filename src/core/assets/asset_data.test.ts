@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { AssetOrigin, createAssetFileName, isLargeFile } from "./asset_data";
+import { AssetOrigin, createAssetFileName } from "./asset_data";
 import { getBlobFromDataUrl } from "./data_urls";
 import {
   getAssetTypeFromMimeType,
@@ -51,11 +51,4 @@ test("a data URL gives back its bytes", async () => {
   const blob = getBlobFromDataUrl("data:image/png;base64,/+8A");
   expect(blob.type).toBe("image/png");
   expect([...new Uint8Array(await blob.arrayBuffer())]).toEqual([255, 239, 0]);
-});
-
-test("what counts as large depends on the connection", () => {
-  vi.stubGlobal("navigator", {});
-  expect([isLargeFile(25_000_000), isLargeFile(30_000_000)]).toEqual([false, true]);
-  vi.stubGlobal("navigator", { connection: { downlink: 10 } });
-  expect([isLargeFile(30_000_000), isLargeFile(60_000_000)]).toEqual([false, true]);
 });

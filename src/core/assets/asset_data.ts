@@ -88,13 +88,6 @@ export function getFileFromBlob(content: Blob | BlobPart[], name: string, option
   return new File([blob], name, { ...options, type: blob.type });
 }
 
-/** Uploads that will take a while: over 25 MB, or over 50 MB on a fast connection. */
-export function isLargeFile(bytes: number): boolean {
-  const { connection } = navigator as Navigator & { connection?: { downlink?: number } };
-  const isFast = (connection?.downlink ?? 0) > 5;
-  return bytes > (isFast ? 50_000_000 : 25_000_000);
-}
-
 export function readFileAsDataUrl(file: Blob): Promise<string> {
   return new Promise((done, fail) => {
     const reader = new FileReader();

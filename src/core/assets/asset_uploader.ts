@@ -10,7 +10,7 @@ import { hostUploads, transferAsset, type UploadAttempts } from "./asset_uploade
 import { getFileExtensionFromMimeType, getMimeTypeFromUrl, SUPPORTED_VIDEO_TYPES } from "./file_types";
 
 /** One file on its way, from the request for its grant until it is up. */
-export interface UploadTask {
+interface UploadTask {
   assetUrl: string;
   mimeType: string;
   tags?: string[];
@@ -26,7 +26,7 @@ export interface UploadTask {
   promise?: Promise<void>;
 }
 
-export interface FailedUploadTask extends Partial<UploadTask> {
+interface FailedUploadTask extends Partial<UploadTask> {
   assetData: AssetData;
   /** The grant, when the file got that far: a retry uses it again. */
   permissionResponse?: AssetUploadGrant;
@@ -135,10 +135,6 @@ class AssetUploader {
       task.cancellation = new AbortController();
       await this.#transfer(task, assetData, permissionResponse);
     });
-  }
-
-  clearDeferredUploads(): void {
-    this.#deferred.clear();
   }
 
   /** The post is done or given up. What is cancelled here is forgotten, not kept for a retry. */

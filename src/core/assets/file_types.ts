@@ -65,7 +65,7 @@ const MIME_TYPE_TO_FILE_EXTENSION: Record<string, string | undefined> = {
   "application/pdf": "pdf",
 };
 
-export const FILE_EXTENSION_TO_MIME_TYPE_MAP: Record<string, string | undefined> = {
+const FILE_EXTENSION_TO_MIME_TYPE_MAP: Record<string, string | undefined> = {
   webm: "video/webm",
   mkv: "video/x-matroska",
   flv: "video/x-flv",

@@ -7,9 +7,9 @@ const REQUIRED_COLUMNS = {
   skills: ["quick_code", "grade_level"],
 };
 
-export type StudentIdField = "student_id" | "student_email";
+type StudentIdField = "student_id" | "student_email";
 
-export type HeaderSearch =
+type HeaderSearch =
   | { row: number; studentIdField?: StudentIdField }
   /** No row names the columns. Those that the closest one lacks, as people write them. */
   | { row: null; missingRequiredFields: string[] };

@@ -51,7 +51,7 @@ interface Identity {
 type Answer<Result> = Promise<{ result?: Result; error?: unknown } | undefined>;
 
 /** The courses that teachers have at Google. Pages without entries leave their list out. */
-export interface CoursesApi {
+interface CoursesApi {
   list(query: object): Answer<{ courses?: GoogleCourse[]; nextPageToken?: string }>;
   get(query: { id: string }): Answer<GoogleCourse>;
   students: { list(query: object): Answer<{ students?: GoogleStudent[]; nextPageToken?: string }> };

@@ -10,7 +10,7 @@ import {
   type SupportedHandlers,
 } from "./native_messages";
 
-export { isAndroidWebviewApp, isIOSWebviewApp, isMobileWebviewApp } from "../environment/environment";
+export { isAndroidWebviewApp } from "../environment/environment";
 export * from "./native_messages";
 
 interface PendingMessage {

@@ -2,7 +2,7 @@ export const LogLevel = { NONE: 0, ERROR: 1, WARN: 2, INFO: 3, LOG: 4, DEBUG: 5,
 export type LogLevel = (typeof LogLevel)[keyof typeof LogLevel];
 
 const LEVEL_NAMES = ["none", "error", "warn", "info", "log", "debug", "trace"] as const;
-export type LogLevelName = (typeof LEVEL_NAMES)[number];
+type LogLevelName = (typeof LEVEL_NAMES)[number];
 
 export type LogReporter = (message: string, data: unknown, level: LogLevelName, elapsedTime?: number) => void;
 
@@ -47,7 +47,6 @@ export class Logger {
   }
 
   timeEnd = (name: string, data?: unknown) => this.#endTimer(LogLevel.INFO, name, data);
-  timeWarn = (name: string, data?: unknown) => this.#endTimer(LogLevel.WARN, name, data);
   timeError = (name: string, data?: unknown) => this.#endTimer(LogLevel.ERROR, name, data);
 
   /** Anybody can make a page speak up: `localStorage.log_level = 6`. */
@@ -57,10 +56,6 @@ export class Logger {
     } catch {
       return this.#logLevel;
     }
-  }
-
-  getReportLevel(): number {
-    return this.#reportLevel;
   }
 
   #write(level: LogLevel, message: string, data?: unknown, elapsedTime?: number): void {

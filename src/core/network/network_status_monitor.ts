@@ -26,7 +26,7 @@ class NetworkStatusEvents {
   }
 }
 
-export interface NetworkStatusMonitor {
+interface NetworkStatusMonitor {
   readonly networkStatusEvents: NetworkStatusEvents;
   /** Unknown before the first check. */
   getCurrentStatus(): NetworkStatus | undefined;

@@ -88,12 +88,6 @@ export interface TaughtStudents {
   max_count: number;
 }
 
-/** GET /api/class/get_student_join_instructions_email */
-export interface JoinInstructionsEmail {
-  subject: string;
-  html_body: string;
-}
-
 export type HomeCodeFormat = "pdf" | "csv";
 
 /** What a student id that somebody else has is refused with. */

@@ -31,7 +31,7 @@ export interface SchoolTeachers {
   classes_map: Record<string, { class_name: string }>;
 }
 
-export interface SchoolTeacherRecord {
+interface SchoolTeacherRecord {
   person_id: string;
   first_name: string;
   last_name: string;

@@ -23,9 +23,6 @@ export const GradeLevel = {
 } as const;
 export type GradeLevel = ValueOf<typeof GradeLevel>;
 
-export const SkillsGradeLevel = { ALL: "All", ...GradeLevel } as const;
-export type SkillsGradeLevel = ValueOf<typeof SkillsGradeLevel>;
-
 /** The kind of a post. */
 export const ItemType = {
   VIDEO: "video",
@@ -62,26 +59,6 @@ export const PromptState = {
 } as const;
 export type PromptState = ValueOf<typeof PromptState>;
 
-export const PostType = {
-  JOURNAL: "journal",
-  ACTIVITY: "activity",
-  ANNOUNCMENT: "announcement",
-  COMMENT: "comment",
-} as const;
-export type PostType = ValueOf<typeof PostType>;
-
-export const PostState = {
-  NEW: "new",
-  DRAFT: "draft",
-  SCHEDULED: "scheduled",
-  NORMAL: "normal",
-  ARCHIVED: "archived",
-} as const;
-export type PostState = ValueOf<typeof PostState>;
-
-export const SupportedThirdPartyRosterIntegrations = { CLEVER: "clever", CLASSLINK: "classlink" } as const;
-export type SupportedThirdPartyRosterIntegrations = ValueOf<typeof SupportedThirdPartyRosterIntegrations>;
-
 /** How the students of a class sign in. */
 export const ClassSignInMode = {
   CLASS_CODE_SHARED_DEVICE: "class_code",
@@ -98,10 +75,6 @@ export const FolderSelectionMode = {
   NEVER: "never",
 } as const;
 export type FolderSelectionMode = ValueOf<typeof FolderSelectionMode>;
-
-/** The quality of recorded video. */
-export const VideoSettings = { HD: "hd", HQ: "hq", MEDIUM: "medium" } as const;
-export type VideoSettings = ValueOf<typeof VideoSettings>;
 
 /** Where an activity is published in the library. */
 export const PromptLibraryAudience = {
@@ -125,9 +98,6 @@ export const PromptLibrarySubmissionStatus = {
   APPROVED: "approved",
 } as const;
 export type PromptLibrarySubmissionStatus = ValueOf<typeof PromptLibrarySubmissionStatus>;
-
-export const CommentType = { AUDIO: "audio", TEXT: "text" } as const;
-export type CommentType = ValueOf<typeof CommentType>;
 
 /** A student's response to an activity. */
 export const PromptResponseStatus = {

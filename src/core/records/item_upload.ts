@@ -48,7 +48,7 @@ export interface CanvasUploadManifest extends AnyUploadManifest {
   s3_pdf_attachment?: { s3_id: string; num_pages?: number; url?: string } | null;
 }
 
-export type PageUpload = { action: "keep" } | { action: "delete" } | ChangedPageUpload;
+type PageUpload = { action: "keep" } | { action: "delete" } | ChangedPageUpload;
 
 export interface ChangedPageUpload {
   action: "update";

@@ -26,7 +26,7 @@ export interface RosterErrors {
   students_with_invalid_emails?: string[];
 }
 
-export interface RosterWarnings {
+interface RosterWarnings {
   existing_teachers_in_different_org: string[];
   new_teachers_to_be_added_warnings: string[];
   /** By the student's id. */

@@ -156,7 +156,7 @@ export interface SupportPerson extends Contact {
   person_id: string;
 }
 
-export interface SupportSkill {
+interface SupportSkill {
   display_name: string;
   grade_level: string;
   subject?: string;

@@ -12,7 +12,7 @@ export interface Location {
 /** Where to go: a path, or the parts of an address. */
 export type Destination = string | Partial<Location>;
 
-export interface History {
+interface History {
   readonly location: Location;
   push(to: Destination, state?: unknown): void;
   replace(to: Destination, state?: unknown): void;
@@ -83,7 +83,7 @@ function mark(sign: string, text: string): string {
 }
 
 /** The same history, but going on takes the named query parameters along. */
-export function createPreserveQueryHistory(history: History, names: string[]): History {
+function createPreserveQueryHistory(history: History, names: string[]): History {
   function keepParameters(to: Destination, state?: unknown): Partial<Location> {
     const target = typeof to === "string" ? { pathname: to, state } : to;
     const current = new URLSearchParams(history.location.search);

@@ -2,7 +2,6 @@ import { createContext, useContext, useEffect, useMemo, useSyncExternalStore, ty
 import { nameNavigation } from "../tracking/performance_traces";
 import { queryPreservingHistory, type Destination, type Location } from "./history";
 import { matchPath, type PathMatch, type PathPattern } from "./match_path";
-import { appendRouteComponent } from "./routing_utils";
 
 const MatchContext = createContext<PathMatch>({ path: "", params: {} });
 
@@ -49,18 +48,6 @@ function findRoute(routes: readonly RouteEntry[], pathname: string) {
     if (match) return { ...route, match };
   }
   return undefined;
-}
-
-/** Drawn while the address goes on from the enclosing route with this suffix. */
-export function NestedRoute({
-  pathSuffix,
-  children,
-  ...options
-}: Omit<PathPattern, "path"> & { pathSuffix: string; children: ReactNode }): ReactNode {
-  const { pathname } = useLocation();
-  const { path } = useRouteMatch();
-  const match = matchPath(pathname, { path: appendRouteComponent(path, pathSuffix), ...options });
-  return match && <MatchContext value={match}>{children}</MatchContext>;
 }
 
 export function Redirect({ to }: { to: Destination }): null {

@@ -4,8 +4,8 @@ import { PageTitle } from "./document_title";
 import { browserHistory, queryPreservingHistory } from "./history";
 import { matchPath } from "./match_path";
 import { goToBrevolinFromWebapp, goToMessagingFromWebapp } from "./navigation";
-import { appendRouteComponent, deleteRouteSuffix, getRouteSuffix } from "./routing_utils";
-import { addParamsToPath, getConsoleSearchParams, getSearchParams } from "./search_param_utils";
+import { appendRouteComponent, getRouteSuffix } from "./routing_utils";
+import { addParamsToPath } from "./search_param_utils";
 
 beforeEach(() => browserHistory.replace("/"));
 
@@ -83,8 +83,6 @@ test("console screens lead to the shell's, which remember the way back", () => {
 
 test("route suffixes come and go", () => {
   expect(appendRouteComponent("/c/conv.1//", "info")).toBe("/c/conv.1/info");
-  expect(deleteRouteSuffix("/c/conv.1/info", "/info")).toBe("/c/conv.1");
-  expect(deleteRouteSuffix("/info", "/info")).toBe("/info");
   expect(getRouteSuffix("/c/info/x", "/info")).toBe("/x");
   expect(getRouteSuffix("/c/info/x", "/info", true)).toBe("/info/x");
   expect(getRouteSuffix("/info/x", "/info")).toBeUndefined();
@@ -92,9 +90,6 @@ test("route suffixes come and go", () => {
 
 test("the queries of hash routes", () => {
   expect(addParamsToPath("/home?a=1", { b: "x y", c: 0 })).toBe("/home?a=1&b=x y&c");
-  expect(getSearchParams("/home?a=1&b&c=")).toEqual({ a: "1", b: true, c: "" });
-  browserHistory.replace({ pathname: "/", hash: "#/home?lti_launch_id=a%20b" });
-  expect(getConsoleSearchParams()).toEqual({ lti_launch_id: "a b" });
 });
 
 test("a closed dialog gives the title back to its screen", () => {

@@ -7,12 +7,6 @@ export function appendRouteComponent(path: string, component: string): string {
   return `${path.replace(/\/+$/, "")}/${component.replace(/^\/+/, "")}`;
 }
 
-/** "/c/conv.1/info" without its part from "/info" on. */
-export function deleteRouteSuffix(path: string, marker: string): string {
-  const position = path.lastIndexOf(marker);
-  return position > 0 ? path.slice(0, position) : path;
-}
-
 export function getRouteSuffix(path: string, marker: string, keepMarker = false): string | undefined {
   const position = path.lastIndexOf(marker);
   return position > 0 ? path.slice(position + (keepMarker ? 0 : marker.length)) : undefined;

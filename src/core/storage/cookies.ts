@@ -15,7 +15,7 @@ export const COOKIES = {
   VARID: "varid",
 } as const;
 
-export interface CookieAttributes {
+interface CookieAttributes {
   /** Null makes a cookie that ends with the browser session. */
   expires?: Date | null;
   path?: string;

@@ -32,7 +32,7 @@ export function FeatureFlagsContainer(props: {
 }
 
 /** All flags by camel-case name. */
-export function useContainerFeatureFlags(): Record<string, unknown> {
+function useContainerFeatureFlags(): Record<string, unknown> {
   return featureFlags.use() ?? NO_FLAGS;
 }
 
@@ -48,8 +48,6 @@ export function FlowTypeContainer(props: { flowType?: string; children?: ReactNo
   return props.children;
 }
 
-export const useFlowType = flowType.use;
-
 export function ScreenRecordingContainer(props: { screenRecordingState: string; children?: ReactNode }) {
   useLayoutEffect(() => screenRecordingState.set(props.screenRecordingState), [props.screenRecordingState]);
   return props.children;
@@ -60,7 +58,7 @@ export const useScreenRecordingState = screenRecordingState.use;
 const NO_FLAGS = {};
 
 /** "max-pages", "max_pages" and "maxPages" are one name. */
-export function toCamelCase(name: string): string {
+function toCamelCase(name: string): string {
   return name.replace(/[-_\s]+(.)/g, (_, letter: string) => letter.toUpperCase());
 }
 

@@ -4,15 +4,6 @@ import { createRoot } from "react-dom/client";
 import { expect, test, vi } from "vitest";
 import { asyncLock } from "./async_lock";
 import { FeatureFlagsContainer, toCamelCaseKeys, useContainerFeatureFlag } from "./containers";
-import { getApiRequestTimingFromGqlExtensions } from "./request_timing";
-import { checkStatus } from "./store_error";
-
-test("an action in the wrong state says what it needs", () => {
-  checkStatus("messaging", "send", "open", ["open", "draft"]);
-  expect(() => checkStatus("messaging", "send", "closed", ["open", "draft"])).toThrow(
-    "Error in store `messaging` at action `send`: can't send in status closed (expected one of [open, draft])",
-  );
-});
 
 test("locked calls run one at a time, whatever becomes of the one before", async () => {
   const log: string[] = [];
@@ -26,19 +17,6 @@ test("locked calls run one at a time, whatever becomes of the one before", async
   const results = await Promise.allSettled([run("a", 10), run("b", 1)]);
   expect(results).toMatchObject([{ status: "rejected" }, { value: "b" }]);
   expect(log).toEqual(["a begins", "a ends", "b begins", "b ends"]);
-});
-
-test("reads where the time of a request went", () => {
-  const DynamoDb = [0.012, 0.003, 0.005, "?"].map(
-    (seconds, index) => `took: ${seconds}, model: ${index === 1 ? "Class" : "Person"},`,
-  );
-  expect(getApiRequestTimingFromGqlExtensions({ DynamoDb, total_request_took: 0.1 })).toEqual({
-    dynamoTimeMs: 20,
-    dynamoTimeMs_Person: 17,
-    dynamoTimeMs_Class: 3,
-    totalApiTimeMs: 100,
-  });
-  expect(getApiRequestTimingFromGqlExtensions()).toEqual({});
 });
 
 test("flags of the editor stay as they were when it opened", async () => {

@@ -10,18 +10,6 @@ export class StoreError extends Error {
   }
 }
 
-export function checkStatus(
-  storeName: string,
-  actionName: string,
-  status: string,
-  allowed: string | string[],
-): void {
-  const expected = [allowed].flat();
-  if (expected.includes(status)) return;
-  const reason = `can't ${actionName} in status ${status} (expected one of [${expected.join(", ")}])`;
-  throw new StoreError(storeName, actionName, reason);
-}
-
 export function checkRequestState(
   storeName: string,
   actionName: string,

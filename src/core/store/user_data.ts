@@ -10,7 +10,7 @@ export const EVENTS = {
 } as const;
 
 /** Whatever keeps a user's data. */
-export interface UserDataKeeper {
+interface UserDataKeeper {
   clearUserData(): void;
   clearRoleData?(): void;
 }

@@ -5,7 +5,7 @@ import { getAsUser } from "../api/request_as_user";
 import type { TaskInfo } from "../records/tasks";
 import { LatestOnly } from "../utils/latest_only";
 
-export type TaskStatus = NonNullable<TaskInfo["status"]>;
+type TaskStatus = NonNullable<TaskInfo["status"]>;
 
 /** How far a progress bar stands. */
 export const TaskProgressPercent: Partial<Record<TaskStatus, number>> = {

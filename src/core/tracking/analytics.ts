@@ -3,7 +3,7 @@ import { Collector } from "./collector";
 import { toReportedPlatform } from "./platform";
 import { getVisitorId } from "./visitor";
 
-export interface TrackingEvent {
+interface TrackingEvent {
   /** An area and an action, as in "CreativeTools:Frames", or a single word. */
   eventType: string;
   platform?: string;

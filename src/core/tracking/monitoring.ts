@@ -13,7 +13,7 @@ export function setMonitoringUser(personId: string | undefined): void {
 export const getMonitoringUser = () => userId;
 
 /** Percentages of sessions. In production one in a hundred is enough, unless somebody asked for this very account. */
-export function getSampleRates(environment: string, flags: AppInitFlags) {
+function getSampleRates(environment: string, flags: AppInitFlags) {
   if (flags["enable-datadog-rum-replay"]) return { session: 100, replay: 100 };
   const rate = flags["datadog-rum-session-sample-rate"];
   return { session: environment === "prod" ? Math.min(rate, 1) : rate, replay: 0 };

@@ -5,13 +5,12 @@ import { Collector } from "./collector";
 
 const collector = new Collector(buildSettings.errorReporting);
 
-/** One page load in a hundred tells how fast it was, with all that it traced. */
+/** One page load in a hundred tells how fast it was. */
 const isSampled = Math.random() < 0.01;
 
-/** A stretch of time, and those within it. */
-export class Span {
+/** The load of a page, or a change of screen: it goes out when it ends. */
+class Navigation {
   readonly start = Date.now();
-  readonly spans: Span[] = [];
   end?: number;
 
   constructor(
@@ -19,33 +18,20 @@ export class Span {
     public description: string,
   ) {}
 
-  startChild(operation: string, description: string): Span {
-    const span = new Span(operation, description);
-    this.spans.push(span);
-    return span;
-  }
-
   finish(): void {
-    this.end ??= Date.now();
-  }
-}
-
-/** The outermost span: it goes out, with all others, when it ends. */
-export class Transaction extends Span {
-  override finish(): void {
     if (this.end !== undefined) return;
-    super.finish();
+    this.end = Date.now();
     if (isSampled) collector.send("traces", this);
   }
 }
 
-let navigation: Transaction | undefined;
+let navigation: Navigation | undefined;
 
 /** Traces the page's load and every later change of screen, until the page has nothing more to do. */
 export function traceNavigations(): void {
   const trace = (operation: string) => {
     navigation?.finish();
-    const started = new Transaction(operation, window.location.pathname);
+    const started = new Navigation(operation, window.location.pathname);
     navigation = started;
     whenIdle(() => started.finish());
   };

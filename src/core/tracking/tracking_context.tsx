@@ -7,7 +7,7 @@ type Properties = Record<string, unknown>;
 const TrackingContext = createContext<Properties>({});
 
 /** Adds the data to every event that is recorded inside the component. */
-export function withTracking(data: Properties) {
+function withTracking(data: Properties) {
   return function wrap<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
     return function Tracked(props: Props) {
       const outer = useContext(TrackingContext);

@@ -1,9 +1,3 @@
-export const UploadSourceTagsVars = {
-  GOOGLE_DRIVE_SOURCE_TAG: "source_webapp-google-drive-picker",
-  /** Followed by the type that a file had in Drive. */
-  ORIGINAL_TYPE_PREFIX: "original-type_",
-} as const;
-
 export const MIN_PASSWORD_LENGTH = 8;
 
 /** Milliseconds until a code may be sent by e-mail again. */

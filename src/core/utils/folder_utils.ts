@@ -1,5 +1,5 @@
 /** A folder as the service sends it: some endpoints name its fields one way, some the other. */
-export interface FolderRecord {
+interface FolderRecord {
   id?: string | number;
   name?: string;
   color?: string;
@@ -26,11 +26,4 @@ export function formatFolder(folder: FolderRecord | null | undefined): void {
 
 export function noFolders(sections: FolderSection<unknown>[]): boolean {
   return sections.every((section) => section.tags.objects.length === 0);
-}
-
-export function loopThroughFolderSections<Folder>(
-  sections: FolderSection<Folder>[],
-  callback: (folder: Folder, position: number, folders: Folder[]) => void,
-): void {
-  for (const section of sections) section.tags.objects.forEach(callback);
 }

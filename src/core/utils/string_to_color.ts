@@ -1,4 +1,4 @@
-export function hashFromString(text: string): number {
+function hashFromString(text: string): number {
   let hash = 0;
   for (let index = 0; index < text.length; index++) hash = (text.charCodeAt(index) + 31 * hash) | 0;
   return hash;

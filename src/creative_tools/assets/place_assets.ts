@@ -16,11 +16,11 @@ import { Refusal } from "./refusal";
 import { alertUnsupportedFile } from "./unsupported_file_alert";
 
 /** A file that has its own place on the page. */
-export interface PlaceableAsset extends AssetData {
+interface PlaceableAsset extends AssetData {
   options?: AssetOptions;
 }
 
-export interface PlaceOptions extends Pick<
+interface PlaceOptions extends Pick<
   PlacementOptions,
   "shortcutToReplace" | "avoidOverlap" | "setAsActiveObject" | "animation" | "metadata" | "onPlaced"
 > {

@@ -8,7 +8,7 @@ import type { HandedOverVideo } from "../host";
 import { canHostTake, takePhotoOnHost, takeVideoOnHost } from "./host_camera";
 
 /** What waits for the page to be on screen. */
-export interface Arrivals {
+interface Arrivals {
   photoUrl?: string;
   video?: HandedOverVideo;
   audio?: { assetUrl: string };

@@ -10,7 +10,7 @@ import type { CaptionData } from "../../canvas";
 import { AudioCaption, useVoiceSession, type CaptionSound, type PressUpload } from "../../media";
 import styles from "./caption_editor.module.css";
 
-export interface CaptionEditorProps {
+interface CaptionEditorProps {
   captionData: CaptionData;
   saveCaptionData: (caption: CaptionData) => void;
   /** With each change, before the panel is left. */

@@ -25,7 +25,7 @@ import {
 } from "./page_size";
 import { VideoPlayback } from "./video_playback";
 
-export interface PenSettings {
+interface PenSettings {
   color: string;
   size: number | null;
 }

@@ -21,7 +21,7 @@ import { placeArrivals } from "../camera/place_arrivals";
 import { onObjectSelectionChanged } from "./object_colors";
 
 /** What the canvas never gets anew. */
-export type FixedInputs = Omit<
+type FixedInputs = Omit<
   SceneInputs,
   "fabricData" | "drawingMode" | "pen" | "dimensions" | "freeCanvasDimensions" | "isCanvasDisabled"
 >;

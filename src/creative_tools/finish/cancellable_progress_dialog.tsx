@@ -8,7 +8,7 @@ import { Delay } from "../../design/kit/delay";
 import { useText } from "../../strings";
 import styles from "./cancellable_progress_dialog.module.css";
 
-export interface CancellableProgressDialogProps {
+interface CancellableProgressDialogProps {
   title: string;
   /** From 0 to 1. */
   initialProgress?: number;

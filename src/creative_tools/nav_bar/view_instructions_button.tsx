@@ -7,7 +7,7 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
 import type { EditorPrompt } from "../host";
 
-export interface ViewInstructionsButtonProps {
+interface ViewInstructionsButtonProps {
   prompt: EditorPrompt;
   /** It looks so, and can be pressed all the same: one may always read what to do. */
   isDisabled?: boolean;

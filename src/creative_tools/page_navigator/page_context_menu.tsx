@@ -38,7 +38,7 @@ const row = (
   ...more,
 });
 
-export const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
+const PAGE_CONTEXT_MENU_OPTIONS: readonly PageMenuItem[] = [
   row("copy", ":page-copy-button", "Copy Page", Icons.copy_black, {
     isShown: (editor) => canCopyPastePage(editor) && !isMobileWebviewApp(),
     async run(editor) {

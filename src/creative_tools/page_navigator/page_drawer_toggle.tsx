@@ -8,7 +8,7 @@ import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
 import { BUTTON_SIZES, toolButtonStateStyles } from "../../canvas";
 
-export interface PageDrawerToggleProps {
+interface PageDrawerToggleProps {
   buttonRef?: Ref<HTMLDivElement>;
   /** Which page of how many. */
   buttonText: string;

@@ -76,7 +76,7 @@ export const PageList = observer(function PageList({ sizes, onOpenMenu }: Props)
   );
 });
 
-export function movePage(pageIds: readonly string[], from: number, to: number): string[] {
+function movePage(pageIds: readonly string[], from: number, to: number): string[] {
   const others = pageIds.toSpliced(from, 1);
   return others.toSpliced(to, 0, pageIds[from]);
 }

@@ -5,7 +5,7 @@ import type { CreativeToolsHost, EditedItem, PagePhoto } from "../host";
 import { pagesOfItem } from "./edited_item";
 import type { SerializedPage } from "./serialized_page";
 
-export interface FirstPages {
+interface FirstPages {
   drawingState?: DrawingState;
   serializedPages: Record<string, SerializedPage>;
   pageIdToThumbnailUrl: Record<string, string>;

@@ -3,7 +3,7 @@ import { DownArrow } from "../icons/down_arrow";
 import styles from "./accordion.module.css";
 import { joinClasses } from "./palette";
 
-export interface AccordionProps extends ComponentProps<"details"> {
+interface AccordionProps extends ComponentProps<"details"> {
   summary: ReactNode;
 }
 

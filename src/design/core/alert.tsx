@@ -10,7 +10,7 @@ import { joinClasses, paletteClass } from "./palette";
 
 const ICONS = { info: Info, success: CheckCircle, warning: Warning, error: ErrorFilled };
 
-export interface AlertProps {
+interface AlertProps {
   severity?: keyof typeof ICONS;
   variant?: "standard" | "filled" | "outlined";
   /** False draws none. */

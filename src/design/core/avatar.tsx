@@ -76,7 +76,7 @@ export function Avatar({
   return label && !imageOnly ? <Tooltip title={label}>{avatar}</Tooltip> : avatar;
 }
 
-export interface AvatarGroupProps {
+interface AvatarGroupProps {
   /** `Avatar`s, the first on top. */
   children: ReactNode;
   /** How far each lies under the one before it, in pixels. */

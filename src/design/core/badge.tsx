@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from "react";
 import styles from "./badge.module.css";
 import { joinClasses, paletteClass, type PaletteColor } from "./palette";
 
-export interface BadgeProps {
+interface BadgeProps {
   /** Nothing and 0 show no bubble. */
   badgeContent?: ReactNode;
   showZero?: boolean;

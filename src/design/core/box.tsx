@@ -77,7 +77,7 @@ type StyleProps = { [name in keyof typeof SPACING]?: number | string } & Pick<
     bgcolor?: string;
   };
 
-export interface BoxProps extends StyleProps, Omit<ComponentProps<"div">, keyof StyleProps> {
+interface BoxProps extends StyleProps, Omit<ComponentProps<"div">, keyof StyleProps> {
   component?: ElementType;
 }
 

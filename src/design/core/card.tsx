@@ -8,7 +8,7 @@ export function Card({ className, ...props }: PaperProps) {
   return <Paper {...props} className={joinClasses(styles.card, className)} />;
 }
 
-export interface CardHeaderProps {
+interface CardHeaderProps {
   avatar?: ReactNode;
   title: ReactNode;
   subheader?: ReactNode;

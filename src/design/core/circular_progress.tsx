@@ -2,7 +2,7 @@ import { useText } from "../../strings";
 import { joinClasses } from "./palette";
 import styles from "./circular_progress.module.css";
 
-export interface CircularProgressProps {
+interface CircularProgressProps {
   /** How far it is, from 0 to 100. Without it the ring turns. */
   value?: number;
   size?: number | string;

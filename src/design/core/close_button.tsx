@@ -2,7 +2,7 @@ import { useText } from "../../strings";
 import { Close } from "../icons/close";
 import { IconButton, type IconButtonProps } from "./icon_button";
 
-export interface CloseButtonProps extends Omit<IconButtonProps, "testId"> {
+interface CloseButtonProps extends Omit<IconButtonProps, "testId"> {
   buttonSize?: string;
   iconSize?: string;
 }

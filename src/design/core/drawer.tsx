@@ -2,7 +2,7 @@ import { Modal, type ModalProps } from "../overlays/modal";
 import styles from "./drawer.module.css";
 import { joinClasses } from "./palette";
 
-export interface DrawerProps extends ModalProps {
+interface DrawerProps extends ModalProps {
   open: boolean;
   /** The edge that it comes from; left and right change places in languages read from right to left. */
   anchor?: "left" | "right" | "top" | "bottom";

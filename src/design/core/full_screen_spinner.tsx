@@ -2,7 +2,7 @@ import { findText } from "../../strings";
 import { CircularProgress } from "./circular_progress";
 import styles from "./full_screen_spinner.module.css";
 
-export interface FullScreenSpinnerProps {
+interface FullScreenSpinnerProps {
   /** What the app waits for: for whoever reads the code. */
   debugMessage?: string;
 }

@@ -2,7 +2,7 @@ import { useText } from "../../strings";
 import { joinClasses } from "./palette";
 import styles from "./linear_progress.module.css";
 
-export interface LinearProgressProps {
+interface LinearProgressProps {
   /** How far it is, from 0 to 100. Without it the bar wanders. */
   value?: number;
   className?: string;

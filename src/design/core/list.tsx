@@ -7,7 +7,7 @@ export function List({ className, ...props }: ComponentProps<"ul">) {
   return <ul {...props} className={joinClasses(styles.list, className)} />;
 }
 
-export interface ListItemProps extends ButtonBaseProps {
+interface ListItemProps extends ButtonBaseProps {
   /** What is current: it has the pencil stroke beside it. */
   selected?: boolean;
   dense?: boolean;
@@ -39,7 +39,7 @@ export function ListItem({ selected, dense, secondaryAction, className, children
   );
 }
 
-export interface ListItemTextProps {
+interface ListItemTextProps {
   primary: ReactNode;
   secondary?: ReactNode;
   className?: string;

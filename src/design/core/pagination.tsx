@@ -4,7 +4,7 @@ import { ButtonBase } from "./button_base";
 import { joinClasses } from "./palette";
 import styles from "./pagination.module.css";
 
-export interface PaginationProps {
+interface PaginationProps {
   /** How many pages there are. */
   count: number;
   /** From 1. */

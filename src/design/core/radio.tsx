@@ -12,7 +12,7 @@ interface Group {
 
 const RadioContext = createContext<Group | undefined>(undefined);
 
-export interface RadioGroupProps<Value extends string> {
+interface RadioGroupProps<Value extends string> {
   value?: Value;
   onChange: (value: Value) => void;
   /** Asks what one chooses; drawn above the choices. Without it the group needs an `aria-label`. */

@@ -12,7 +12,7 @@ export interface SelectOption<Value extends string> {
   testId?: string;
 }
 
-export interface SelectProps<Value extends string>
+interface SelectProps<Value extends string>
   extends
     Omit<FieldProps, "endAdornment">,
     Omit<ComponentProps<"select">, "className" | "value" | "onChange" | "children"> {

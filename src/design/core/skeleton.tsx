@@ -2,7 +2,7 @@ import type { CSSProperties } from "react";
 import { joinClasses } from "./palette";
 import styles from "./skeleton.module.css";
 
-export interface SkeletonProps {
+interface SkeletonProps {
   /** "text" is as high as a line of the text around it. */
   variant?: "text" | "circle" | "rect";
   width?: number | string;

@@ -3,7 +3,7 @@ import { FloatingLayer } from "../overlays/floating_layer";
 import { joinClasses } from "./palette";
 import styles from "./snackbar.module.css";
 
-export interface SnackbarProps {
+interface SnackbarProps {
   open: boolean;
   /** Asked when its time is over, and by a press elsewhere. */
   onClose?: (reason: "timeout" | "clickaway") => void;

@@ -3,7 +3,7 @@ import { Check } from "../icons/check";
 import { joinClasses } from "./palette";
 import styles from "./stepper.module.css";
 
-export interface StepperProps {
+interface StepperProps {
   /** The names of the steps, in their order. */
   steps: readonly ReactNode[];
   /** The current one, from 0. */

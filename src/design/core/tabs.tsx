@@ -4,7 +4,7 @@ import { joinClasses } from "./palette";
 import styles from "./tabs.module.css";
 import { useTrackedClick, type Tracked } from "./tracked";
 
-export interface TabsProps<Value extends string | number> {
+interface TabsProps<Value extends string | number> {
   value: Value;
   onChange: (value: Value) => void;
   "aria-label"?: string;
@@ -46,7 +46,7 @@ export function Tabs<Value extends string | number>({
   );
 }
 
-export interface TabProps extends Tracked {
+interface TabProps extends Tracked {
   value: string | number;
   label: ReactNode;
   icon?: ReactNode;

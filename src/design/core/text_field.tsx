@@ -55,7 +55,7 @@ export interface TextFieldProps extends FieldProps, Omit<ComponentProps<"input">
   multiline?: false;
 }
 
-export interface TextAreaProps extends FieldProps, Omit<ComponentProps<"textarea">, "className"> {
+interface TextAreaProps extends FieldProps, Omit<ComponentProps<"textarea">, "className"> {
   /** Grows with its text, from `rows` up to `maxRows`. */
   multiline: true;
   maxRows?: number;

@@ -13,7 +13,7 @@ import {
 } from "react";
 import styles from "./tooltip.module.css";
 
-export interface TooltipProps {
+interface TooltipProps {
   title: ReactNode;
   side?: "top" | "bottom" | "left" | "right";
   /** With these the caller decides when it is open. */

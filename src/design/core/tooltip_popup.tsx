@@ -5,7 +5,7 @@ import { pressBoundary } from "../overlays/press_boundary";
 import { joinClasses } from "./palette";
 import styles from "./tooltip.module.css";
 
-export interface TooltipPopupProps {
+interface TooltipPopupProps {
   id: string;
   anchor: RefObject<Element | null>;
   side?: "top" | "bottom" | "left" | "right";

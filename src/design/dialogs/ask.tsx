@@ -30,7 +30,7 @@ import { openDialog, type DialogOptions, type OpenDialog } from "./open_dialog";
 
 export type Choice = Omit<AlertButton, "onClick">;
 /** By name, from left to right. What is undefined isn't offered. */
-export type Choices<Name extends string> = { [N in Name]?: Choice };
+type Choices<Name extends string> = { [N in Name]?: Choice };
 
 /** What every alert may have. Texts of the string tables are passed by their key. */
 export interface AlertWords {

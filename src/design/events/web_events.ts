@@ -48,7 +48,7 @@ export interface WebEventPayloads {
 }
 
 /** An element or window, or what holds one. */
-export type WebEventTarget = EventTarget | RefObject<EventTarget | null>;
+type WebEventTarget = EventTarget | RefObject<EventTarget | null>;
 
 /** What the event carries, else the event itself. */
 type First<Name extends string> = Name extends keyof WebEventPayloads

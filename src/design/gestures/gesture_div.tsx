@@ -1,7 +1,7 @@
 import { useEffect, useRef, type ComponentProps } from "react";
 import type { GestureHandlers } from "./touch_gestures";
 
-export interface GestureDivProps extends ComponentProps<"div"> {
+interface GestureDivProps extends ComponentProps<"div"> {
   /** Keep the list from one drawing to the next: a new one begins without the finger's way so far. */
   gestures: readonly GestureHandlers[];
   options?: AddEventListenerOptions;

@@ -4,7 +4,7 @@ import { bindHotkey, type HotkeyBinding } from "./hotkey_bindings";
 
 type HotkeyHandler = (shortcut: string, event: KeyboardEvent, binding: HotkeyBinding) => void;
 
-export interface HotkeysProps {
+interface HotkeysProps {
   /** One or more shortcuts, like "ctrl+z,cmd+z" or "esc". */
   keyName: string;
   onKeyDown?: HotkeyHandler;

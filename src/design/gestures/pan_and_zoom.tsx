@@ -5,7 +5,7 @@ import styles from "./pan_and_zoom.module.css";
 /** Content learns of the zoom a moment late, so that the pinch itself doesn't count as one of its swipes. */
 const ZOOMED_DELAY = 100;
 
-export interface PanAndZoomProps {
+interface PanAndZoomProps {
   children: ReactNode | ((isZoomed: boolean) => ReactNode);
 }
 

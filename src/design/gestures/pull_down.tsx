@@ -2,7 +2,7 @@ import { useEffect, useRef, type ReactNode } from "react";
 import { attachPullDown } from "./attach_pull_down";
 import styles from "./pull_down.module.css";
 
-export interface PullDownProps {
+interface PullDownProps {
   onPulldown: () => void;
   /** Shown above the children while they are pulled. */
   overlay: ReactNode;

@@ -2,12 +2,12 @@ import { useEffect, useRef, type CSSProperties, type ReactNode } from "react";
 
 type Direction = "Left" | "Right" | "Up" | "Down";
 
-export interface SwipeFunctions extends Partial<Record<`onSwiped${Direction}`, () => void>> {
+interface SwipeFunctions extends Partial<Record<`onSwiped${Direction}`, () => void>> {
   /** Any direction. */
   onSwiped?: (direction: Direction) => void;
 }
 
-export interface SwipeableProps {
+interface SwipeableProps {
   swipeFns: SwipeFunctions;
   isSwipeDisabled?: boolean;
   enableMouseSwipe?: boolean;

@@ -3,7 +3,7 @@ export interface TouchPoint {
   clientY: number;
 }
 
-export interface GestureTest {
+interface GestureTest {
   /** Where the finger came down, the last point that was accepted, and the one in question. */
   start: TouchPoint;
   prev: TouchPoint;

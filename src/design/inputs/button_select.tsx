@@ -5,7 +5,7 @@ import { View, type ViewProps } from "../layout/view";
 
 type Value = string | number | symbol;
 
-export interface ButtonSelectProps<Choice extends Value> extends Omit<ViewProps, "onChange"> {
+interface ButtonSelectProps<Choice extends Value> extends Omit<ViewProps, "onChange"> {
   value: Choice;
   onChange: (value: Choice, event: PressEvent) => void;
   testID: TestID;
@@ -13,7 +13,7 @@ export interface ButtonSelectProps<Choice extends Value> extends Omit<ViewProps,
   children?: ReactNode;
 }
 
-export interface ButtonSelectOptionProps extends Omit<PressableProps, "onPress"> {
+interface ButtonSelectOptionProps extends Omit<PressableProps, "onPress"> {
   value: Value;
 }
 

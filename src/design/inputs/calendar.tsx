@@ -7,7 +7,7 @@ import styles from "./calendar.module.css";
 
 type Day = ReturnType<typeof dayjs>;
 
-export interface CalendarProps {
+interface CalendarProps {
   value?: Date | null;
   onPick: (day: Date) => void;
   /** Shown first when there is no value yet. */

@@ -5,7 +5,7 @@ import { Tooltip } from "../core/tooltip";
 import { Info } from "../icons/info";
 import styles from "./clickable_tooltip.module.css";
 
-export interface ClickableTooltipProps {
+interface ClickableTooltipProps {
   /** Words, and links if you like: the mouse can go there. */
   tooltipTitle: ReactNode;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 
-export interface CountdownProps {
+interface CountdownProps {
   seconds: number;
   /** Runs one second after the children have shown 0. */
   onZero: () => void;

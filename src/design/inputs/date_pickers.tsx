@@ -16,7 +16,7 @@ interface DateLimits {
   disableFuture?: boolean;
 }
 
-export interface DatePickerProps extends FieldProps, DateLimits {
+interface DatePickerProps extends FieldProps, DateLimits {
   value: Date | null | undefined;
   /** The picked day, with the time of day that the value had; nothing when the field is emptied. */
   onChange: (date: Date | null) => void;

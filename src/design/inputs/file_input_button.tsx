@@ -1,7 +1,7 @@
 import { useRef, type ReactNode } from "react";
 import { Button, type ButtonProps } from "../core/button";
 
-export interface FileInputButtonProps extends Omit<ButtonProps, "onClick"> {
+interface FileInputButtonProps extends Omit<ButtonProps, "onClick"> {
   /** File types and endings, like "text/vtt" and ".webvtt". */
   acceptFormats: readonly string[];
   onSelectFile: (file: File) => void;

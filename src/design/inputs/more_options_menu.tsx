@@ -20,7 +20,7 @@ export interface MoreOptionsMenuAction {
   instrument?: string;
 }
 
-export interface MoreOptionsMenuProps {
+interface MoreOptionsMenuProps {
   actions: readonly MoreOptionsMenuAction[];
   iconName?: IconName;
   ariaLabel?: string;

@@ -3,7 +3,7 @@ import { joinClasses } from "../core/palette";
 import { TextField, type TextFieldProps } from "../core/text_field";
 import styles from "./text_field_button.module.css";
 
-export interface TextFieldButtonProps extends Omit<TextFieldProps, "label" | "onClick"> {
+interface TextFieldButtonProps extends Omit<TextFieldProps, "label" | "onClick"> {
   label: string;
   onClick: () => void;
   instrument?: string;

@@ -23,7 +23,7 @@ import {
   type TimeEntry,
 } from "./time_values";
 
-export interface TimePickerDropdownProps {
+interface TimePickerDropdownProps {
   time: Date | null | undefined;
   /** A time of today. It may be invalid: someone typed what is no time. */
   onChange: (time: Date) => void;

@@ -1,7 +1,7 @@
 import { findText } from "../../strings";
 import { CircularProgress } from "../core/circular_progress";
 
-export interface ActivityIndicatorProps {
+interface ActivityIndicatorProps {
   size?: "small" | "large" | number;
   color?: string;
 }

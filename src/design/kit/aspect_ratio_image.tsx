@@ -1,6 +1,6 @@
 import { Image, type ImageProps } from "../layout/image";
 
-export interface AspectRatioImageProps extends ImageProps {
+interface AspectRatioImageProps extends ImageProps {
   /** Width to height. */
   aspectRatio?: number;
 }

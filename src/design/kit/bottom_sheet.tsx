@@ -3,7 +3,7 @@ import { Drawer } from "../core/drawer";
 import { joinClasses } from "../core/palette";
 import styles from "./bottom_sheet.module.css";
 
-export interface BottomSheetProps {
+interface BottomSheetProps {
   /** Asked by a press above the sheet and by Escape: unmount it then. */
   onOutsideClick: () => void;
   width?: number;

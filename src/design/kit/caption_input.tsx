@@ -5,7 +5,7 @@ const SMALLEST = 90;
 /** The sheet that holds it has risen by then; on phones the keyboard would push it aside. */
 const FOCUS_DELAY = 100;
 
-export interface CaptionInputProps extends Omit<TextInputProps, "value" | "multiline"> {
+interface CaptionInputProps extends Omit<TextInputProps, "value" | "multiline"> {
   textcaption?: string | null;
   /** It grows with its text up to this height. */
   maxheight?: number;

@@ -1,6 +1,6 @@
 import { useEffect, useState, type ReactNode } from "react";
 
-export interface DelayProps {
+interface DelayProps {
   /** Milliseconds. */
   delay: number;
   children: ReactNode;

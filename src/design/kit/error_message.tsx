@@ -5,7 +5,7 @@ import { ImageAssets } from "../pictures/image_assets";
 import { Colors } from "../theme/colors";
 import { Text } from "./text";
 
-export interface ErrorMessageProps {
+interface ErrorMessageProps {
   error: string;
   /** Instead of the red sign. */
   icon?: string;
@@ -47,7 +47,7 @@ export function ErrorMessage(props: ErrorMessageProps) {
   );
 }
 
-export interface FloatingErrorProps {
+interface FloatingErrorProps {
   error: string;
   containerStyle?: StyleProp;
   contentStyle?: StyleProp;

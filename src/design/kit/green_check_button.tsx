@@ -3,7 +3,7 @@ import { ImageAssets } from "../pictures/image_assets";
 import { Colors } from "../theme/colors";
 import { ToolImageButton, type ToolImageButtonProps } from "./tool_image_button";
 
-export type GreenCheckButtonProps = Partial<ToolImageButtonProps> & Pick<ToolImageButtonProps, "onPress">;
+type GreenCheckButtonProps = Partial<ToolImageButtonProps> & Pick<ToolImageButtonProps, "onPress">;
 
 const round = { alignItems: "center", justifyContent: "center", padding: 5, borderRadius: 100 };
 

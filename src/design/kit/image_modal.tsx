@@ -11,7 +11,7 @@ import { ToolExitButton } from "./tool_exit_button";
 import { Pressable } from "./pressable";
 import { Text } from "./text";
 
-export interface ImageModalButton {
+interface ImageModalButton {
   /** Runs when the dialog has closed. */
   onPress: () => void;
   text: string;

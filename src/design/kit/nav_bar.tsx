@@ -17,7 +17,7 @@ const sizes = StyleSheet.create({
   },
 });
 
-export interface NavBarProps {
+interface NavBarProps {
   /** Of the bar itself. */
   color?: string;
   /** From 0 to 1; a line along the bottom shows it. */

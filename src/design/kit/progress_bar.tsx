@@ -1,7 +1,7 @@
 import { StyleSheet, type StyleProp } from "../layout/style_sheet";
 import { View } from "../layout/view";
 
-export interface ProgressBarProps {
+interface ProgressBarProps {
   /** From 0 to 1. */
   progress: number;
   progressColor: string;

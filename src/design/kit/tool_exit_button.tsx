@@ -3,7 +3,7 @@ import type { StyleProp } from "../layout/style_sheet";
 import { ToolImageButton, type ToolImageButtonProps } from "./tool_image_button";
 import { navBarButtonStyles } from "./nav_bar_button_styles";
 
-export interface ToolExitButtonProps extends Omit<
+interface ToolExitButtonProps extends Omit<
   ToolImageButtonProps,
   "imageSrc" | "imageHoverSrc" | "imageDisabledSrc" | "imageProps" | "testID"
 > {

@@ -6,7 +6,7 @@ import { StyleSheet } from "../layout/style_sheet";
 import { Spacer } from "../layout/view";
 import { Colors } from "../theme/colors";
 
-export interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
+interface ToolTextButtonProps extends Omit<PressableProps, "children"> {
   imageSrc: string;
   imageHoverSrc?: string;
   imageActiveSrc?: string;

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "re
 import type { StyleProp } from "../layout/style_sheet";
 import { View } from "../layout/view";
 
-export interface TouchTrackerProps {
+interface TouchTrackerProps {
   /** How far around it a press counts as being over it. */
   hitSlopLeft?: number;
   hitSlopRight?: number;

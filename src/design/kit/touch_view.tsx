@@ -17,7 +17,7 @@ export interface Gesture {
 
 type Handler = (event: PointerEvent<HTMLDivElement>, gesture: Gesture) => void;
 
-export interface TouchViewProps extends Omit<
+interface TouchViewProps extends Omit<
   MeasuredViewProps,
   "onTouchStart" | "onTouchMove" | "onTouchEnd" | "onTouchCancel"
 > {

@@ -5,11 +5,11 @@ import { StyleSheet, type StyleProp } from "./style_sheet";
 import type { MeasuredDimensions } from "./use_measure";
 
 /** The box of the nearest `LayoutSizeProvider`; without one it has no size. */
-export const LayoutContext = createContext<
+const LayoutContext = createContext<
   Omit<MeasuredDimensions, "width" | "height"> & { width: number | null; height: number | null }
 >({ x: 0, y: 0, width: null, height: null, pageX: 0, pageY: 0 });
 
-export interface LayoutSizeProviderProps {
+interface LayoutSizeProviderProps {
   style?: StyleProp;
   /** Height that the layout has besides the measured box. */
   aspectRatioHeightOffset?: number;

@@ -1,5 +1,4 @@
 import { useImperativeHandle, useRef, useState, type ReactNode } from "react";
-import { Image, type ImageProps } from "./image";
 import { useMeasure, type MeasuredDimensions } from "./use_measure";
 import { View, type ViewProps } from "./view";
 
@@ -22,15 +21,4 @@ export function MeasuredView({ onMeasure, children, ref, ...props }: MeasuredVie
       {typeof children === "function" ? dimensions && children(dimensions) : children}
     </View>
   );
-}
-
-export interface MeasuredImageProps extends ImageProps {
-  onMeasure: (dimensions: MeasuredDimensions) => void;
-}
-
-export function MeasuredImage({ onMeasure, ref, ...props }: MeasuredImageProps) {
-  const element = useRef<HTMLImageElement>(null);
-  useImperativeHandle(ref, () => element.current!);
-  useMeasure(element, onMeasure);
-  return <Image {...props} ref={element} />;
 }

@@ -7,7 +7,7 @@ export type SizeClass = (typeof SIZE_CLASSES)[number];
 
 export type Variants<Value> = { readonly [size in SizeClass]?: Value };
 
-export interface LayoutSize {
+interface LayoutSize {
   /** The smaller of the two below. */
   size: SizeClass;
   width?: SizeClass;

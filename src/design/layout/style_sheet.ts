@@ -13,7 +13,7 @@ export type Style = CSSProperties;
 export type StyleProp = Style | readonly StyleProp[] | false | null | undefined;
 
 /** A style that may say something else for some sizes: `{ width: 50, small: { width: 40 } }`. */
-export type StyleWithVariants = Style & Variants<Style>;
+type StyleWithVariants = Style & Variants<Style>;
 
 const variantsOf = new WeakMap<Style, Variants<Style>>();
 

@@ -24,7 +24,7 @@ function measure(element: HTMLElement): MeasuredDimensions {
 }
 
 /** Calls once for a burst of changes, when the window has kept its size for a moment. */
-export function onWindowResize(handler: () => void): () => void {
+function onWindowResize(handler: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   const wait = () => {
     clearTimeout(timer);

@@ -15,7 +15,7 @@ export function View({ pointerEvents, className, ...props }: ViewProps) {
   return <div {...useElementProps<"div">(props)} className={classes} />;
 }
 
-export interface ScrollViewProps extends ViewProps {
+interface ScrollViewProps extends ViewProps {
   horizontal?: boolean;
   persistentScrollbar?: boolean;
   contentContainerStyle?: StyleProp;

@@ -54,7 +54,7 @@ export function appendToDOMUntilPromise(
   void Promise.allSettled([promise, wait]).then(remove);
 }
 
-export interface OverlayProps {
+interface OverlayProps {
   /** Runs on a press beside the children, and on Escape. Without it both do nothing. */
   onOutsideClick?: (() => void) | null;
   disableBackdrop?: boolean;

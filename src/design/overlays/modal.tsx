@@ -21,7 +21,7 @@ import { useDoubleClickGuard } from "./use_double_click_guard";
 /** Menus and tooltips of a dialog are drawn inside it: what lies outside can't be pressed meanwhile. */
 export const OverlayContainer = createContext<HTMLElement | undefined>(undefined);
 
-export type CloseReason = "backdropClick" | "escapeKeyDown";
+type CloseReason = "backdropClick" | "escapeKeyDown";
 
 export interface ModalProps extends Omit<ComponentProps<"dialog">, "open" | "onClose"> {
   /** Asked by a press beside the content, Escape and the phone's back button. Without it only the content closes it. */

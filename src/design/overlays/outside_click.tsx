@@ -3,7 +3,7 @@ import { View, type ViewProps } from "../layout/view";
 
 const TARGET = "kivora-outside-click-target";
 
-export interface OutsideClickProps extends ViewProps {
+interface OutsideClickProps extends ViewProps {
   /** Hears the end of the press, and the name of the `OutsideClickTarget` that it hit. */
   onOutsideClick: (event: PointerEvent, target: string | null) => void;
   disabled?: boolean;

@@ -1,7 +1,7 @@
 import { joinClasses, paletteClass, type PaletteColor } from "../core/palette";
 import styles from "./chip_badge.module.css";
 
-export interface ChipBadgeProps {
+interface ChipBadgeProps {
   badgeContent?: number | null;
   color?: PaletteColor;
   max?: number;

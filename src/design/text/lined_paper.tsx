@@ -3,7 +3,7 @@ import { joinClasses } from "../core/palette";
 import styles from "./lined_paper.module.css";
 import { Linkify } from "./linkify";
 
-export interface LinedPaperProps {
+interface LinedPaperProps {
   text?: string | null;
   /** Lets a long text scroll on its paper. */
   scrollable?: boolean;

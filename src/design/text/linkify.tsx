@@ -1,7 +1,7 @@
 import { Children, cloneElement, Component, isValidElement, type ReactNode } from "react";
 import { findLinks } from "./find_links";
 
-export interface LinkifyProps {
+interface LinkifyProps {
   children?: ReactNode;
   /** For each link. */
   className?: string;

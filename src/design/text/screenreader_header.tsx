@@ -1,6 +1,6 @@
 import styles from "./screenreader_header.module.css";
 
-export interface ScreenreaderHeaderProps {
+interface ScreenreaderHeaderProps {
   text: string;
   variant?: "h1" | "h2" | "h3" | "h4" | "h5" | "h6";
 }

@@ -3,7 +3,7 @@ import styles from "./shortcuts_text.module.css";
 import { splitShortCodes } from "./split_short_codes";
 import { Wrap } from "./wrap";
 
-export interface ShortcutsTextProps {
+interface ShortcutsTextProps {
   textToConvert?: string | null;
   /** Turns web addresses into links. */
   bindLinks?: boolean;

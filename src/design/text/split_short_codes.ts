@@ -1,6 +1,6 @@
 import { SHORT_CODES, shortCodePicture } from "../pictures/short_codes";
 
-export type TextSegment =
+type TextSegment =
   | { isShortcut: false; text: string }
   /** `text` is the code without its colons. */
   | { isShortcut: true; text: string; picture: string };

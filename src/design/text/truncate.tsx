@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import styles from "./truncate.module.css";
 
-export interface TruncateProps {
+interface TruncateProps {
   display?: CSSProperties["display"];
   children: ReactNode;
 }

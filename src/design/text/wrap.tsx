@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-export interface WrapProps {
+interface WrapProps {
   if: boolean;
   wrapper: (children: ReactNode) => ReactNode;
   children?: ReactNode;

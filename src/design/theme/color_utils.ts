@@ -1,5 +1,5 @@
 /** A colour as "#396FBF", "39b", "rgb(57, 111, 191)", "rgba(57, 111, 191, 0.5)" or its channels. */
-export type ColorInput = string | readonly number[];
+type ColorInput = string | readonly number[];
 
 type Triple = readonly [number, number, number];
 type Rgba = readonly [red: number, green: number, blue: number, alpha: number];

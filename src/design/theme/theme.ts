@@ -1,7 +1,7 @@
 import { actionBound, observableRef } from "mobx";
 import { AppThemeColors } from "./colors";
 
-export type TextDirection = "ltr" | "rtl";
+type TextDirection = "ltr" | "rtl";
 
 /** Narrowest window of each width class, in pixels. Media queries in styles repeat them. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 992, lg: 1280, xl: 1920 } as const;
@@ -13,7 +13,7 @@ export const defaultThemeOptions = {
   radiusControl: "6px",
 };
 
-export type ThemeOptions = { [name in keyof typeof defaultThemeOptions]: string };
+type ThemeOptions = { [name in keyof typeof defaultThemeOptions]: string };
 
 export interface Theme extends Readonly<ThemeOptions> {
   direction: TextDirection;

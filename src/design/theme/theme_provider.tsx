@@ -1,4 +1,4 @@
-import { createContext, useMemo, type CSSProperties, type ReactNode } from "react";
+import { createContext, type CSSProperties } from "react";
 import { defaultThemeOptions, type Theme } from "./theme";
 
 export function themeVariables(theme: Theme): Record<string, string> {
@@ -8,16 +8,3 @@ export function themeVariables(theme: Theme): Record<string, string> {
 
 /** Dialogs and menus are drawn outside the place that opens them, and take its theme along. */
 export const ThemeStyle = createContext<CSSProperties | undefined>(undefined);
-
-/** Draws one part of a screen in a theme of its own. */
-export function ThemeProvider({ theme, children }: { theme: Theme; children: ReactNode }) {
-  const style = useMemo<CSSProperties>(
-    () => ({ ...themeVariables(theme), color: "var(--textPrimary)", fontFamily: "var(--font)" }),
-    [theme],
-  );
-  return (
-    <ThemeStyle value={style}>
-      <div style={{ ...style, display: "contents" }}>{children}</div>
-    </ThemeStyle>
-  );
-}

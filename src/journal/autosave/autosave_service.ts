@@ -17,7 +17,7 @@ const FILES_MS = 2000;
 /** A larger PDF is only kept when it went up by itself. */
 const LARGEST_PDF = 10 * 1024 * 1024;
 
-export interface CanvasWork {
+interface CanvasWork {
   pages: readonly PageRecord[];
   compositeImageURLs: Record<string, CompositeImageEntry>;
   compositeImageScaleMappings: Record<string, number | undefined>;

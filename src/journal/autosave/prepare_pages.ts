@@ -4,7 +4,7 @@ import { isLocalUrl } from "../upload/missing_media";
 import type { UnsavedObject } from "./autosave_record";
 
 /** Files that are up, by the address that they have on this page. */
-export type StoredFiles = Readonly<Record<string, { s3id: string; signedS3URL: string } | undefined>>;
+type StoredFiles = Readonly<Record<string, { s3id: string; signedS3URL: string } | undefined>>;
 
 /**
  * Pages that still hold when this page is gone: the addresses of local files give way to those in the storage. What isn't

@@ -12,7 +12,7 @@ import { autosaveStore } from "./autosave_store";
  * Offers people to go on with a post that was interrupted, as soon as their account is ready. It watches from the
  * console's start, so what follows an offer comes in a script of its own.
  */
-export class UnfinishedPosts {
+class UnfinishedPosts {
   #check: Promise<boolean> = Promise.resolve(false);
   #recovered: AutosaveRecord | null = null;
   #sparedPersonId: string | undefined;

@@ -14,7 +14,7 @@ export interface CalendarCell {
 export type DayCounts = Partial<Record<string, number>>;
 
 /** The month counts from 0, so that January the first of 2024 is "0-1-2024". */
-export function dayKey(day: Day): string {
+function dayKey(day: Day): string {
   return `${day.month()}-${day.date()}-${day.year()}`;
 }
 

@@ -8,7 +8,7 @@ import { clearWithUser } from "../../core/store/user_data";
 import type { PostEntry } from "../records/posts";
 
 /** The activities feed keeps its activities here. */
-export type KeptEntry = PostEntry | { prompt_id: string };
+type KeptEntry = PostEntry | { prompt_id: string };
 
 /** The feed that somebody left to change a post or an answer: they come back to the same place in it. */
 export class FeedStateService {
@@ -23,7 +23,6 @@ export class FeedStateService {
   /** What was open over the feed. */
   @observable accessor viewingJournalModalId: string | null = null;
   @observable accessor viewingPromptModalId: string | null = null;
-  @observable accessor viewingPromptModalIndex: number | null = null;
 
   constructor() {
     clearWithUser({ clearUserData: () => this.reset(), clearRoleData: () => this.reset() });
@@ -40,7 +39,6 @@ export class FeedStateService {
       this.feedPath = null;
       this.viewingJournalModalId = null;
       this.viewingPromptModalId = null;
-      this.viewingPromptModalIndex = null;
     });
   }
 
@@ -81,13 +79,6 @@ export class FeedStateService {
 
   shouldRestoreResponses(): boolean {
     return this.shouldRestoreItemModal() && this.viewingPromptModalId !== null;
-  }
-
-  getViewedPrompt(): KeptEntry | null {
-    const { viewingPromptModalId: id, viewingPromptModalIndex: index } = this;
-    if (!this.shouldRestoreItemModal() || id === null || index === null) return null;
-    const entry = this.items[index];
-    return entry && "prompt_id" in entry && entry.prompt_id === id ? entry : null;
   }
 }
 

@@ -13,14 +13,12 @@ import { approvePostInSight, deletePost, sendBackPost } from "../records/moderat
 import { pinInList, unpinInList } from "./pin_in_list";
 import { createPostFeed } from "./post_feed";
 
-type HeldSkill = Partial<SkillRecord>;
-
 /** The posts of a class that show one skill, perhaps of one student and time. */
 export class SkillsFeedController extends ScreenController {
   readonly classId = this.route.params.classId ?? "";
   readonly #skillId = this.route.params.skillId ?? "";
   readonly #studentId = this.route.params.studentId;
-  @observableRef accessor skill: HeldSkill | null = skillDataService.getSkill(this.#skillId);
+  @observableRef accessor skill: SkillRecord | null = null;
 
   readonly list = createPostFeed<JournalFeedPage & { skill?: SkillRecord }>({
     path: "/api/class/skills_feed",
@@ -68,10 +66,7 @@ export class SkillsFeedController extends ScreenController {
   /** Scores may have changed here. The skills screens themselves know that. */
   #forgetSkills(): void {
     if (router.location.path.includes("skills")) return;
-    runInAction(() => {
-      skillDataService.shouldReload = true;
-      skillDataService.shouldReloadFilters = true;
-    });
+    runInAction(() => (skillDataService.shouldReload = true));
   }
 
   didClickExportButton = (): void => {

@@ -11,7 +11,7 @@ import type { PostEntry } from "../records/posts";
 import type { PagedList } from "./paged_list";
 
 /** Narrows a student's work to a class and a folder. */
-export interface WorkFilter {
+interface WorkFilter {
   classId?: string;
   folderId?: string;
 }

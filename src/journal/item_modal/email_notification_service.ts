@@ -11,7 +11,7 @@ import type { ItemModalOptions } from "./item_modal_options";
 export type LoginAction = "feed" | "like" | "comment";
 
 /** What the link in an e-mail pointed to, while its reader signs in. */
-export class EmailNotificationService {
+class EmailNotificationService {
   #item: Post | null = null;
   loginAction: LoginAction | null = null;
   /** Of whose work the e-mail tells. */
@@ -55,10 +55,6 @@ export class EmailNotificationService {
       default:
         return true;
     }
-  }
-
-  userArrivedFromEmailNotification(): boolean {
-    return Boolean(this.emailAddress ?? this.itemAuthor);
   }
 
   /** The post that is to open over its feed, once. */

@@ -5,7 +5,7 @@ import type { PostAttributes, PostUpload } from "./post_attributes";
 import { PostMaker } from "./post_maker";
 import { PostScreen } from "./post_screen";
 
-export interface ItemAttachmentFlowProps extends Omit<PostAttributes, "closeScreenFn" | "uploadItemFn"> {
+interface ItemAttachmentFlowProps extends Omit<PostAttributes, "closeScreenFn" | "uploadItemFn"> {
   onCancelFn: () => void;
   uploadSuccessFn: (result: { response: ItemRecord }) => void;
 }

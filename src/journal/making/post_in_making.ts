@@ -33,7 +33,7 @@ import { getTitle, getWindowTitle } from "./titles";
 
 const fetchPacking = scriptOnDemand(() => import("../upload/pack_post"));
 
-export type PostStep =
+type PostStep =
   | "choose_type"
   | "create_item"
   | "uploading_file"

@@ -67,7 +67,7 @@ export function getFileExtensionFromAssetUrl(url: string): string {
 const fileNameOf = ({ name, url }: Asset) => name + getFileExtensionFromAssetUrl(url);
 
 /** Saves the post's files through the browser, several in one zip. Rejects when one can't be fetched. */
-export async function downloadItem(item: PostWithFiles): Promise<void> {
+async function downloadItem(item: PostWithFiles): Promise<void> {
   const assets = findItemAssets(item);
   const [first, ...others] = await Promise.all(
     assets.map(async (asset) => ({ name: fileNameOf(asset), bytes: await fetchFile(asset) })),

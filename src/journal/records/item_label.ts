@@ -5,7 +5,7 @@ import type { Post } from "./posts";
 const MOST_NAMES = 4;
 
 /** What a screen reader says of a post in a feed. */
-export function getFeedItemAriaLabel(item?: Partial<Post> | null): LocalizationKey[] {
+function getFeedItemAriaLabel(item?: Partial<Post> | null): LocalizationKey[] {
   if (!item) return [];
   const parts = [labelOfPeople(item)];
   const promptName = item.in_response_to_prompt?.name;

@@ -17,7 +17,7 @@ import { SkillChoice } from "./skill_choice";
 import { TaggedFoldersList } from "./tagged_folders_list";
 import { TaggedSkillsList } from "./tagged_skills_list";
 
-export interface FolderSkillsSelectorProps {
+interface FolderSkillsSelectorProps {
   classInfo: Partial<ClassInfo>;
   isDraftItem?: boolean;
   /** The post is on its way. */

@@ -11,7 +11,7 @@ export interface FolderTagChange {
 }
 
 /** An activity: new ones list their folders in one text. */
-export interface FiledPrompt {
+interface FiledPrompt {
   folder_ids?: string;
   tags?: RecordList<{ tag_id: string }>;
 }

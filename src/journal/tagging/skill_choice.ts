@@ -12,7 +12,7 @@ import { tell } from "../../design/dialogs/ask";
 const PAGE_SIZE = 10;
 
 /** Whose skills are offered, and what they are chosen for. */
-export interface SkillPlace {
+interface SkillPlace {
   classId?: string;
   itemId?: string;
   promptId?: string;

@@ -16,7 +16,7 @@ import styles from "./tagging.module.css";
 /** What decides whether a post may come into the teachers' own folder, or out of it. */
 type FiledPost = Pick<ItemRecord, "approval_status" | "published_to_blog">;
 
-export interface TaggedFoldersListProps {
+interface TaggedFoldersListProps {
   folderSections: readonly ClassFolderSection[];
   /** Folder ids; the list changes it in place. */
   checkedFolderIds: ObservableSet<string>;

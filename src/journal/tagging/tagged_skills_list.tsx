@@ -15,7 +15,7 @@ import { SkillPager } from "./skill_pager";
 import styles from "./tagged_skills_list.module.css";
 import taggingStyles from "./tagging.module.css";
 
-export interface TaggedSkillsListProps {
+interface TaggedSkillsListProps {
   choice: SkillChoice;
   /** Skills are only named there, not rated. */
   ignoreScore?: boolean;

@@ -12,7 +12,7 @@ import { Waiting } from "../making/waiting";
 import { StudentChoice, type ChoiceKind } from "./student_choice";
 import styles from "./tagged_students_list.module.css";
 
-export interface TaggedStudentsListProps {
+interface TaggedStudentsListProps {
   /** Empty until the class has come. */
   classInfo: Partial<ClassInfo>;
   /** Person ids; the list changes it in place. */

@@ -7,7 +7,7 @@ import type { CanvasSceneData, SavedObject } from "../../canvas";
 import type { CanvasUploadData, PageUploadData } from "../../creative_tools";
 
 /** A picture, film or sound of a page that the service can't have. */
-export interface MissingMedia {
+interface MissingMedia {
   url: string;
   /** From 1. */
   pageNumber: number;

@@ -6,7 +6,7 @@ type LinkPayload = Extract<HotspotAction, { action: "link" }>["payload"];
 
 const { LINK_TYPE, getRelativePageIndexAndTitle } = canvasLinkUtils;
 
-export const DELETED_PAGE = "Deleted Page";
+const DELETED_PAGE = "Deleted Page";
 
 /** Where a link on a page leads: to an address, or to another page of the post. */
 export interface PageLink {

@@ -22,7 +22,7 @@ const NEEDS_OTHER_ACCOUNT = [WRONG_PASSWORD, 1201, 1218];
 /** Nothing failed, as with an activity that begins next week. */
 const NOTICE = 1214;
 
-export interface LtiErrorPageProps {
+interface LtiErrorPageProps {
   error: LtiError;
   /** Puts the error away before the person signs in again. */
   onSignIn?: () => void;

@@ -26,7 +26,7 @@ export const SCREEN = "LMSActivityLibrary";
 const DETAILS = "lmsPromptDetailsView";
 
 /** An activity by its id in the library, by that of the teacher's own copy, or both. */
-export interface ActivityIds {
+interface ActivityIds {
   promptId?: string;
   userPromptId?: string;
 }

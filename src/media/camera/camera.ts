@@ -2,7 +2,7 @@ import { observableRef, runInAction } from "mobx";
 import { loggingService } from "../../core/logging/logging_service";
 import { openInputs } from "../recording/open_inputs";
 
-export interface PictureSize {
+interface PictureSize {
   width: number;
   height: number;
 }

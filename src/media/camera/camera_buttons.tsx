@@ -8,9 +8,9 @@ import styles from "./camera_buttons.module.css";
 
 const { Icons } = ImageAssets;
 
-export type ForegroundMotif = "light" | undefined;
+type ForegroundMotif = "light" | undefined;
 
-export interface CameraBarButtonProps extends Omit<ToolImageButtonProps, "style" | "imageSrc"> {
+interface CameraBarButtonProps extends Omit<ToolImageButtonProps, "style" | "imageSrc"> {
   /** "light" on a dark bar. */
   foregroundMotif?: ForegroundMotif;
   icons: { black: string; white: string };

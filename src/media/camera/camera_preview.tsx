@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useCallback, type ComponentProps } from "react";
 import type { Camera } from "./camera";
 
-export interface CameraPreviewProps extends Omit<ComponentProps<"video">, "ref"> {
+interface CameraPreviewProps extends Omit<ComponentProps<"video">, "ref"> {
   camera: Camera;
   /** Gets the element while it is there. */
   onVideo: (video: HTMLVideoElement | null) => void;

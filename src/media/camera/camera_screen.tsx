@@ -20,7 +20,7 @@ import { CameraController, type CameraHost } from "./camera_controller";
 import { CameraPreview } from "./camera_preview";
 import styles from "./camera_screen.module.css";
 
-export interface CameraScreenProps extends CameraHost {
+interface CameraScreenProps extends CameraHost {
   /** Stands in the place of the title: the button that shows what to do. */
   instructions?: ReactNode;
 }

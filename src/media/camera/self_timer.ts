@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { tabStorage } from "../../core/store/tab_storage";
 import { countDown } from "../recording/countdown_overlay";
 
-export type CameraMode = "photo" | "video";
+type CameraMode = "photo" | "video";
 
 /** Seconds. */
 const CAMERA_TIMER_DELAYS = [0, 3, 10];

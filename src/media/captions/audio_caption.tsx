@@ -28,7 +28,7 @@ export type PressUpload = (
   onFileReadError: () => void,
 ) => void;
 
-export interface AudioCaptionProps {
+interface AudioCaptionProps {
   /** Without a record the panel is empty. */
   audioCaption?: CaptionSound | null;
   /** Its `onRecorded` has to save the recording. */

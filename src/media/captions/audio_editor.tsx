@@ -6,7 +6,7 @@ import { useVoiceSession } from "../recording/use_voice_session";
 import { AudioCaption, type CaptionSound, type PressUpload } from "./audio_caption";
 import styles from "./audio_editor.module.css";
 
-export interface AudioEditorProps {
+interface AudioEditorProps {
   /** The address of the sound that there is already. */
   originalAudio?: string;
   /** Gets an empty record when the sound was deleted. */

@@ -16,7 +16,7 @@ import { AudioClip, type AudioVars } from "./audio_clip";
 import styles from "./audio_clip_recorder.module.css";
 import { getMediaService } from "./get_media_service";
 
-export interface AudioClipRecorderProps {
+interface AudioClipRecorderProps {
   audioVars: AudioVars;
   hideExitRecordingButton?: boolean;
 }

@@ -27,7 +27,7 @@ export interface FileVars {
   fileTypes?: readonly string[];
 }
 
-export interface FileUploadProps {
+interface FileUploadProps {
   fileVars: FileVars;
   /** There is no picture, and somebody knows why. */
   errorFn?: () => void;

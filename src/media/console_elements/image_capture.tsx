@@ -15,7 +15,7 @@ import { CameraPreview } from "../camera/camera_preview";
 import styles from "./image_capture.module.css";
 import { ImageCaptureController, type ImageVars } from "./image_capture_controller";
 
-export interface ImageCaptureProps {
+interface ImageCaptureProps {
   imageVars: ImageVars;
   /** Otherwise it fills its place. */
   isModal?: boolean;

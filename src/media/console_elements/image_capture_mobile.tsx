@@ -15,7 +15,7 @@ import { t } from "../../strings";
 import styles from "./image_capture.module.css";
 import type { ImageVars } from "./image_capture_controller";
 
-export interface ImageCaptureMobileProps {
+interface ImageCaptureMobileProps {
   imageVars: ImageVars;
   isModal?: boolean;
   /** There is no photo: it failed, or somebody closed the camera. */

@@ -12,7 +12,7 @@ type CaptionedItem = Pick<
   "item_id" | "text" | "primary_item_type" | "audio_file_url" | "audio_ogg_file_url"
 >;
 
-export interface ItemAudioCaptionProps {
+interface ItemAudioCaptionProps {
   /** With `notClickable` the words don't look as if one could press them. */
   item: CaptionedItem & { notClickable?: boolean };
 }

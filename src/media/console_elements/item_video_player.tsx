@@ -3,7 +3,7 @@ import { controlsWhenReady } from "../players/controls_when_ready";
 import { trustedMediaUrl } from "../players/media_url";
 import styles from "./item_media.module.css";
 
-export interface ItemVideoPlayerProps {
+interface ItemVideoPlayerProps {
   item: Pick<ItemRecord, "video_file_url" | "rear_image_url">;
   shouldPreload?: boolean;
 }

@@ -23,7 +23,7 @@ export interface DrivePickedFile {
   err?: unknown;
 }
 
-export interface DriveAsset extends AssetData {
+interface DriveAsset extends AssetData {
   /** Opens it in Drive. */
   url: string;
   originalMimeType: string;

@@ -16,7 +16,7 @@ import { tellGoogleError } from "./google_error_alert";
 import { isGoogleDriveAvailable } from "./google_picker";
 import { openGoogleDrivePicker } from "./open_google_drive_picker";
 
-export interface GoogleDrivePickerProps {
+interface GoogleDrivePickerProps {
   /** Files were picked, and are on their way. */
   isProcessingFn: () => void;
   setupUploadedFilesFn: (picked: { files: DrivePickedFile[] }) => void;

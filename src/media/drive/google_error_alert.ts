@@ -29,7 +29,7 @@ const CAUSES: { [cause in keyof GoogleAuthError]?: { title?: TextKey; message: T
  * Why a service of Google can't be used; `generic` is for causes that people can do nothing about. Nothing for who has
  * closed Google's window: they know it.
  */
-export function getGoogleErrorWords(
+function getGoogleErrorWords(
   error: unknown,
   featureName = "Google Drive",
   generic = t("googleAuth:genericError.message", { featureName }),

@@ -10,7 +10,7 @@ export interface PickedDocument {
   sizeBytes?: number | string;
 }
 
-export interface PickerAnswer {
+interface PickerAnswer {
   action: "picked" | "cancel" | "loaded" | (string & {});
   docs?: PickedDocument[];
 }

@@ -7,7 +7,7 @@ import { showGooglePicker, type PickedDocument } from "./google_picker";
 const READ_ONLY = "https://www.googleapis.com/auth/drive.readonly";
 const DRIVE_API = "https://www.googleapis.com/discovery/v1/apis/drive/v3/rest";
 
-export interface DrivePickerOptions {
+interface DrivePickerOptions {
   allowedMediaTypes: readonly DriveMediaKind[];
   /** Google's scripts are there; it may now ask for access. */
   loadSuccessFn?(): void;

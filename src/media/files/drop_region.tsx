@@ -2,7 +2,7 @@ import { useState, type DragEvent, type ReactNode } from "react";
 import { joinClasses } from "../../design/core/palette";
 import styles from "./drop_region.module.css";
 
-export interface DropRegionProps {
+interface DropRegionProps {
   onFiles: (files: File[]) => void;
   className?: string;
   children: ReactNode;

@@ -14,7 +14,7 @@ import { isGoogleDriveAvailable } from "../drive/google_picker";
 import { FileSheet, type FileSheetUser } from "./file_sheet";
 import styles from "./file_upload_modal.module.css";
 
-export interface FileUploadModalProps extends FileSheetUser {
+interface FileUploadModalProps extends FileSheetUser {
   open: boolean;
   onClose: () => void;
   includeGoogleDrive?: boolean;

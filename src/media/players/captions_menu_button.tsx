@@ -9,7 +9,7 @@ import { useText } from "../../strings";
 import styles from "./captions_menu_button.module.css";
 import { useMediaPlayer, type CaptionTrack } from "./media_player";
 
-export interface CaptionsMenuButtonProps {
+interface CaptionsMenuButtonProps {
   className?: string;
   onChangeCaptionMenuShown: (isShown: boolean) => void;
   /** Nothing for "off". */

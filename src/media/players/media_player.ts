@@ -4,7 +4,7 @@ import { deviceInfo } from "../../core/environment/device_info";
 
 export const TextTrackMode = { DISABLED: "disabled", SHOWING: "showing", HIDDEN: "hidden" } as const;
 
-export interface BufferedRange {
+interface BufferedRange {
   /** Seconds. */
   start: number;
   end: number;
@@ -119,10 +119,6 @@ export class MediaPlayer {
     if (this.#element) this.seek(this.#element.currentTime - NUDGE_S);
   }
 
-  setVolume(volume: number): void {
-    if (this.#element) this.#element.volume = clamp(volume, 1);
-  }
-
   mute(): void {
     if (this.#element) this.#element.muted = true;
   }
@@ -136,10 +132,6 @@ export class MediaPlayer {
     [...(this.#element?.textTracks ?? [])].forEach((track, position) => {
       track.mode = position === index ? TextTrackMode.SHOWING : TextTrackMode.HIDDEN;
     });
-  }
-
-  hideTextTracks(): void {
-    this.showTextTrack(-1);
   }
 
   /**

@@ -6,7 +6,7 @@ import { Colors } from "../../design/theme/colors";
 import { useMediaPlayer, type MediaPlayer } from "./media_player";
 import styles from "./media_scrubber.module.css";
 
-export interface MediaScrubberProps {
+interface MediaScrubberProps {
   /** Of what is still to come. */
   fillColor?: string;
   /** Of what has been played, and of the playhead. */

@@ -3,7 +3,7 @@ import { Text } from "../../design/kit/text";
 import { formatDate } from "../../strings/dates";
 import { useMediaPlayer } from "./media_player";
 
-export interface MediaTimeIndicatorProps {
+interface MediaTimeIndicatorProps {
   className?: string;
   showTotalTime?: boolean;
 }

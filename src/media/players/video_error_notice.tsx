@@ -6,7 +6,7 @@ import { View } from "../../design/layout/view";
 import { ImageAssets } from "../../design/pictures/image_assets";
 import { Colors } from "../../design/theme/colors";
 
-export interface VideoErrorNoticeProps {
+interface VideoErrorNoticeProps {
   isTranscoding?: boolean;
   isOnline: boolean;
   videoWidth: number;

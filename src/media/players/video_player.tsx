@@ -40,7 +40,7 @@ import {
 import { VideoErrorNotice } from "./video_error_notice";
 import styles from "./video_player.module.css";
 
-export interface VideoCaption {
+interface VideoCaption {
   languageCode: string;
   /** The address of the file. Without one there is nothing to show. */
   captionSrc?: string | null;

@@ -17,7 +17,7 @@ import { MediaTimeIndicator } from "./media_time_indicator";
 import { playableUrl } from "./media_url";
 import styles from "./voice_player.module.css";
 
-export interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref" | "onError"> {
+interface VoicePlayerProps extends Omit<ComponentProps<"audio">, "style" | "ref" | "onError"> {
   src: string;
   /** Somebody wants it to end, or it has ended: whoever shows the player takes it away. */
   onExit?: () => void;

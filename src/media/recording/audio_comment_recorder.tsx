@@ -11,7 +11,7 @@ import { RecordingState } from "./recording_state";
 import { useVoiceSession, type VoiceSession } from "./use_voice_session";
 import type { VoiceRecording } from "./voice_recorder";
 
-export interface AudioCommentRecorderProps {
+interface AudioCommentRecorderProps {
   /** It was broken off, or failed. */
   cancelRecording: () => void;
   submitRecording: (recording: VoiceRecording, durationMs: number) => void;

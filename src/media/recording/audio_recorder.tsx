@@ -12,7 +12,7 @@ import { recordingButtonStyles } from "./recording_button_styles";
 import { RecordingControls, type RecordingControlsLayout } from "./recording_controls";
 import type { VoiceSession } from "./use_voice_session";
 
-export interface AudioRecorderProps {
+interface AudioRecorderProps {
   /** Starts by itself or by its owner: the bar has no button for that. */
   session: VoiceSession;
   /** Compact in small places unless told otherwise. */

@@ -9,7 +9,7 @@ import { appendToDOM } from "../../design/overlays/dom_overlay";
 import { Modal } from "../../design/overlays/modal";
 import styles from "./countdown_overlay.module.css";
 
-export interface CountdownOverlayProps {
+interface CountdownOverlayProps {
   seconds: number;
   /** The count is over, or somebody skipped the rest. */
   onComplete: () => void;
@@ -29,7 +29,7 @@ export interface CountdownOverlayProps {
   countdownType?: string;
 }
 
-export const CountdownOverlay = withScreenTracking("CountdownOverlay")(function CountdownOverlay({
+const CountdownOverlay = withScreenTracking("CountdownOverlay")(function CountdownOverlay({
   seconds,
   onComplete,
   onCancel,

@@ -15,7 +15,7 @@ import type { RecordingState } from "./recording_state";
 export const RecordingControlsLayout = { COMPACT: "compact", EXPANDED: "expanded" } as const;
 export type RecordingControlsLayout = (typeof RecordingControlsLayout)[keyof typeof RecordingControlsLayout];
 
-export interface RecordingControlsProps {
+interface RecordingControlsProps {
   elapsedTimeS: number;
   maxTimeS: number;
   recordingState: RecordingState;

@@ -1,14 +1,14 @@
 type Status = "OFF" | "STARTING" | "RECORDING" | "PAUSED" | "STOPPING";
 
 /** What happened between two states. */
-export const RecordingStateChange = {
+const RecordingStateChange = {
   NONE: "NONE",
   START: "START",
   STOP: "STOP",
   PAUSE: "PAUSE",
   RESUME: "RESUME",
 } as const;
-export type RecordingStateChange = (typeof RecordingStateChange)[keyof typeof RecordingStateChange];
+type RecordingStateChange = (typeof RecordingStateChange)[keyof typeof RecordingStateChange];
 
 let isComplete = false;
 

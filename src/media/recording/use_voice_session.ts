@@ -10,7 +10,7 @@ import { createVoiceRecorder, type VoiceRecording } from "./voice_recorder";
 
 export type VoiceSession = RecordingSession<VoiceRecording>;
 
-export interface VoiceSessionOptions extends Pick<
+interface VoiceSessionOptions extends Pick<
   RecordingSessionOptions<VoiceRecording>,
   "onRecorded" | "onGivenUp" | "onStateChanged"
 > {

@@ -23,7 +23,7 @@ const itemQuery = gqlDocument<{ item: Item }>(`
   }`);
 
 /** A post that was made for a message. */
-export class AttachedItem {
+class AttachedItem {
   /** With all its pages; null once it is deleted. */
   readonly item: LoadOnce<Item | null>;
   readonly deletion: LoadOnce<true>;

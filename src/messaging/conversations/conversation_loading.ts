@@ -106,6 +106,6 @@ async function loadMoreConnections(id: string, kind: keyof typeof PAGES): Promis
 
 export const loadMorePeopleConnections = (id: string) => loadMoreConnections(id, "people");
 export const loadMoreClassConnections = (id: string) => loadMoreConnections(id, "classes");
-export const loadMoreReadConnections = (id: string) => loadMoreConnections(id, "read");
+const loadMoreReadConnections = (id: string) => loadMoreConnections(id, "read");
 export const loadMoreScheduledMessagesConnections = (id: string) =>
   loadMoreConnections(id, "scheduledMessages");

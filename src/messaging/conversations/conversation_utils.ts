@@ -7,15 +7,7 @@ import {
   DRAFT_IDS,
   PLACEHOLDER_CONVERSATION_IDS,
 } from "../graphql/placeholder_ids";
-import type {
-  ClassRecipient,
-  ConversationRecord,
-  Message,
-  MessagingClass,
-  PeopleEdge,
-  Person,
-  ReadEdge,
-} from "../graphql/records";
+import type { ConversationRecord, Message, MessagingClass, PeopleEdge, ReadEdge } from "../graphql/records";
 
 export function isGroupConversation(conversation: ConversationRecord): boolean {
   const { isClosedToGroup, peopleConnection, classesConnection } = conversation;
@@ -78,10 +70,6 @@ export function isNonOwnerMember(
 /** Lists bring only a part of a conversation. */
 export function hasFullConversationFields({ permissions }: ConversationRecord): boolean {
   return permissions?.canAccessInfoDrawer !== undefined;
-}
-
-export function hasRecipients(people?: readonly Person[], classes?: readonly ClassRecipient[]): boolean {
-  return Boolean(people?.length || classes?.length);
 }
 
 export function isDraftId(id?: string): boolean {

@@ -9,7 +9,7 @@ import { WatchedRequest, WatchedRequests } from "../graphql/watched_request";
 import { conversations } from "./conversations";
 
 /** By the id of the message. */
-export const messageRemovals = new WatchedRequests();
+const messageRemovals = new WatchedRequests();
 export const messageHistoryLoads = new WatchedRequests();
 
 clearWithUser({

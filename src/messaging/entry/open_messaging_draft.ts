@@ -7,7 +7,7 @@ import { draftRecipients } from "../people/draft_recipients";
 import type { ProposedRecipients } from "./choose_recipients_dialog";
 import { openChooseRecipients } from "./dialogs";
 
-export interface MessagingDraftOptions extends ProposedRecipients {
+interface MessagingDraftOptions extends ProposedRecipients {
   initialMessage?: string;
   /** A post to go with it. */
   itemId?: string;

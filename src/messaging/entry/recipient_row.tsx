@@ -20,7 +20,7 @@ interface RecipientRowProps<Value> {
 }
 
 /** Somebody whom one may choose. The whole row is one check box. */
-export function RecipientRow<Value>(props: RecipientRowProps<Value>) {
+function RecipientRow<Value>(props: RecipientRowProps<Value>) {
   const { value, isSelected, onToggle, avatar, recipientName, subtitle, disabled } = props;
   return (
     <ButtonBase

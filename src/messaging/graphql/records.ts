@@ -40,7 +40,7 @@ export interface ClassRecipient {
   roles: readonly ClassRecipientRole[];
 }
 
-export interface ImageSize {
+interface ImageSize {
   width: number;
   height: number;
 }
@@ -156,7 +156,7 @@ export interface ClassesEdge extends ClassRecipient {
   canView?: boolean;
 }
 
-export interface ConversationPermissions {
+interface ConversationPermissions {
   /** Only one that was loaded in full tells. */
   canAccessInfoDrawer?: boolean;
   canTurnOffReplies?: boolean;

@@ -17,7 +17,7 @@ const PATHS = {
   student: "/api/class/student_notifications",
 };
 
-export interface NotificationLine {
+interface NotificationLine {
   id: string;
   /** The heading under which it stands; none for what holds now. */
   section?: string;

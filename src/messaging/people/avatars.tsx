@@ -28,7 +28,7 @@ export function AvatarIndicator({ iconComponent: MarkIcon, iconSize, className }
   );
 }
 
-export function UnconnectedUserIndicator({ iconSize }: { iconSize: IconSize }) {
+function UnconnectedUserIndicator({ iconSize }: { iconSize: IconSize }) {
   return <AvatarIndicator iconComponent={Unconnected} iconSize={iconSize} className={styles.unconnected} />;
 }
 

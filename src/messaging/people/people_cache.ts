@@ -9,7 +9,7 @@ import type { KnownPerson } from "./person";
 import { SYSTEM_PERSON } from "./system_person";
 
 /** What the signed-in person may start with somebody, and with that one's parents. */
-export interface CanMessage {
+interface CanMessage {
   forConversation: boolean;
   forAnnouncement: boolean;
   familyForConversation: boolean;
@@ -18,7 +18,7 @@ export interface CanMessage {
   familyIdsForAnnouncement: readonly string[];
 }
 
-export interface SuggestedRecipients {
+interface SuggestedRecipients {
   teachersOfConnectedStudents: readonly KnownPerson[];
   familiesOfConnectedStudents: readonly KnownPerson[];
 }

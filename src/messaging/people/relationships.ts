@@ -8,13 +8,13 @@ import { isOn } from "../flags";
 const ROLES = ["org_admin", "teacher", "parent", "student"] as const;
 export type RelationshipRole = (typeof ROLES)[number];
 
-export interface RelatedChild {
+interface RelatedChild {
   childName: string;
   childId: string;
 }
 
 /** The class or school through which people know each other, and the children if it is through them. */
-export interface RelatedData {
+interface RelatedData {
   className?: string;
   classId?: string;
   orgName?: string;
@@ -275,7 +275,7 @@ function compare(a: string | undefined, b: string | undefined): number {
   return a < b ? -1 : 1;
 }
 
-export function showsMultipleChildren(): boolean {
+function showsMultipleChildren(): boolean {
   return isOn("gc-relationship-context-show-multiple-children");
 }
 

@@ -1,7 +1,7 @@
 import { buildSettings } from "../../core/build_settings";
 import type { Person } from "../graphql/records";
 
-export const SYSTEM_PERSON_ID = "person.kivora";
+const SYSTEM_PERSON_ID = "person.kivora";
 
 /** Kivora itself, which welcomes people to their messages. The service knows nobody of this id. */
 export const SYSTEM_PERSON: Person = {

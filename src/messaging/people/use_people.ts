@@ -2,13 +2,13 @@ import { useEffect } from "react";
 import { peopleCache } from "./people_cache";
 import type { KnownPerson } from "./person";
 
-export type PeopleStatus =
+type PeopleStatus =
   | { requestStatus: "not loaded" | "loading" }
   | { requestStatus: "error"; error: Error }
   /** Whom the service doesn't show is missing. */
   | { requestStatus: "loaded"; people: ReadonlyMap<string, KnownPerson> };
 
-export type PersonStatus =
+type PersonStatus =
   | Exclude<PeopleStatus, { requestStatus: "loaded" }>
   | { requestStatus: "loaded"; person: KnownPerson | undefined };
 

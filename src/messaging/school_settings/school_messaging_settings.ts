@@ -23,7 +23,7 @@ export type MessagingSettingValue =
   | "NONE"
   | "SCHOOLS_DECIDE";
 
-export interface MessagingSettingRow {
+interface MessagingSettingRow {
   settingType: MessagingSetting;
   title: string;
   options: { label: string; value: MessagingSettingValue }[];

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { queryPreservingHistory } from "../../core/routing/history";
 import { useIsWidescreen } from "../../design/theme/use_is_widescreen";
 
-export type MessagingTimingName =
+type MessagingTimingName =
   | "conversationListLoading"
   | "conversationListLoaded"
   | "auditConversationListLoading"
@@ -20,7 +20,7 @@ const reported = new Set<MessagingTimingName>();
 let openedAt: number | undefined;
 
 /** Tells the monitoring, where the session is watched, how long somebody had to wait. */
-export function recordMessagingTiming(name: MessagingTimingName, start: number): void {
+function recordMessagingTiming(name: MessagingTimingName, start: number): void {
   if (ONCE_PER_PAGE.test(name) && reported.has(name)) return;
   reported.add(name);
   performance.measure(name, { start, end: performance.now() });

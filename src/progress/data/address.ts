@@ -1,5 +1,5 @@
 /** What a grid can be narrowed to, in the order of the boxes, each with its name in the address. */
-export const FILTER_NAMES = {
+const FILTER_NAMES = {
   students: "students",
   skills: "skills",
   folders: "folders",
@@ -22,7 +22,7 @@ export type ProgressFilters = { [Key in FilterKey]?: readonly string[] | undefin
 
 export type GridKind = "activities" | "skills";
 
-export interface GridAddress {
+interface GridAddress {
   kind: GridKind;
   filters: ProgressFilters;
 }

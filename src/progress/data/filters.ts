@@ -25,7 +25,7 @@ export function filterStudents(
   );
 }
 
-export function matchesSkill(
+function matchesSkill(
   { id, subject = "", category = "" }: Pick<SkillRecord, "id" | "subject" | "category">,
   filters: ProgressFilters,
 ): boolean {

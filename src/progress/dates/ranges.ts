@@ -6,7 +6,7 @@ export function boundsFor(classCreateDate: number): DateRange {
   return { start: toDay(classCreateDate * 1000), end: toDay(dayjs().add(4, "week").endOf("month")) };
 }
 
-export function isWholeMonthRange({ start, end }: DateRange): boolean {
+function isWholeMonthRange({ start, end }: DateRange): boolean {
   return start === toDay(dayjs(start).startOf("month")) && end === toDay(dayjs(start).endOf("month"));
 }
 

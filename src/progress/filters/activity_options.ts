@@ -10,7 +10,7 @@ export const ACTIVITY_STATES: readonly PromptState[] = [
   PromptState.ARCHIVED,
 ];
 
-export const QUERY = "query ";
+const QUERY = "query ";
 export const STATE = "state ";
 
 /** Without a choice all states are shown. */

@@ -6,7 +6,7 @@ import { NotStarted } from "../../design/icons/not_started";
 import { TimeClock } from "../../design/icons/time_clock";
 import { t, type TextKey } from "../../strings";
 
-export interface StatusLook {
+interface StatusLook {
   /** Each has a shape of its own, so that nobody needs the colours. */
   mark: Icon;
   color: string;

@@ -5,12 +5,12 @@ import type { ActivityColumn } from "../data/columns";
 import { STATUSES } from "../marks/statuses";
 import { getActivityAppLink } from "./links";
 
-export interface ReportedActivity {
+interface ReportedActivity {
   activity: GridActivity;
   response: ActivityResponse;
 }
 
-export interface ActivityReport {
+interface ActivityReport {
   plainTextReport: string;
   assignedCount: number;
   countByApprovalStatus: ReadonlyMap<APPROVAL_STATUS | undefined, number>;

@@ -6,7 +6,7 @@ import type { SkillColumn } from "../data/columns";
 import { skillName } from "../skills/cards";
 import { getItemAppLink } from "./links";
 
-export interface ReportedSkill {
+interface ReportedSkill {
   skill: SkillRecord;
   posts: readonly SkillPost[];
 }

@@ -21,7 +21,7 @@ const FULL_BAR_MS = 500;
 export const STEP = { download: 0, edit: 1, upload: 2, preview: 3 } as const;
 type Step = (typeof STEP)[keyof typeof STEP];
 
-export interface UpdaterOptions {
+interface UpdaterOptions {
   type: BulkUpdateModelType;
   orgId: string;
   orgName: string;

@@ -47,7 +47,7 @@ const NOT_CONFIRMED = { validation: false, create: false, parental_consent: fals
 
 export type Confirmation = keyof typeof NOT_CONFIRMED;
 
-export interface PreviewClass extends RosterClass {
+interface PreviewClass extends RosterClass {
   class_id: string;
 }
 

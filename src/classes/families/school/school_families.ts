@@ -7,7 +7,7 @@ import type { OrgInfo } from "../../../core/records/school";
 import { ask, tell } from "../../../design/dialogs/ask";
 import { t } from "../../../strings";
 
-export type FamilyAccessSetting = "enabled" | "disabled" | "teachers_decide";
+type FamilyAccessSetting = "enabled" | "disabled" | "teachers_decide";
 
 const ENABLED: Record<FamilyAccessSetting, boolean | undefined> = {
   enabled: true,

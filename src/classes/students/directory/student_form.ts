@@ -16,7 +16,7 @@ export interface StudentForm {
 }
 
 /** Marks a field, or needs words of its own. */
-export type FormProblem = { field: "email" | "password" } | { title: TextKey; message: TextKey };
+type FormProblem = { field: "email" | "password" } | { title: TextKey; message: TextKey };
 
 /** What the form says, without what it doesn't ask for now and the blanks around. */
 export function readForm(form: StudentForm): StudentForm {

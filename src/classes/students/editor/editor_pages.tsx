@@ -20,7 +20,7 @@ import type { EditorPage, StudentEditor } from "./student_editor";
 import { TEXT_PAGES, textField, type TextPage } from "./text_pages";
 
 /** A dialog that shows these pages beside its own. */
-export interface EditsStudent {
+interface EditsStudent {
   page: string;
   isBusy: boolean;
   readonly editor: StudentEditor;

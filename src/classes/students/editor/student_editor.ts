@@ -42,7 +42,7 @@ interface EditorHost {
 }
 
 /** Whose teachers or administrators edit the student. */
-export interface StudentPlace {
+interface StudentPlace {
   classId?: string;
   /** Of the school's own pages. */
   orgId?: string;

@@ -10,7 +10,7 @@ export function getChildName(): string {
   return child?.display_name?.split(" ")[0] ?? "";
 }
 
-export interface Crumb {
+interface Crumb {
   title: string;
   link: string;
 }

@@ -2,7 +2,7 @@ import type { ItemPageRecord, ItemRecord } from "../../../core/records/item";
 import type { Item, ItemPage } from "../../graphql/records";
 
 /** As much of a post as messages know: what its viewer needs, and who saves its files. */
-export type AttachedPost = Pick<
+type AttachedPost = Pick<
   ItemRecord,
   "item_id" | "num_pages" | "primary_item_type" | "text_can_translate" | "share_token" | "attachment"
 > &

@@ -67,7 +67,7 @@ function noticeKey({ conversation, draftId }: BeginningOfConversationNoticeProps
 }
 
 /** Whether any of those whom the reader sees there takes an answer. */
-export function canPrivatelyReplyToAnnouncement({
+function canPrivatelyReplyToAnnouncement({
   isClosedToGroup,
   isArchived,
   peopleConnection,

@@ -1,6 +1,6 @@
 import { createContext, use } from "react";
 
-export interface ConversationContextValue {
+interface ConversationContextValue {
   /** Somebody reads it who can't take part. */
   isReadOnly: boolean;
   goToConversation: (id: string) => void;

@@ -16,7 +16,7 @@ import { useAboveKeyboard } from "../frame/above_keyboard";
 import type { ChosenTime } from "../schedule/schedule_dialog";
 import styles from "./message_composer.module.css";
 
-export interface MessageComposerProps {
+interface MessageComposerProps {
   draft: Draft;
   onSend: (text: string, item?: Item | null) => void;
   /** It changes a message that was sent. */

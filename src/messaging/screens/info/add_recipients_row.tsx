@@ -97,7 +97,7 @@ export const AddRecipientsRow = observer(function AddRecipientsRow({
 });
 
 /** Of all these classes, but for the signed-in person. */
-export function coteachersOf(keys: readonly ClassRoleKey[]): string[] {
+function coteachersOf(keys: readonly ClassRoleKey[]): string[] {
   const ids = new Set(keys.flatMap(({ classFilter }) => classFilter.teachers?.map(({ id }) => id) ?? []));
   ids.delete(accountStore.authUser?.person_id ?? "");
   return [...ids];

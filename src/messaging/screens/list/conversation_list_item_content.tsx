@@ -74,7 +74,7 @@ export const MessageSnippet = observer(function MessageSnippet({
   );
 });
 
-export function ScheduledMessagesSummary({ conversation }: { conversation: ConversationRecord }) {
+function ScheduledMessagesSummary({ conversation }: { conversation: ConversationRecord }) {
   const values = scheduledValues(conversation);
   return (
     <>

@@ -13,7 +13,7 @@ import { peopleCache } from "../../people/people_cache";
 import { personRecipients } from "../recipients/recipients";
 import { describePerson } from "../recipients/describe_person";
 
-export interface Subtitle {
+interface Subtitle {
   text?: ReactNode;
   /** Whose icon stands before it. */
   role?: string;

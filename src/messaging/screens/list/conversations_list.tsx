@@ -14,7 +14,7 @@ import { DraftConversationListItem } from "./draft_conversation_list_item";
 /** A new conversation by the id of its draft. */
 type Entry = Conversation | string;
 
-export interface ConversationsListProps {
+interface ConversationsListProps {
   drafts?: readonly string[];
   conversations: readonly Conversation[];
   selectedConversationId?: string;

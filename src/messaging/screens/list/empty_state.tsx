@@ -74,7 +74,7 @@ export const ConversationListEmptyState = observer(function ConversationListEmpt
   }
 });
 
-export function NothingMatches() {
+function NothingMatches() {
   return (
     <div className={`${styles.state} ${styles.quiet}`}>
       <p>{t("messaging:conversationListEmptyState.noMessagesMatchedSearch")}</p>

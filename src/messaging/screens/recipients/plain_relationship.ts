@@ -4,7 +4,7 @@ import { t } from "../../../strings";
 import type { KnownPerson } from "../../people/person";
 import type { RelatedClass, RelationshipRole } from "../../people/relationships";
 
-export interface RelationshipMatch {
+interface RelationshipMatch {
   relationshipString: string;
   personRole: RelationshipRole;
 }

@@ -23,7 +23,7 @@ import { RecipientSearch } from "./recipient_search";
 import styles from "./recipient_search_input.module.css";
 import { FloatingList, Suggestions } from "./recipient_suggestions";
 
-export interface RecipientSearchInputProps {
+interface RecipientSearchInputProps {
   personRecipients: readonly KnownPerson[];
   classRoleKeyRecipients: readonly ClassRoleKey[];
   /** What the chips say of the people, by their ids. */

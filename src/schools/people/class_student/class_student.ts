@@ -11,7 +11,7 @@ import { tell } from "../../../design/dialogs/ask";
 import type { OpenDialog } from "../../../design/dialogs/open_dialog";
 
 export type ClassStudentPage = "addStudent" | "nameSearch" | "nameMatch" | "enterStudentInfo";
-export type AccountType = "google" | "kivora";
+type AccountType = "google" | "kivora";
 
 /** Somebody whom a teacher has looked up for a class: a student of the school, one of a similar name, or a new one. */
 export class ClassStudent extends PagedModel<ClassStudentPage, string> {
