@@ -245,7 +245,7 @@ const ResponseBar = observer(function ResponseBar({ activity, onOpen, onRespondI
   };
   return (
     <div className={joinClasses(styles.responses, !isInstructor && canRespond && styles.toDo)}>
-      {onOpen ? (
+      {onOpen && words ? (
         <ButtonBase className={styles.count} onClick={onOpen}>
           {isDone && <Check size={18} />}
           {words}

@@ -99,6 +99,8 @@ export function Modal({
       onMouseDown={(event) => {
         event.stopPropagation();
         pressStart.current = event.target;
+        // It would select the word under it.
+        if (isSecondClick(event.nativeEvent)) event.preventDefault();
       }}
       onClickCapture={(event) => {
         if (!isSecondClick(event.nativeEvent)) return;
