@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { Suspense, useEffect, useRef, useState } from "react";
+import { Suspense, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { ExitButton } from "../../console/elements/exit_button";
 import { ModalHeader } from "../../console/elements/modal_header";
 import { BackButton } from "../../console/elements/square_buttons";
@@ -7,6 +7,7 @@ import { Button } from "../../design/core/button";
 import { CircularProgress } from "../../design/core/circular_progress";
 import { DialogActions } from "../../design/core/dialog";
 import type { OpenDialog } from "../../design/dialogs/open_dialog";
+import { dropSecondPress } from "../../design/gestures/drop_second_press";
 import { useText } from "../../strings";
 import { AccountSettingsController, type AccountSettingsInputs } from "./account_settings_controller";
 import styles from "./account_settings_modal.module.css";
@@ -26,6 +27,8 @@ export default observer(function AccountSettingsModal({ dialog, inputs }: Accoun
   useEffect(() => void settings.load(), [settings]);
 
   const { currentModalState, isBusy, isLoading } = settings;
+  // The cross of the menu comes where a step has its arrow back.
+  useLayoutEffect(() => dropSecondPress, [currentModalState]);
   const isMainMenu = currentModalState === "mainMenu";
   const body = useRef<HTMLDivElement>(null);
   useEffect(() => {

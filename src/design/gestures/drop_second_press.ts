@@ -10,6 +10,7 @@ const SHIELD_PX = 160;
  * this keeps the second press from whatever has come up in the same place.
  */
 export function dropSecondPress(): void {
+  if (Number.isNaN(lastPress.x)) return;
   const shield = document.createElement("div");
   const [left, top] = [lastPress.x, lastPress.y].map((middle) => `${middle - SHIELD_PX / 2}px`);
   const size = `${SHIELD_PX}px`;
@@ -20,6 +21,7 @@ export function dropSecondPress(): void {
     width: size,
     height: size,
     zIndex: "2147483647",
+    userSelect: "none",
   });
   // An open dialog lies over everything beside it.
   const dialogs = document.querySelectorAll("dialog[open]");
