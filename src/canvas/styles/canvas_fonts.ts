@@ -18,9 +18,6 @@ export const CanvasFonts = {
       this.narrowFont,
     ];
   },
-  get allFontsForQuery(): string[] {
-    return this.allFonts.map((font) => `16px ${font}`);
-  },
 };
 
 export type TextAlignment = "left" | "center" | "right";
@@ -40,9 +37,6 @@ export const LabelPresetFonts = {
   preset1FontGoogle: "DM Serif Text",
   preset2FontGoogle: "Poppins:700",
   preset3FontGoogle: "Quicksand",
-  get allPresetFonts(): string[] {
-    return [this.preset1Font, this.preset2Font, this.preset3Font];
-  },
   get allPresetFontsForLoading(): string[] {
     return [this.preset1FontGoogle, this.preset2FontGoogle, this.preset3FontGoogle];
   },

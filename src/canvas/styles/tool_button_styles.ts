@@ -38,11 +38,6 @@ export const toolButtonStyles = StyleSheet.create({
   /** Instead of the size above when the editor fills a tablet. */
   fullScreenTabletTopLevelButtonSize: squares({ medium: 56 }),
   topLevelButtonDisabled: { backgroundColor: Colors.lightGray, boxShadow: "none" },
-  topLevelButtonLooksDisabledButPressable: {
-    backgroundColor: Colors.lightGray,
-    boxShadow: "none",
-    opacity: 0.5,
-  },
   topLevelButtonIcon: squares({ small: 20, medium: 30 }),
   fullScreenTabletTopLevelButtonIcon: squares({ medium: 20 }),
   hasCaptionButton: blueBorder,
@@ -67,8 +62,6 @@ export const toolButtonStyles = StyleSheet.create({
 export const toolButtonStateStyles = StyleSheet.create({
   hover: pressed,
   active: pressed,
-  textHover: { color: Colors.black },
-  textActive: { color: Colors.black },
   darkGrayShadow,
   blueShadow: { ...blueBorder, boxShadow: `0 0 10px ${Colors.transparentBlack30}` },
   blueBorder,

@@ -8,10 +8,8 @@ export const NUX_KEYS = {
 
 /** With fewer students than this, the class screens help with adding some. A sample student doesn't count. */
 export const ADD_STUDENTS_NUX_THRESHOLDS = {
-  addStudentsTooltip: 5,
   addStudentsModalNux: 5,
   skipSignInMode: 5,
-  greenPlusButtonTooltip: 5,
 } as const;
 
 /** The courses for ambassadors, at the provider of the training pages. */

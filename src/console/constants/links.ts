@@ -18,7 +18,6 @@ export const HELP_CENTER_URLS = {
   inviteFamilies: article("203012019-How-to-Invite-Families-to-Their-Child-s-Journal-"),
   officeHours: article("How-to-set-office-hours"),
   messagingSettings: article("How-schools-set-who-may-write-messages"),
-  parentalConsent: PARENTAL_CONSENT_URL,
   progressDashboard: article("360059017052"),
   ratingScaleChanges: article("360019784112"),
   scheduleActivities: article("How-to-schedule-activities"),
@@ -31,14 +30,12 @@ export const HELP_CENTER_URLS = {
   thirdPartyCookies: article("115001880506"),
   troubleSigningIn: article("205651249-I-can-t-sign-in-What-can-I-do-"),
   useActivities: article("How-to-use-activities"),
-  useCalendarView: article("204900725-How-to-Use-Calendar-View"),
   useSkills: article("115004160546"),
 } as const;
 
 export const GDPR_CONSTANTS = {
   TERMS_OF_SERVICE_URL: `${buildSettings.webSiteUrl}/terms-of-service`,
   PRIVACY_POLICY_URL: `${buildSettings.webSiteUrl}/privacy-policy`,
-  PRIVACY_CENTER_URL: `${buildSettings.webSiteUrl}/privacy`,
   PARENTAL_CONSENT_TEXT_PART1: "I agree to obtain parental consent before using Kivora with students.",
   PARENTAL_CONSENT_TEXT_PART2: "Learn More.",
   PARENTAL_CONSENT_URL,
